@@ -1,0 +1,72 @@
+// A byte pipe to a target. It runs one receive thread that hands every block to the receiver.
+//
+// The channel guards itself: Write, Ioctl and the state queries may come from any thread, also from
+// a callback of the receive thread, and fail once it is closed. Hooks are copied before each call.
+#pragma once
+
+#include <atomic>
+#include <cstdint>
+#include <mutex>
+#include <string>
+
+#include "ComEngine/Receiver.h"
+
+struct ChannelReceiveHook {
+  int (*function)(const std::uint8_t* data, std::uint32_t length, void* context) = nullptr;
+  void* context = nullptr;
+};
+
+struct ChannelTransmitHook {
+  void (*function)(const std::uint8_t* data, std::uint32_t length, void* context) = nullptr;
+  void* context = nullptr;
+};
+
+enum ChannelStatus : int { kPortOpen = 1, kPortClosing = 2, kReadFailed = 5 };
+
+struct ChannelStatusCallback {
+  void (*function)(int code, void* context) = nullptr;
+  void* context = nullptr;
+};
+
+class CommChannel {
+ public:
+  // `received_bytes` is the engine's counter; the channel sets it to 0.
+  explicit CommChannel(std::atomic<std::uint64_t>* received_bytes);
+  virtual ~CommChannel() = default;
+
+  // Set before Start; must outlive the channel's receive thread.
+  void SetReceiver(DataReceiver* receiver) { receiver_ = receiver; }
+
+  virtual bool Start() = 0;
+  virtual void RequestStop() {}  // without waiting
+  virtual void Close() = 0;      // stops the receive thread and closes the link
+  virtual bool Write(const std::uint8_t* data, std::uint32_t length) = 0;
+  virtual int GetState() const { return 0; }
+  virtual bool IsDown() const { return true; }
+  virtual std::string GetDescription() const = 0;
+
+  // True from construction until the receive thread runs, and again once it has ended.
+  bool IsStopped() const { return stopped_; }
+  std::uint64_t GetRxByteCount() const { return *received_bytes_; }
+
+  // Handles the codes that all channels share (0x500, 0x503, 0x504, 0x50F) and passes others to
+  // the channel's Ioctl. 0 or -1.
+  int DispatchIoctl(std::uint32_t code, void* first, void* second);
+
+ protected:
+  virtual int Ioctl(std::uint32_t code, void* first, void* second) = 0;
+
+  // Counts a received block and hands it to the receiver, then to the receive hook. False when
+  // either refused it.
+  bool Deliver(const std::uint8_t* data, std::uint32_t length);
+  void ReportStatus(ChannelStatus status);
+
+  DataReceiver* receiver_ = nullptr;
+  std::atomic<bool> stopped_{true};
+
+ private:
+  std::atomic<std::uint64_t>* received_bytes_;
+  std::mutex hooks_lock_;
+  ChannelReceiveHook receive_hook_;
+  ChannelStatusCallback status_callback_;
+};

@@ -1,0 +1,34 @@
+// How frames reach the device link.
+#pragma once
+
+#include <cstdint>
+
+// One numbering for all parsers.
+enum FrameType : std::uint16_t {
+  kDhlRaw = 0,        // bytes outside any frame
+  kTstUnknown = 0,    // the four header bytes of a frame of no known channel
+  kDhlTrace = 1,      // DHL message type 0
+  kDhlPrimitive = 2,  // DHL message types 2 and 3
+  kDhlType5 = 3,
+  kDhlConfirm = 4,  // DHL message type 9
+  kDhlSync = 5,
+  kTstBadChecksum = 6,
+  kTstFrame = 7,    // to 9, by channel class
+  kMipcFirst = 10,  // to 12, by message
+};
+
+struct FCRxExtraParam_s {
+  std::uint32_t core = 0;    // the index of the DHL parser that found the frame
+  std::uint64_t offset = 0;  // of the frame's first byte in the stream, for DHL
+  std::uint8_t flag = 0;
+};
+
+// Runs on the parser's thread; data and extra are valid during the call only. For kTstUnknown,
+// `size` is the payload length of the refused frame and only four bytes are there.
+using FrameRxCallback = void (*)(std::uint16_t type, const std::uint8_t* data, std::uint32_t size,
+                                 const FCRxExtraParam_s* extra, void* context);
+
+struct FrameCallback {
+  FrameRxCallback function = nullptr;
+  void* context = nullptr;
+};

@@ -1,0 +1,48 @@
+// Paths and files. Both kinds of slash are accepted in every path.
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace sys {
+
+// The path as the operating system wants it.
+std::string NativePath(std::string_view path);
+
+// Joins a name that came from a target, a file or a peer to a folder of ours. Nothing when the name
+// is empty, absolute or would leave the folder.
+std::optional<std::string> JoinInside(std::string_view folder, std::string_view name);
+
+// The folders that the library uses, each with a slash at its end.
+std::string ModuleFolder();  // where this library lies; the program, when linked into one
+std::string StateFolder();   // ~/.local/state/velk/, created on first use
+std::string TempFolder();
+
+// Reads a whole file; nothing when that fails or the file is larger than `limit`.
+std::optional<std::string> ReadWholeFile(std::string_view path,
+                                         std::size_t limit = std::size_t{1} << 30);
+
+// Replaces a file in one step: other readers see the old content or the new, never a part. Follows
+// links and keeps the file's mode. False leaves the old file as it was.
+bool ReplaceFile(std::string_view path, std::string_view content);
+
+bool FileExists(std::string_view path);  // a file, not a folder
+bool FolderExists(std::string_view path);
+bool MakeFolders(std::string_view path);  // with the missing parents; true when it is there
+std::optional<std::uint64_t> FileSize(std::string_view path);
+// Across file systems too; an existing target is replaced.
+bool MoveFile(std::string_view from, std::string_view to);
+
+struct FolderEntry {
+  std::string name;
+  bool is_folder;
+  std::uint64_t size;  // 0 for folders
+};
+// Sorted by name, without "." and "..". Links count as what they point at only when `follow`.
+std::vector<FolderEntry> ListFolder(std::string_view path, bool follow = true);
+
+}  // namespace sys

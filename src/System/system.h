@@ -1,0 +1,56 @@
+// What is left of the operating system: errors, time, libraries and messages for people.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string>
+#include <string_view>
+
+namespace sys {
+
+// The numbers of the errors that callers tell apart; everything else is errno + kErrnoBase.
+enum Error : std::uint32_t {
+  kErrorNone = 0,
+  kErrorNotFound = 2,
+  kErrorAccessDenied = 5,
+  kErrorInvalidHandle = 6,
+  kErrorDeviceFailure = 31,
+  kErrorBufferTooSmall = 122,
+  kErrorBusy = 170,
+  kErrorTimeout = 258,
+  kErrorNoMoreItems = 259,
+  kErrorCancelled = 995,
+  kErrorWaitTimeout = 1460,
+};
+inline constexpr std::uint32_t kErrnoBase = 0x20000;
+
+// The thread's last error. Functions of this layer set it when they fail.
+std::uint32_t LastError();
+void SetLastError(std::uint32_t error);
+void SetLastErrorFromErrno();
+std::string ErrorText(std::uint32_t error);  // empty for 0
+
+// A calendar time of eight 16-bit fields, as callers' records hold it.
+struct SystemTime {
+  std::uint16_t year, month, day_of_week, day, hour, minute, second, milliseconds;
+};
+// A file time counts 100 ns since 1601-01-01.
+SystemTime LocalTime();
+std::uint64_t LocalFileTime();
+bool ToFileTime(const SystemTime& time, std::uint64_t* file_time);  // false for no valid date
+SystemTime FromFileTime(std::uint64_t file_time);
+std::int32_t UtcOffsetSeconds();  // east positive, without daylight saving
+
+// "X.dll" is looked for as "libX.so", first beside this library.
+void* LoadLibrary(std::string_view name);
+bool FreeLibrary(void* library);
+void* FindSymbol(void* library, const char* name);
+
+std::string ComputerName();  // empty when unknown
+
+// Lines for a debugger. Discarded until somebody installs a sink.
+using DebugSink = std::function<void(std::string_view)>;
+void SetDebugSink(DebugSink sink);
+void DebugOutput(std::string_view text);
+
+}  // namespace sys

@@ -1,0 +1,34 @@
+// Text conversions. Narrow text is UTF-8, wide text the platform's wchar_t; UTF-16 exists only on
+// the wire and in stored files.
+//
+// No conversion fails: bytes that are not UTF-8 travel through wide text in a private range
+// (U+DC80 to U+DCFF) and come back unchanged.
+#pragma once
+
+#include <cstdarg>
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace sys {
+
+std::wstring Widen(std::string_view narrow);
+std::string Narrow(std::wstring_view wide);
+std::u16string ToUtf16(std::string_view narrow);
+std::string FromUtf16(std::u16string_view utf16);
+
+// Simple case folding of Unicode's basic scripts, independent of the locale.
+std::string FoldCase(std::string_view narrow);
+bool EqualsIgnoringCase(std::string_view a, std::string_view b);
+
+// Numbers always have a decimal point, whatever locale the host program has chosen. The whole
+// text must be the number.
+std::optional<double> ParseDouble(std::string_view text);
+std::string FormatDouble(double value);
+
+// printf into a string. Wide arguments (%ls) fail in some locales: convert them first.
+[[gnu::format(printf, 1, 2)]] std::string Format(const char* format, ...);
+std::string FormatV(const char* format, va_list arguments);
+
+}  // namespace sys
