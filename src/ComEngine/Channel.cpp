@@ -4,24 +4,6 @@
 
 #include "ComEngine/ComEngine.h"
 
-namespace {
-
-template <class Hook>
-int Store(std::mutex& lock, const void* from, Hook* to) {
-  if (!from) return -1;
-  std::lock_guard guard(lock);
-  *to = *static_cast<const Hook*>(from);
-  return 0;
-}
-
-template <class Hook>
-Hook Copy(std::mutex& lock, const Hook& hook) {
-  std::lock_guard guard(lock);
-  return hook;
-}
-
-}  // namespace
-
 CommChannel::CommChannel(std::atomic<std::uint64_t>* received_bytes)
     : received_bytes_(received_bytes) {
   *received_bytes_ = 0;
@@ -33,9 +15,9 @@ int CommChannel::DispatchIoctl(std::uint32_t code, void* first, void* second) {
       return Inject(static_cast<const std::uint8_t*>(first),
                     static_cast<const std::uint32_t*>(second));
     case kSetReceiveHook:
-      return Store(hooks_lock_, first, &receive_hook_);
+      return receive_hook_.Set(first);
     case kSetStatusCallback:
-      return Store(hooks_lock_, first, &status_callback_);
+      return status_callback_.Set(first);
     case kGetDescription:
       return CopyDescription(GetDescription(), static_cast<char*>(first),
                              static_cast<std::uint32_t*>(second));
@@ -63,11 +45,11 @@ int CommChannel::CopyDescription(const std::string& text, char* buffer, std::uin
 }
 
 bool CommChannel::PassReceiveHook(const std::uint8_t* data, std::uint32_t length) {
-  const ChannelReceiveHook hook = Copy(hooks_lock_, receive_hook_);
+  const ChannelReceiveHook hook = receive_hook_.Get();
   return !hook.function || hook.function(data, length, hook.context) == 1;
 }
 
 void CommChannel::ReportStatus(ChannelStatus status) {
-  const ChannelStatusCallback callback = Copy(hooks_lock_, status_callback_);
+  const ChannelStatusCallback callback = status_callback_.Get();
   if (callback.function) callback.function(status, callback.context);
 }

@@ -1,7 +1,7 @@
 // A byte pipe to a target. It runs one receive thread that hands every block to the receiver.
 //
 // The channel guards itself: Write, Ioctl and the state queries may come from any thread, also from
-// a callback of the receive thread, and fail once it is closed. Hooks are copied before each call.
+// a callback of the receive thread, and fail once it is closed.
 #pragma once
 
 #include <atomic>
@@ -10,6 +10,26 @@
 #include <string>
 
 #include "ComEngine/Receiver.h"
+
+// A {function, context} pair that one thread may replace while others call it.
+template <class Hook>
+class HookSlot {
+ public:
+  int Set(const void* hook) {  // -1 for null, else 0
+    if (!hook) return -1;
+    std::lock_guard guard(lock_);
+    hook_ = *static_cast<const Hook*>(hook);
+    return 0;
+  }
+  Hook Get() const {
+    std::lock_guard guard(lock_);
+    return hook_;
+  }
+
+ private:
+  mutable std::mutex lock_;
+  Hook hook_;
+};
 
 struct ChannelReceiveHook {
   int (*function)(const std::uint8_t* data, std::uint32_t length, void* context) = nullptr;
@@ -76,7 +96,6 @@ class CommChannel {
  private:
   int Inject(const std::uint8_t* data, const std::uint32_t* length);
 
-  std::mutex hooks_lock_;
-  ChannelReceiveHook receive_hook_;
-  ChannelStatusCallback status_callback_;
+  HookSlot<ChannelReceiveHook> receive_hook_;
+  HookSlot<ChannelStatusCallback> status_callback_;
 };
