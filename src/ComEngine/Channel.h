@@ -33,6 +33,8 @@ class CommChannel {
   // `received_bytes` is the engine's counter; the channel sets it to 0.
   explicit CommChannel(std::atomic<std::uint64_t>* received_bytes);
   virtual ~CommChannel() = default;
+  CommChannel(const CommChannel&) = delete;
+  CommChannel& operator=(const CommChannel&) = delete;
 
   // Set before Start; must outlive the channel's receive thread.
   void SetReceiver(DataReceiver* receiver) { receiver_ = receiver; }
@@ -53,19 +55,27 @@ class CommChannel {
   // the channel's Ioctl. 0 or -1.
   int DispatchIoctl(std::uint32_t code, void* first, void* second);
 
- protected:
-  virtual int Ioctl(std::uint32_t code, void* first, void* second) = 0;
-
-  // Counts a received block and hands it to the receiver, then to the receive hook. False when
-  // either refused it.
-  bool Deliver(const std::uint8_t* data, std::uint32_t length);
+  // Calls the status callback.
   void ReportStatus(ChannelStatus status);
+
+  // Copies the text with its terminator and stores the size in `size`, which holds the buffer's
+  // size before. Without a buffer, or with one that is too small (-1), it stores the needed size.
+  static int CopyDescription(const std::string& text, char* buffer, std::uint32_t* size);
+
+ protected:
+  virtual int Ioctl(std::uint32_t /*code*/, void* /*first*/, void* /*second*/) { return -1; }
+
+  void CountReceived(std::uint32_t length) { *received_bytes_ += length; }
+  // False when the hook wants the block dropped.
+  bool PassReceiveHook(const std::uint8_t* data, std::uint32_t length);
 
   DataReceiver* receiver_ = nullptr;
   std::atomic<bool> stopped_{true};
+  std::atomic<std::uint64_t>* const received_bytes_;
 
  private:
-  std::atomic<std::uint64_t>* received_bytes_;
+  int Inject(const std::uint8_t* data, const std::uint32_t* length);
+
   std::mutex hooks_lock_;
   ChannelReceiveHook receive_hook_;
   ChannelStatusCallback status_callback_;
