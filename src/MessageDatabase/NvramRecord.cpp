@@ -59,7 +59,8 @@ std::string NVram_bitdata::BitFieldValueToString(const void* buffer) const {
 
 std::string NVram_bitdata::BitFieldValueToHexString(const void* buffer) const {
   if (bit_count > 32) return {};
-  return std::string("0x") + PaddedDigits(GetBitFieldValue(buffer), 4, std::max(2, (bit_count + 7) / 8 * 2));
+  return std::string("0x") +
+         PaddedDigits(GetBitFieldValue(buffer), 4, std::max(2, (bit_count + 7) / 8 * 2));
 }
 
 std::string NVram_bitdata::BitFieldValueToCharString(const void* buffer) const {
