@@ -1,0 +1,277 @@
+// What all headers of the library share: result codes, and the records and enumerations that the
+// modem and the application-processor API both use.
+//
+// C11 and C++. Records have fixed-width members in natural alignment. Narrow text is UTF-8.
+#ifndef VELK_TYPES_H
+#define VELK_TYPES_H
+
+#include <stdbool.h>
+#include <stddef.h>
+#include <stdint.h>
+#include <wchar.h>
+
+#ifdef __cplusplus
+#define VELK_API extern "C" __attribute__((visibility("default")))
+#else
+#define VELK_API extern __attribute__((visibility("default")))
+#endif
+
+// An enumeration is 32 bits wide and may hold any number: callers and targets may be newer than the
+// names here.
+#ifdef __cplusplus
+#define VELK_ENUM : int32_t
+#else
+#define VELK_ENUM
+#endif
+
+// Marks on members, read by the build alone: how many elements of an array are valid, and what no
+// trace may show.
+#ifdef VELK_RECORD_READER
+#define VELK_COUNTED_BY(member) __attribute__((annotate("counted_by " #member)))
+#define VELK_SECRET __attribute__((annotate("secret")))
+#else
+#define VELK_COUNTED_BY(member)
+#define VELK_SECRET
+#endif
+
+// VELK_GetErrorString gives the text of each.
+typedef enum VELK_RESULT VELK_ENUM {
+  VELK_SUCCESS = 0,
+  VELK_FAILED = 1,
+  VELK_COMMUNICATION_ERROR = 2,
+  VELK_NO_RESPONSE = 3,
+  VELK_BOOT_MODE_FAILED = 4,
+  VELK_BUFFER_SIZE_MISMATCH = 5,
+  VELK_FILE_ERROR = 6,
+  VELK_INVALID_LID = 7,
+  VELK_INTERNAL_DB_ERROR = 8,
+  VELK_NOT_ENOUGH_MEMORY = 9,
+  VELK_INVALID_ARGUMENTS = 10,
+  VELK_TIMEOUT = 11,
+  VELK_BUSY = 12,
+  VELK_INVALID_HANDLE = 13,
+  VELK_FAT_ERROR = 14,
+  VELK_FAT_DISK_FULL = 15,
+  VELK_FAT_ROOT_DIRECTORY_FULL = 16,
+  VELK_FAT_INVALID_FILE_NAME = 17,
+  VELK_FAT_INVALID_FILE_HANDLE = 18,
+  VELK_FAT_FILE_NOT_FOUND = 19,
+  VELK_FAT_DRIVE_NOT_FOUND = 20,
+  VELK_FAT_PATH_NOT_FOUND = 21,
+  VELK_FAT_ACCESS_DENIED = 22,
+  VELK_FAT_TOO_MANY_FILES = 23,
+  VELK_REQUIRED_VERSION_MISMATCH = 24,
+  VELK_COM_PORT_ERROR = 25,
+  VELK_BOOTROM_COMMAND_FAILED = 26,
+  VELK_BASEBAND_CHIP_MISMATCH = 27,
+  VELK_BOOTROM_COMMUNICATION_ERROR = 28,
+  VELK_BOOT_STOPPED = 29,
+  VELK_CANCELED = 30,
+  VELK_NOT_IMPLEMENTED = 31,
+  VELK_FAT_QUOTA_FULL = 32,
+  VELK_IMEI_CHECK_DIGIT_ERROR = 33,
+  VELK_RFID_MISMATCH = 34,
+  VELK_NVRAM_DB_NOT_LOADED = 35,
+  VELK_BOOT_TIMEOUT = 36,
+  VELK_PEER_BUFFER_EXCEEDED = 37,
+  VELK_BOOTROM_SECURITY_FAILED = 38,
+  VELK_NVRAM_DB_INCONSISTENT = 39,
+  VELK_FAT_PATH_TOO_LONG = 40,
+  VELK_FAT_PATH_RESTRICTED = 41,
+  VELK_FAT_NOT_A_DIRECTORY = 42,
+  VELK_FAT_NOT_ENOUGH_SPACE = 43,
+  VELK_TDMB_NO_BAND = 44,
+  VELK_TDMB_NO_FREQUENCY = 45,
+  VELK_TDMB_NO_ENSEMBLE = 46,
+  VELK_TDMB_NO_SERVICE = 47,
+  VELK_TDMB_NO_SUB_CHANNEL = 48,
+  VELK_TDMB_NO_DEMODULATOR = 49,
+  VELK_USB_ENUMERATION_FAILED = 50,
+  VELK_USB_ENUMERATION_STOPPED = 51,
+  VELK_LOAD_NEEDS_PATCH = 52,
+  VELK_INI_SETTINGS_ERROR = 53,
+  VELK_IMEI_READ_FAILED = 54,
+  VELK_BACKUP_FILE_FAILED = 55,
+  VELK_BACKUP_RESULT_WRITE_FAILED = 56,
+  VELK_NVRAM_FOLDER_PATH_FAILED = 57,
+  VELK_NVRAM_MUST_BACKUP_FAILED = 58,
+  VELK_STOPPED_BY_USER = 59,
+  VELK_NVRAM_CUSTOMIZATION_ERROR = 60,
+  VELK_FOLDER_EMPTY_CHECK_FAILED = 61,
+  VELK_TOO_MANY_BACKUP_RESULTS = 62,
+  VELK_TOO_MANY_RESTORE_RESULTS = 63,
+  VELK_RESTORE_RESULT_NOT_FOUND = 64,
+  VELK_RESTORE_RESULT_INVALID = 65,
+  VELK_FOLDER_REMOVE_FAILED = 66,
+  VELK_BACKUP_RESULT_NOT_FOUND = 67,
+  VELK_BACKUP_RESULT_INVALID = 68,
+  VELK_IMEI_DIFFERENT = 69,
+  VELK_SML_FILE_WRONG = 70,
+  VELK_BACKUP_FILES_MISSING = 71,
+  VELK_RESTORE_FILE_FAILED = 72,
+  VELK_RESTORE_RESULT_WRITE_FAILED = 73,
+  VELK_LOAD_NEEDS_NEW_API = 74,
+  VELK_CAPABILITY_QUERY_FAILED = 75,
+  VELK_INI_NVRAM_BACKUP_LIST_ERROR = 76,
+  VELK_INI_BACKUP_LIST_ERROR = 77,
+  VELK_INI_UPLOAD_FILES_ERROR = 78,
+  VELK_INI_NO_UPLOAD_FILE = 79,
+  VELK_FAT_ACTION_UNSUPPORTED = 80,
+  VELK_INI_UPLOAD_AND_IMEI_EMPTY = 81,
+  VELK_INI_PREFIX_MORE_ERROR = 82,
+  VELK_INI_PREFIX_DELETE_ERROR = 83,
+  VELK_NVRAM_FILES_CHECK_ERROR = 84,
+  VELK_MISC_NVRAM_FOLDER_AMOUNT_FAILED = 85,
+  VELK_AUDIO_WAVE_FILE_INVALID = 86,
+  VELK_MISC_NVRAM_COLLECT_FAILED = 87,
+  VELK_MISC_NVRAM_NOT_COLLECTED = 88,
+  VELK_MISC_BACKUP_ITEM_NOT_FOUND = 89,
+  VELK_MISC_PREFIX_MORE_NOT_FOUND = 90,
+  VELK_MISC_LOCAL_FILE_SYSTEM_ERROR = 91,
+  VELK_MISC_RESTORE_FILE_NOT_IN_BACKUP = 92,
+  VELK_MISC_ADC_FILE_NOT_IN_BACKUP = 93,
+  VELK_MISC_BARCODE_FILE_NOT_IN_BACKUP = 94,
+  VELK_MISC_FILE_SIZE_MISMATCH = 95,
+  VELK_MISC_RESTORE_ITEM_NOT_FOUND = 96,
+  VELK_UTIL_TEXT_CONVERSION_FAILED = 97,
+  VELK_FAT_CREATE_FOLDER_FAILED = 98,
+  VELK_FAT_INVALID_SOURCE_FOLDER = 99,
+  VELK_FAT_EMPTY_SOURCE = 100,
+  VELK_MISC_MULTIPLE_INI_ENTRIES = 101,
+  VELK_MISC_INVALID_STRING_FORMAT = 102,
+  VELK_FAT_FILE_EMPTY = 103,
+  VELK_INI_UPLOAD_FOLDERS_ERROR = 104,
+  VELK_MISC_PC_FILE_NOT_FOUND = 105,
+  VELK_NVRAM_FIELD_TYPE_NOT_FOUND = 106,
+  VELK_NVRAM_FIELD_OFFSET_NOT_FOUND = 107,
+  VELK_NVRAM_KEY_LENGTH_CALLBACK_FAILED = 108,
+  VELK_NVRAM_KEY_BUFFER_ERROR = 109,
+  VELK_NVRAM_KEY_CALLBACK_FAILED = 110,
+  VELK_NVRAM_DB_KEY_MISSING = 111,
+  VELK_NVRAM_DB_KEY_INCORRECT = 112,
+  VELK_NVRAM_DB_KEY_TOO_LONG = 113,
+  VELK_FAT_SPACE_OVERFLOW = 114,
+  VELK_HEADER_MISMATCH = 115,
+  VELK_INTERNAL_DB_CORRUPTED = 116,
+  VELK_TOOL_VERSION_MISMATCH = 117,
+  VELK_CROSS_BRANCH_OPEN_FAILED = 118,
+  VELK_CROSS_BRANCH_FORMAT_ERROR = 119,
+  VELK_CROSS_BRANCH_ATTRIBUTE_MISMATCH = 120,
+  VELK_NVRAM_VALUE_ILLEGAL = 121,
+  VELK_ALREADY_STARTED = 122,
+  VELK_NO_MODEM = 123,
+  VELK_MISC_FIELD_SIZE_FAILED = 124,
+  VELK_MDLOGGING_SET_FILTER_FAILED = 125,
+  VELK_RF_NOT_FINISHED = 126,
+  VELK_URF_NOT_FINISHED = 127,
+  VELK_MODE_TRACE_SETUP_FAILED = 128,
+  VELK_NVRAM_DB_ENUM_FAILED = 129,
+  VELK_VIRTUAL_CHANNEL_UNSUPPORTED = 130,
+  VELK_MODEM_EXCEPTION = 131,
+  VELK_TULM_DB_NOT_FOUND = 132,
+  VELK_CCT_NO_PROFILE = 133,
+  VELK_CCT_INVALID_SENSOR = 134,
+  VELK_CCT_PREVIEW_STARTED = 135,
+  VELK_CCT_PREVIEW_STOPPED = 136,
+  VELK_CCT_PREVIEW_MUST_DISABLE = 138,
+  VELK_PERMISSION_DENIED = 139,
+  VELK_LOG_FILE_ERROR = 140,
+  VELK_MDLOGGER_WRITE_FILTER_FAILED = 141,
+  VELK_SLA_FAILED = 142,
+  VELK_SLA_VERSION_MISMATCH = 143,
+  VELK_NVRAM_LID_DENIED = 144,  // the target wants logical ids of 4 bytes
+  VELK_NVRAM_DENIED = 145,
+  VELK_ALREADY_DISCONNECTED = 146,
+  VELK_L4C_SWITCH_RETRY = 147,
+  VELK_MODEM_IN_NORMAL_MODE = 148,
+  VELK_NVRAM_DB_VERSION_UNSUPPORTED = 149,
+  VELK_LEGACY_MODEM_UNSUPPORTED = 150,
+} VELK_RESULT;
+
+// How the library judged a confirm of the target; a caller's error callback gets every value but
+// VELK_CNF_OK.
+typedef enum VELK_CNF_ERR_CODE VELK_ENUM {
+  VELK_CNF_CB_NOT_FOUND = 1,  // nobody waits for it (any more)
+  VELK_CNF_UNKNOWN_PRIMITIVE = 2,
+  VELK_CNF_CB_PARAM_INVALID = 4,
+  VELK_CNF_DECODE_PEER_FAIL = 5,
+  VELK_CNF_OK = 6,
+} VELK_CNF_ERR_CODE;
+
+// Written into the caller's stop word by another thread, it ends a connect or a port search.
+enum { VELK_STOP = 9876 };
+
+typedef enum VELK_COMM_BAUDRATE VELK_ENUM {
+  VELK_BAUD2400 = 0,
+  VELK_BAUD4800 = 1,
+  VELK_BAUD9600 = 2,
+  VELK_BAUD14400 = 3,
+  VELK_BAUD19200 = 4,
+  VELK_BAUD57600 = 5,
+  VELK_BAUD115200 = 6,
+  VELK_BAUD230400 = 7,
+  VELK_BAUD460800 = 8,
+  VELK_BAUD921600 = 9,
+  VELK_BAUD1500000 = 10,  // modem side only
+  VELK_BAUD_END = 255,    // ends a list of rates
+} VELK_COMM_BAUDRATE;
+
+typedef enum VELK_FLOWCTRL VELK_ENUM {
+  VELK_NO_FLOWCTRL = 0,
+  VELK_SW_FLOWCTRL = 1,
+  VELK_ADV_SW_FLOWCTRL = 2,
+  VELK_AP_TST_SW_FLOWCTRL = 3,
+} VELK_FLOWCTRL;
+
+typedef enum VELK_TST_MSG_FORMAT VELK_ENUM {
+  VELK_TST_MSG_FORMAT_2G = 0,
+  VELK_TST_MSG_FORMAT_3G = 1,
+} VELK_TST_MSG_FORMAT;
+
+// A port is given by its name or its number. A name that begins with "/" is opened as it is; port n
+// is /dev/ttyS(n-1) up to 100, /dev/ttyACM(n-101) from 101 and /dev/ttyUSB(n-201) from 201.
+typedef struct VELK_COMPORT_INFO {
+  int32_t com_port;
+  const char* port_name;  // may be null
+  uint32_t reserved[4];
+} VELK_COMPORT_INFO;
+
+typedef struct VELK_Connect_Req {
+  int32_t com_port;
+  VELK_COMM_BAUDRATE baudrate[11];  // ended by VELK_BAUD_END; the modem side uses the first
+  uint32_t reserved1;
+  VELK_FLOWCTRL flowctrl;
+  uint32_t reserved2[23];
+  uint32_t ms_connect_timeout;
+} VELK_Connect_Req;
+
+typedef struct VELK_Connect_Report {
+  VELK_COMM_BAUDRATE final_baudrate;  // at which the target answered
+  uint32_t velk_ver_required_by_target;
+  uint32_t reserved[41];
+} VELK_Connect_Report;
+
+typedef struct VELK_ConnectByUSB_Req {
+  int32_t com_port;
+  uint32_t reserved[23];
+  uint32_t ms_connect_timeout;
+} VELK_ConnectByUSB_Req;
+
+typedef struct VELK_ConnectByUSB_Report {
+  uint32_t reserved[42];
+} VELK_ConnectByUSB_Report;
+
+typedef struct VerInfo_Cnf {
+  char BB_CHIP[64];
+  char ECO_VER[4];
+  char DSP_FW[64];
+  char DSP_PATCH[64];
+  char SW_VER[64];
+  char HW_VER[64];
+  char MELODY_VER[64];
+  char SW_FLAVOR[64];  // modem side only
+  char SW_TIME[64];    // application processor only, as is the status
+  uint8_t status;
+} VerInfo_Cnf;
+
+#endif
