@@ -58,21 +58,22 @@ struct Headers {
   std::vector<std::string> files;  // all that was read
 };
 
-// Reads the headers together, as C++. Throws std::runtime_error with the compiler's messages, or
-// with what the databases can't express.
+// Reads the headers together, as C++. A message hides the callers' record of its name. Throws
+// std::runtime_error with the compiler's messages, or with what the databases can't express.
 Headers ReadHeaders(const std::vector<std::string>& headers,
                     const std::vector<std::string>& compiler_options);
 
 // The three forms in which a build uses them.
 
-// The XML database of the messages and of the callers' records; a message hides the record of its
-// name. `appended` is XML for what no header tells: platform values, logical ids.
+// The XML message database. `appended` is XML for what no header tells: platform values, logical
+// ids.
 std::string MessageDatabase(const Headers& headers, const std::string& appended);
 
 // C++ source that defines what src/Utilities/Records/RecordTable.h declares.
 std::string RecordTable(const Headers& headers, const std::vector<std::string>& includes);
 
-// C++ rows in which sizeof and offsetof tell each layout again, for tests.
+// An array in which sizeof and offsetof tell each layout again, for tests: the including file names
+// it LAYOUT_ROWS, with a type of {record, member, offset, size}.
 std::string LayoutRows(const Headers& headers, const std::vector<std::string>& includes);
 
 }  // namespace record_reader

@@ -1,6 +1,4 @@
-#include <set>
 #include <sstream>
-#include <stdexcept>
 
 #include "Headers.h"
 
@@ -57,14 +55,10 @@ std::string TypeAttributes(const Type& type, const std::string& prefix) {
   return out.str();
 }
 
-void WriteRecord(std::ostream& out, const Record& record, const std::set<std::string>& messages) {
+void WriteRecord(std::ostream& out, const Record& record) {
   const char* const element = record.is_union ? "Union" : "Struct";
   out << "\t\t<" << element << " name=\"" << record.name << "\" size=\"" << record.size << "\">\n";
   for (const Member& member : record.members) {
-    if (!member.type.is_message && messages.contains(member.type.name)) {
-      throw std::runtime_error("error: " + record.name + "." + member.name + ": the record " +
-                               member.type.name + " is hidden by the message of that name");
-    }
     out << "\t\t\t<Field name=\"" << member.name << '"' << TypeAttributes(member.type, "");
     if (!record.is_union) out << " offset=\"" << member.offset << '"';
     out << " size=\"" << member.type.size << '"';
@@ -85,17 +79,12 @@ void WriteEnum(std::ostream& out, const Enum& value) {
 }  // namespace
 
 std::string MessageDatabase(const Headers& headers, const std::string& appended) {
-  std::set<std::string> messages;
-  for (const Record& record : headers.records) {
-    if (record.is_message) messages.insert(record.name);
-  }
   std::ostringstream out;
   out << "<?xml version=\"1.0\"?>\n<DB version=\"1.0\">\n";
   for (const bool unions : {false, true}) {
     out << (unions ? "\t<Unions>\n" : "\t<Structs>\n");
     for (const Record& record : headers.records) {
-      const bool is_hidden = !record.is_message && messages.contains(record.name);
-      if (record.is_union == unions && !is_hidden) WriteRecord(out, record, messages);
+      if (record.is_union == unions) WriteRecord(out, record);
     }
     out << (unions ? "\t</Unions>\n" : "\t</Structs>\n");
   }

@@ -226,6 +226,25 @@ class Reader {
   std::set<std::pair<std::string, bool>> used_names_;
 };
 
+// A message hides the callers' record of its name.
+void DropHiddenRecords(std::vector<Record>& records) {
+  std::set<std::string> messages;
+  for (const Record& record : records) {
+    if (record.is_message) messages.insert(record.name);
+  }
+  std::erase_if(records, [&](const Record& record) {
+    return !record.is_message && messages.contains(record.name);
+  });
+  for (const Record& record : records) {
+    for (const Member& member : record.members) {
+      if (!member.type.is_message && messages.contains(member.type.name)) {
+        throw std::runtime_error("error: " + record.name + "." + member.name + ": the record " +
+                                 member.type.name + " is hidden by the message of that name");
+      }
+    }
+  }
+}
+
 }  // namespace
 
 Headers ReadHeaders(const std::vector<std::string>& headers,
@@ -261,6 +280,7 @@ Headers ReadHeaders(const std::vector<std::string>& headers,
   Reader reader;
   reader.ReadScope(clang_getTranslationUnitCursor(parsed));
   Headers result = reader.Take();
+  DropHiddenRecords(result.records);
   clang_getInclusions(
       parsed,
       [](CXFile file, CXSourceLocation*, unsigned depth, CXClientData files) {
