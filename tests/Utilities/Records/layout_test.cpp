@@ -1,18 +1,22 @@
 // The generated databases and the table of records against the compiler's own word.
 #include <gtest/gtest.h>
 
-#include <algorithm>
 #include <cstddef>
+#include <cstdlib>
+#include <set>
+#include <span>
 #include <sstream>
 #include <string>
 #include <tuple>
-#include <vector>
 
 #include "Utilities/Records/LibraryResource.h"
 #include "Utilities/Records/RecordTable.h"
 
-// A record itself has no member name.
-using LayoutRow = std::tuple<std::string, std::string, std::size_t, std::size_t>;
+struct LayoutRow {
+  const char* record;
+  const char* member;  // empty for the record itself
+  std::size_t offset, size;
+};
 
 #define LAYOUT_ROWS kModemRows
 #include "modem_layout.inc"
@@ -25,6 +29,14 @@ using LayoutRow = std::tuple<std::string, std::string, std::size_t, std::size_t>
 
 namespace {
 
+using Layout = std::multiset<std::tuple<std::string, std::string, std::size_t, std::size_t>>;
+
+Layout LayoutOf(std::span<const LayoutRow> rows) {
+  Layout layout;
+  for (const LayoutRow& row : rows) layout.emplace(row.record, row.member, row.offset, row.size);
+  return layout;
+}
+
 std::string Attribute(const std::string& line, const std::string& name) {
   const std::size_t start = line.find(" " + name + "=\"");
   if (start == std::string::npos) return {};
@@ -32,8 +44,8 @@ std::string Attribute(const std::string& line, const std::string& name) {
   return line.substr(value, line.find('"', value) - value);
 }
 
-std::vector<LayoutRow> RowsOf(const std::string& database) {
-  std::vector<LayoutRow> rows;
+Layout LayoutOf(const std::string& database) {
+  Layout layout;
   std::istringstream lines(database);
   std::string record;
   for (std::string line; std::getline(lines, line);) {
@@ -42,37 +54,30 @@ std::vector<LayoutRow> RowsOf(const std::string& database) {
     const std::size_t offset = std::atoi(Attribute(line, "offset").c_str());
     if (line.find("<Struct ") != std::string::npos || line.find("<Union ") != std::string::npos) {
       record = name;
-      rows.emplace_back(record, "", 0, size);
+      layout.emplace(record, "", 0, size);
     } else if (line.find("<Field ") != std::string::npos) {
-      rows.emplace_back(record, name, offset, size);
+      layout.emplace(record, name, offset, size);
     }
   }
-  return rows;
-}
-
-std::vector<LayoutRow> Sorted(std::vector<LayoutRow> rows) {
-  std::sort(rows.begin(), rows.end());
-  return rows;
+  return layout;
 }
 
 TEST(Layout, OfTheDatabasesIsTheCompilers) {
-  EXPECT_EQ(Sorted(RowsOf(LibraryResource(kModemDatabaseXml))),
-            Sorted({std::begin(kModemRows), std::end(kModemRows)}));
-  EXPECT_EQ(Sorted(RowsOf(LibraryResource(kApDatabaseXml))),
-            Sorted({std::begin(kApRows), std::end(kApRows)}));
+  EXPECT_EQ(LayoutOf(LibraryResource(kModemDatabaseXml)), LayoutOf(kModemRows));
+  EXPECT_EQ(LayoutOf(LibraryResource(kApDatabaseXml)), LayoutOf(kApRows));
 }
 
 TEST(Layout, OfTheRecordTableIsTheCompilers) {
-  std::vector<LayoutRow> rows;
+  Layout layout;
   for (const records::Record* record : records::AllRecords()) {
-    rows.emplace_back(record->name, "", 0, record->size);
+    layout.emplace(record->name, "", 0, record->size);
     for (const records::Member& member : record->members) {
       std::size_t size = member.size;
       for (const std::uint32_t extent : member.Extents()) size *= extent;
-      rows.emplace_back(record->name, member.name, member.offset, size);
+      layout.emplace(record->name, member.name, member.offset, size);
     }
   }
-  EXPECT_EQ(Sorted(rows), Sorted({std::begin(kCallerRows), std::end(kCallerRows)}));
+  EXPECT_EQ(layout, LayoutOf(kCallerRows));
 }
 
 }  // namespace
