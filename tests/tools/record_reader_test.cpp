@@ -123,6 +123,7 @@ TEST_F(RecordReaderTest, RefusesWhatNoPathCouldReach) {
            Case{"struct A { int x; union { int a; }; };", "without a member name"},
            Case{"struct A { int x; }; struct B : A {};", "into a base"},
            Case{"struct A { int n; int x[2] VELK_COUNTED_BY(m); };", "nothing called m counts x"},
+           Case{"union A { int x VELK_SECRET; };", "mark the whole union"},
            Case{"struct A { int x; }; namespace modem { struct A { ::A a; }; }", "is hidden"},
            Case{"namespace a { struct A {}; } namespace b { struct A {}; }", "another type"},
            Case{"struct A { int& x; };", "no type like int &"},

@@ -155,7 +155,12 @@ class Reader {
         record.members.push_back(ReadMember(child, record));
       }
     });
-    for (const Member& member : record.members) CheckCount(cursor, record, member);
+    for (const Member& member : record.members) {
+      CheckCount(cursor, record, member);
+      if (is_union && member.secret) {
+        Refuse(cursor, "a database can't mark " + member.name + "; mark the whole union");
+      }
+    }
     return record;
   }
 

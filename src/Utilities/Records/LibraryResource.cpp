@@ -1,5 +1,9 @@
 #include "Utilities/Records/LibraryResource.h"
 
+#include <algorithm>
+#include <map>
+#include <mutex>
+
 #include "System/file.h"
 
 // Defined in embedded.S.
@@ -26,21 +30,30 @@ constexpr Resource kResources[] = {
     {kApDatabaseXml, velk_ap_xml, velk_ap_xml_end, {"ap.xml"}},
 };
 
-}  // namespace
-
-std::string LibraryResource(int id) {
-  return LibraryResource(id, sys::ModuleFolder() + VELK_DATA_FOLDER);
+const Resource* FindResource(int id) {
+  const auto found = std::ranges::find(kResources, id, &Resource::id);
+  return found == std::end(kResources) ? nullptr : found;
 }
 
-std::string LibraryResource(int id, std::string_view data_folder) {
-  for (const Resource& resource : kResources) {
-    if (resource.id != id) continue;
-    for (const char* file : resource.files) {
-      if (!file) continue;
-      auto content = sys::ReadWholeFile(std::string(data_folder) + file);
-      if (content) return *std::move(content);
-    }
-    return {resource.begin, resource.end};
+}  // namespace
+
+std::string_view LibraryResource(int id) {
+  const Resource* const resource = FindResource(id);
+  if (!resource) return {};
+  static std::mutex lock;
+  static std::map<int, std::optional<std::string>> files;
+  const std::lock_guard guard(lock);
+  const auto [file, is_new] = files.try_emplace(id);
+  if (is_new) file->second = ReadResourceFile(id, sys::ModuleFolder() + VELK_DATA_FOLDER);
+  return file->second ? *file->second : std::string_view(resource->begin, resource->end);
+}
+
+std::optional<std::string> ReadResourceFile(int id, std::string_view data_folder) {
+  const Resource* const resource = FindResource(id);
+  if (!resource) return std::nullopt;
+  for (const char* name : resource->files) {
+    if (!name) break;
+    if (auto content = sys::ReadWholeFile(std::string(data_folder) + name)) return content;
   }
-  return {};
+  return std::nullopt;
 }

@@ -7,22 +7,26 @@
 
 namespace {
 
+TEST(LibraryResource, IsADatabase) {
+  for (const int id : {kModemDatabase, kModemDatabaseXml, kApDatabase, kApDatabaseXml}) {
+    const std::string_view bytes = LibraryResource(id);
+    EXPECT_FALSE(bytes.empty()) << id;
+    EXPECT_EQ(LibraryResource(id).data(), bytes.data()) << id;
+  }
+  EXPECT_TRUE(LibraryResource(kModemDatabaseXml).starts_with("<?xml"));
+  EXPECT_TRUE(LibraryResource(2032).empty());
+}
+
 TEST(LibraryResource, GivesWayToFilesInTheDataFolder) {
   const ScratchFolder folder;
-  const std::string embedded = LibraryResource(kModemDatabaseXml);
-  EXPECT_EQ(embedded.substr(0, 5), "<?xml");
-  EXPECT_EQ(LibraryResource(kModemDatabaseXml, folder.path()), embedded);
-  const std::string ap = LibraryResource(kApDatabase, folder.path());
-  EXPECT_FALSE(ap.empty());
-
-  ASSERT_TRUE(sys::ReplaceFile(folder / "modem.xml", "user's layouts"));
-  EXPECT_EQ(LibraryResource(kModemDatabaseXml, folder.path()), "user's layouts");
-  EXPECT_EQ(LibraryResource(kModemDatabase, folder.path()), "user's layouts");
-  ASSERT_TRUE(sys::ReplaceFile(folder / "modem.db", "user's container"));
-  EXPECT_EQ(LibraryResource(kModemDatabaseXml, folder.path()), "user's layouts");
-  EXPECT_EQ(LibraryResource(kModemDatabase, folder.path()), "user's container");
-  EXPECT_EQ(LibraryResource(kApDatabase, folder.path()), ap);
-  EXPECT_EQ(LibraryResource(2032), "");
+  EXPECT_EQ(ReadResourceFile(kModemDatabase, folder.path()), std::nullopt);
+  ASSERT_TRUE(sys::ReplaceFile(folder / "modem.xml", "layouts"));
+  EXPECT_EQ(ReadResourceFile(kModemDatabaseXml, folder.path()), "layouts");
+  EXPECT_EQ(ReadResourceFile(kModemDatabase, folder.path()), "layouts");
+  ASSERT_TRUE(sys::ReplaceFile(folder / "modem.db", "container"));
+  EXPECT_EQ(ReadResourceFile(kModemDatabaseXml, folder.path()), "layouts");
+  EXPECT_EQ(ReadResourceFile(kModemDatabase, folder.path()), "container");
+  EXPECT_EQ(ReadResourceFile(kApDatabase, folder.path()), std::nullopt);
 }
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include <span>
 #include <sstream>
 #include <string>
+#include <string_view>
 #include <tuple>
 
 #include "Utilities/Records/LibraryResource.h"
@@ -44,9 +45,9 @@ std::string Attribute(const std::string& line, const std::string& name) {
   return line.substr(value, line.find('"', value) - value);
 }
 
-Layout LayoutOf(const std::string& database) {
+Layout LayoutOf(std::string_view database) {
   Layout layout;
-  std::istringstream lines(database);
+  std::istringstream lines{std::string(database)};
   std::string record;
   for (std::string line; std::getline(lines, line);) {
     const std::string name = Attribute(line, "name");
