@@ -9,7 +9,7 @@ typedef enum FixtureMode VELK_ENUM {
   FIXTURE_MODE_ON = 3,
 } FixtureMode;
 
-typedef struct FixturePoint {
+typedef struct {
   int16_t power;
   bool valid;
 } FixturePoint;

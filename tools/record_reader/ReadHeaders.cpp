@@ -50,6 +50,12 @@ bool IsInNamespace(CXCursor cursor) {
          (IsRecord(scope) && IsInNamespace(scope));
 }
 
+// Also of a struct that has its name from a typedef.
+std::string TypeName(CXCursor declaration) {
+  const std::string spelling = Text(clang_getTypeSpelling(clang_getCursorType(declaration)));
+  return spelling.substr(spelling.rfind(':') + 1);
+}
+
 bool IsSigned(CXType type) {
   switch (clang_getCanonicalType(type).kind) {
     case CXType_Char_S:
@@ -107,7 +113,7 @@ class Reader {
 
     // Definitions do not nest in a database: an inner one bears the name of its scope too.
     std::string spelling = Text(clang_getTypeSpelling(clang_getCursorType(cursor)));
-    name = spelling.substr(spelling.rfind(':') + 1);
+    name = TypeName(cursor);
     if (clang_Cursor_isAnonymous(cursor)) {
       name = member;
       spelling = "std::remove_all_extents_t<decltype(" + owner->spelling + "::" + member + ")>";
@@ -208,7 +214,8 @@ class Reader {
       result.is_signed = IsSigned(clang_getEnumDeclIntegerType(declaration));
       result.is_message = IsInNamespace(declaration);
       // What a pointer points to is no part of the record, and may be the record itself.
-      result.name = result.pointers ? Name(declaration) : Define(declaration, owner, Name(cursor));
+      result.name =
+          result.pointers ? TypeName(declaration) : Define(declaration, owner, Name(cursor));
     } else if (type.kind == CXType_FunctionProto) {
       result.kind = Kind::kFunction;
       --result.pointers;
