@@ -8,7 +8,6 @@
 #include <stdbool.h>
 #include <stddef.h>
 #include <stdint.h>
-#include <wchar.h>
 
 #ifdef __cplusplus
 #define VELK_API extern "C" __attribute__((visibility("default")))
@@ -199,7 +198,7 @@ typedef enum VELK_CNF_ERR_CODE VELK_ENUM {
 } VELK_CNF_ERR_CODE;
 
 // Written into the caller's stop word by another thread, it ends a connect or a port search.
-enum { VELK_STOP = 9876 };
+enum { BOOT_STOP = 9876, SCAN_STOP = BOOT_STOP };
 
 typedef enum VELK_COMM_BAUDRATE VELK_ENUM {
   VELK_BAUD2400 = 0,
