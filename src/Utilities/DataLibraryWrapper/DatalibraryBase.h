@@ -34,7 +34,7 @@ struct DlDef {
   bool SetMemberValue(void* buffer, const QBTtype& member_value) const;
   bool GetMemberValue(const void* buffer, QBTtype* member_value) const;
 
-  DlKind kind;
+  DlKind kind = DlKind::kStruct;
   std::string name;
   std::uint32_t type = 0;  // the type word, see MessageDatabase/TypeWord.h
   std::string type_name;   // what a member or a typedef refers to; its own name for other kinds

@@ -10,7 +10,6 @@
 namespace {
 
 constexpr int kGzipOnly = 16 + MAX_WBITS;
-constexpr std::size_t kMostText = std::size_t{256} << 20;
 
 // A stream that is closed on every way out.
 struct Inflater {
@@ -22,7 +21,7 @@ struct Inflater {
   bool ready;
 };
 
-int Inflate(std::string_view compressed, std::string* text) {
+int Inflate(std::string_view compressed, std::string* text, std::size_t most) {
   Inflater inflater;
   if (!inflater.ready) return -1;
   z_stream& stream = inflater.stream;
@@ -31,12 +30,12 @@ int Inflate(std::string_view compressed, std::string* text) {
   std::string inflated;
   for (int status = Z_OK; status != Z_STREAM_END;) {
     const std::size_t done = inflated.size();
-    if (status != Z_OK || done == kMostText) return -2;
-    inflated.resize(std::min(kMostText, 2 * done + compressed.size() + 64));
+    inflated.resize(std::min(most + 1, 2 * done + compressed.size() + 64));
     stream.next_out = reinterpret_cast<Bytef*>(inflated.data() + done);
     stream.avail_out = static_cast<uInt>(inflated.size() - done);
     status = inflate(&stream, Z_NO_FLUSH);
     inflated.resize(inflated.size() - stream.avail_out);
+    if ((status != Z_OK && status != Z_STREAM_END) || inflated.size() > most) return -2;
   }
   *text = std::move(inflated);
   return 0;
@@ -44,14 +43,14 @@ int Inflate(std::string_view compressed, std::string* text) {
 
 }  // namespace
 
-int DbTextInflate(std::string_view compressed, std::string* text) {
-  if (compressed.size() > kMostText) return -2;
+int DbTextInflate(std::string_view compressed, std::string* text, std::size_t most) {
+  if (compressed.size() > most) return -2;
   try {
     if (compressed.empty()) {
       text->clear();
       return 0;
     }
-    return Inflate(compressed, text);
+    return Inflate(compressed, text, most);
   } catch (const std::exception&) {
     return -3;
   }

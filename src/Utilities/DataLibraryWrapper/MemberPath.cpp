@@ -50,7 +50,11 @@ int ValueTag(std::uint32_t type, int size) {
 // What is left of a member behind its indices.
 DlMember Describe(const CVelkDbParser& database, const DlDef& def, std::size_t index_count,
                   std::int32_t size) {
-  DlMember member{.def = &def, .type = def.type, .size = size, .element_size = size};
+  DlMember member;
+  member.def = &def;
+  member.size = size;
+  member.element_size = size;
+  member.type = def.type;
   if ((def.type & type_word::kTypedef) != 0) {
     const DlDef* type = database.ResolveTypedef(def.type_name);
     member.type = type == nullptr ? def.type & ~type_word::kTypedef : type->type;

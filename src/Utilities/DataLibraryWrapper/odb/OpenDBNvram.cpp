@@ -76,7 +76,8 @@ NvramRecordTypeMap ReadNvramLids(const xmlNode* root) {
   NvramRecordTypeMap lids;
   ForEachElement(root, "NVRAM_LIDs", [&](const xmlNode* section) {
     ForEachElement(section, "NVRAM_LID", [&](const xmlNode* element) {
-      NVram_ID lid{.total = 0};
+      NVram_ID lid;
+      lid.total = 0;
       ReadAttributes(element, kLidAttributes, &lid);
       std::string name = lid.name;
       lids.emplace(std::move(name), std::move(lid));

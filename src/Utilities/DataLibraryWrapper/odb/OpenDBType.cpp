@@ -100,7 +100,8 @@ const DefinitionRow kDefinitions[] = {
 void ReadMembers(const xmlNode* element, const MemberRow& row, std::vector<DlDef>* members) {
   members->reserve(xmlChildElementCount(const_cast<xmlNode*>(element)));
   ForEachElement(element, row.element, [&](const xmlNode* child) {
-    DlDef member{.kind = row.kind};
+    DlDef member;
+    member.kind = row.kind;
     ReadAttributes(child, row.attributes, &member);
     // The type word has room for 15 dimensions, and nothing lies before the start of its struct.
     if (member.offset < 0 || member.size < 0 || member.dimensions.size() > 15) return;
@@ -117,7 +118,9 @@ std::vector<DlDef> ReadDefinitions(const xmlNode* root) {
     for (const DefinitionRow& row : kDefinitions) {
       if (ElementName(section) != row.section) continue;
       ForEachElement(section, row.element, [&](const xmlNode* element) {
-        DlDef& definition = definitions.emplace_back(DlDef{.kind = row.kind, .type = row.type});
+        DlDef& definition = definitions.emplace_back();
+        definition.kind = row.kind;
+        definition.type = row.type;
         ReadAttributes(element, row.attributes, &definition);
         if (row.members.element.empty()) return;
         definition.type_name = definition.name;
