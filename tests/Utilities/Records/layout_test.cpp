@@ -81,7 +81,8 @@ TEST(Layout, LeadsToMembersByTheirPaths) {
        }) {
     EXPECT_EQ(Load(c.resource)->GetMemberOffsetByPath(c.name, c.path), c.offset) << c.name;
   }
-  const DlDef* modules = Load(kApDatabaseXml)->GetModuleEnumDef();
+  const auto ap = Load(kApDatabaseXml);
+  const DlDef* modules = ap->GetModuleEnumDef();
   ASSERT_NE(modules, nullptr);
   EXPECT_NE(modules->GetMemberDef("MOD_TST_READER"), nullptr);
 }
