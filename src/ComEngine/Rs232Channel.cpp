@@ -142,7 +142,7 @@ bool Rs232Channel::OpenAndConfigure() {
     }
     return LogFailure(kOpen);
   }
-  ClearCommError(nullptr, nullptr);
+  DumpComError();
   if (!SetupComm(65536, 8192)) {
     LogFailure(kQueues, "Error in changing TX/RX buffer\r\n");
     ClosePort(port_.exchange(sys::kNoHandle));
@@ -153,6 +153,19 @@ bool Rs232Channel::OpenAndConfigure() {
   ConfigurePort();
   unescaper_.Reset();
   return true;
+}
+
+// Clears the port's error state and logs it behind the prefix, if there is one.
+void Rs232Channel::DumpComError(const char* prefix) {
+  std::uint32_t errors = 0;
+  sys::SerialStatus status;
+  ClearCommError(&errors, &status);
+  if (!prefix) return;
+  const auto flag = [&](int index) { return static_cast<int>(status.flags >> index & 1); };
+  EngineLogPrintf(0, "%s ", prefix);
+  EngineLogPrintf(1, "ComError=0x%08X, ComState={ (%d,%d,%d,%d,%d,%d,%d), %u, %u }.\r\n", errors,
+                  flag(0), flag(1), flag(2), flag(3), flag(4), flag(5), flag(6), status.in_queue,
+                  status.out_queue);
 }
 
 void Rs232Channel::CloseOpenPort() {
@@ -174,7 +187,7 @@ bool Rs232Channel::SetBaudRate(std::uint32_t baud_rate) {
 
 bool Rs232Channel::ConfigurePort() {
   sys::SerialState state;
-  ClearCommError(nullptr, nullptr);
+  DumpComError();
   if (!GetCommState(&state)) return LogFailure(kConfigureGetState);
   if (flow_control_ != kNoFlowControl) {
     constexpr std::uint32_t kDefinedFlags = 0x7FFF;
@@ -187,7 +200,7 @@ bool Rs232Channel::ConfigurePort() {
              .byte_size = defaults.byte_size,
              .xon_char = kXon,
              .xoff_char = kXoff};
-    ClearCommError(nullptr, nullptr);
+    DumpComError();
     if (!SetCommState(state)) {
       return LogFailure(kConfigureSetState, "Error in enabling flow control\r\n");
     }
@@ -314,7 +327,7 @@ bool Rs232Channel::WriteRawLocked(std::span<const std::uint8_t> block) {
       retries = 0;
       continue;
     }
-    if (done) ClearCommError(nullptr, nullptr);
+    if (done) DumpComError();
     if (retries == kMaxWriteRetries) {
       LogWriteTimeout();
       break;

@@ -66,6 +66,9 @@ class Rs232Channel : public CommChannel {
   virtual bool SetupComm(std::uint32_t in_queue, std::uint32_t out_queue) {
     return sys::SetSerialQueues(port_, in_queue, out_queue);
   }
+  virtual bool GetCommModemStatus(std::uint32_t* status) {
+    return sys::GetSerialModemStatus(port_, status);
+  }
 
   sys::Handle port() const { return port_; }
   bool debug() const { return debug_; }
@@ -82,6 +85,7 @@ class Rs232Channel : public CommChannel {
   bool OpenAndConfigure();
   bool SetBaudRate(std::uint32_t baud_rate);
   bool ConfigurePort();
+  void DumpComError(const char* prefix = nullptr);
   void CloseOpenPort();
   int SetTimeouts(const sys::SerialTimeouts& timeouts);
   bool WriteRaw(std::span<const std::uint8_t> block);
