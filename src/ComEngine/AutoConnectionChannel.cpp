@@ -6,7 +6,6 @@
 #include "ComEngine/ComEngine.h"
 #include "ComEngine/ComPorts.h"
 #include "ComEngine/EngineLog.h"
-#include "ComEngine/OsalThread.h"
 
 namespace {
 
@@ -32,34 +31,16 @@ std::uint32_t ValidInterval(std::uint32_t ms) {
 
 AutoConnectionChannel::AutoConnectionChannel(std::atomic<std::uint64_t>* received_bytes,
                                              std::uint32_t read_timeout_ms)
-    : CommChannel(received_bytes),
-      read_timeout_ms_(read_timeout_ms),
-      stop_event_(OsalCreateEvent()) {}
+    : CommChannel(received_bytes), read_timeout_ms_(read_timeout_ms) {}
 
-AutoConnectionChannel::~AutoConnectionChannel() {
-  Close();
-  sys::CloseHandle(stop_event_);
-}
+AutoConnectionChannel::~AutoConnectionChannel() { Close(); }
 
 bool AutoConnectionChannel::Start() {
-  if (!receiver_) return false;
-  sys::ResetEvent(stop_event_);
-  stopped_ = false;
-  monitor_thread_ =
-      OsalCreateThread([this] { RxThreadProc(); }, sys::kPriorityInherited, &monitor_thread_id_);
-  if (monitor_thread_ == sys::kNoHandle) stopped_ = true;
-  return !stopped_;
+  return receiver_ && StartReceiveThread([this] { RxThreadProc(); });
 }
 
-void AutoConnectionChannel::RequestStop() { sys::SetEvent(stop_event_); }
-
 void AutoConnectionChannel::Close() {
-  RequestStop();
-  if (monitor_thread_ != sys::kNoHandle &&
-      !OsalIsSameThread(sys::CurrentThreadId(), monitor_thread_id_)) {
-    OsalJoinThread(monitor_thread_);
-    OsalCloseThread(std::exchange(monitor_thread_, sys::kNoHandle));
-  }
+  StopReceiveThread();
   CloseInner();
 }
 
@@ -86,7 +67,7 @@ std::string AutoConnectionChannel::GetDescription() const {
 // ---- The monitor thread
 
 void AutoConnectionChannel::RxThreadProc() {
-  while (sys::Wait(stop_event_, kCheckIntervalMs).status == sys::WaitStatus::kTimeout) {
+  while (!StopRequested(kCheckIntervalMs)) {
     const auto inner = Inner();
     if (!inner) {
       if (TryOpenPort()) ReportStatus(kPortOpen);
@@ -96,7 +77,6 @@ void AutoConnectionChannel::RxThreadProc() {
       ReportStatus(kPortClosing);
     }
   }
-  stopped_ = true;
 }
 
 std::optional<ComConnectionConfig> AutoConnectionChannel::ChoosePort(
@@ -127,10 +107,7 @@ bool AutoConnectionChannel::TryOpenPort() {
   const auto ports = EnumerateComPorts();
   const auto port = ChoosePort(ports, settings);
   // While ports still come and go, a device is not complete.
-  if (!port ||
-      sys::Wait(stop_event_, settings.stability_interval_ms).status != sys::WaitStatus::kTimeout) {
-    return false;
-  }
+  if (!port || StopRequested(settings.stability_interval_ms)) return false;
   const std::size_t count = EnumerateComPorts().size();
   if (count != ports.size()) {
     EngineLogPrintf(1,

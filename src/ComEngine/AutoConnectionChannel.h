@@ -13,7 +13,6 @@
 #include "ComEngine/Config.h"
 #include "ComEngine/Rs232Channel.h"
 #include "System/serial.h"
-#include "System/wait.h"
 
 // Its own control codes.
 enum AutoConnectionControl : std::uint32_t {
@@ -32,7 +31,6 @@ class AutoConnectionChannel : public CommChannel {
   ~AutoConnectionChannel() override;
 
   bool Start() override;
-  void RequestStop() override;
   void Close() override;
   bool Write(const std::uint8_t* data, std::uint32_t length) override;
   bool IsDown() const override;
@@ -60,9 +58,6 @@ class AutoConnectionChannel : public CommChannel {
   void CloseInner();
 
   const std::uint32_t read_timeout_ms_;
-  const sys::Handle stop_event_;
-  sys::Handle monitor_thread_ = sys::kNoHandle;
-  std::uint32_t monitor_thread_id_ = 0;
 
   mutable std::mutex lock_;  // guards what follows, for a moment only
   std::shared_ptr<Rs232Channel> inner_;

@@ -6,6 +6,7 @@
 #include "ComEngine/ComPorts.h"
 #include "ComEngine/EngineLog.h"
 #include "ComEngine/OsalError.h"
+#include "ComEngine/OsalSerial.h"
 #include "ComEngine/OsalThread.h"
 #include "System/system.h"
 
@@ -49,7 +50,6 @@ Rs232Channel::Rs232Channel(std::atomic<std::uint64_t>* received_bytes,
     : CommChannel(received_bytes),
       flow_control_(ValidFlowControl(flow_control)),
       baud_rate_(baud_rate),
-      stop_event_(OsalCreateEvent()),
       config_(config),
       timeouts_{.read_interval = 1,
                 .read_constant = read_timeout_ms != 0 ? read_timeout_ms : kDefaultReadTimeout,
@@ -62,48 +62,25 @@ Rs232Channel::Rs232Channel(std::atomic<std::uint64_t>* received_bytes,
                   timeouts_.read_constant);
 }
 
-Rs232Channel::~Rs232Channel() {
-  Close();
-  sys::CloseHandle(stop_event_);
-}
+Rs232Channel::~Rs232Channel() { Close(); }
 
 bool Rs232Channel::Start() {
-  if (!receiver_ || !OpenAndConfigure()) {
-    state_ = Rs232ChannelState::kStartFailed;
-    return false;
-  }
-  sys::ResetEvent(stop_event_);
   port_lost_ = false;
-  stopped_ = false;
-  receive_thread_ =
-      OsalCreateThread([this] { RxThreadProc(); }, sys::kPriorityInherited, &receive_thread_id_);
-  if (receive_thread_ == sys::kNoHandle) {
-    stopped_ = true;
-    state_ = Rs232ChannelState::kStartFailed;
-    return false;
+  if (receiver_ && OpenAndConfigure() && StartReceiveThread([this] { RxThreadProc(); })) {
+    return true;
   }
-  return true;
+  state_ = Rs232ChannelState::kStartFailed;
+  return false;
 }
 
 void Rs232Channel::RequestStop() {
-  sys::SetEvent(stop_event_);
+  CommChannel::RequestStop();
   sys::CancelSerial(port_);
 }
 
 void Rs232Channel::Close() {
-  RequestStop();
-  if (receive_thread_ != sys::kNoHandle &&
-      !OsalIsSameThread(sys::CurrentThreadId(), receive_thread_id_)) {
-    // A request ends the calls under way. One may have begun just after it.
-    while (sys::Wait(receive_thread_, 100).status == sys::WaitStatus::kTimeout) RequestStop();
-    OsalCloseThread(std::exchange(receive_thread_, sys::kNoHandle));
-    EngineLogPrintf(1, "[RS232] Stop RXThread");
-  }
+  if (StopReceiveThread()) EngineLogPrintf(1, "[RS232] Stop RXThread");
   CloseOpenPort();
-}
-
-bool Rs232Channel::StopRequested(std::uint32_t wait_ms) const {
-  return sys::Wait(stop_event_, wait_ms).status != sys::WaitStatus::kTimeout;
 }
 
 bool Rs232Channel::IsDown() const {
@@ -128,7 +105,7 @@ std::string Rs232Channel::GetDescription() const {
 // ---- Opening and settings
 
 sys::Handle Rs232Channel::OpenPort(const ComConnectionConfig& config) {
-  return sys::OpenSerial(ComPortDevice(config));
+  return OsalOpenComPort(config);
 }
 
 bool Rs232Channel::OpenAndConfigure() {

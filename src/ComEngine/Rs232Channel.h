@@ -99,7 +99,6 @@ class Rs232Channel : public CommChannel {
   bool CheckPortDisappeared();
   void ReopenPort();
   void Handshake(bool force);
-  bool StopRequested(std::uint32_t wait_ms) const;
 
   void StartFlowControlTimer();
   void FlowControlTimerProc();
@@ -118,10 +117,6 @@ class Rs232Channel : public CommChannel {
   // See the bytes on their way, for a log of the port's traffic. They must not write themselves.
   HookSlot<ChannelTransmitHook> transmit_monitor_;
   HookSlot<ChannelReceiveHook> receive_monitor_;
-
-  const sys::Handle stop_event_;
-  sys::Handle receive_thread_ = sys::kNoHandle;
-  std::uint32_t receive_thread_id_ = 0;
 
   std::mutex write_lock_;  // held for a whole block, and while the port is opened
   std::vector<std::uint8_t> escaped_;

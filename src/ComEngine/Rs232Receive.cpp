@@ -55,7 +55,6 @@ void Rs232Channel::RxThreadProc() {
     OsalJoinThread(flow_control_timer_);
     OsalCloseThread(std::exchange(flow_control_timer_, sys::kNoHandle));
   }
-  stopped_ = true;
 }
 
 void Rs232Channel::HandleReceived(std::span<std::uint8_t> block) {
