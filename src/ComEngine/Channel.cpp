@@ -33,7 +33,7 @@ bool CommChannel::StartReceiveThread(std::function<void()> body) {
 
 bool CommChannel::StopReceiveThread() {
   RequestStop();
-  if (thread_ == sys::kNoHandle || OsalIsSameThread(sys::CurrentThreadId(), thread_id_)) {
+  if (OsalIsSameThread(sys::CurrentThreadId(), thread_id_) || thread_ == sys::kNoHandle) {
     return false;
   }
   // A request may end just the transfer under way, and the next may have begun in that moment.
