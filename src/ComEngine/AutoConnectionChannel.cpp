@@ -178,34 +178,35 @@ void AutoConnectionChannel::CloseInner() {
 // ---- Control codes
 
 int AutoConnectionChannel::Ioctl(std::uint32_t code, void* first, void* second) {
-  const auto inner = Inner();
+  std::unique_lock guard(lock_);
+  const auto inner = inner_;
+  const auto pass_on = [&] {
+    guard.unlock();
+    return inner ? inner->DispatchIoctl(code, first, second) : 0;
+  };
   switch (code) {
     case kToggleDebug:
     case kSetTransmitMonitor:
     case kSetReceiveMonitor:
-      return inner ? inner->DispatchIoctl(code, first, second) : 0;
+      return pass_on();
     case kForgetLastPort:
       LastUsedComPort = -1;
       return 0;
   }
   if (!first) return -1;
   const auto byte = [=] { return *static_cast<const std::uint8_t*>(first); };
-  std::unique_lock guard(lock_);
   switch (code) {
-    case kSetTimeouts: {
-      const auto& timeouts = *static_cast<const sys::SerialTimeouts*>(first);
-      settings_.timeouts = timeouts;
-      guard.unlock();
-      if (inner) return inner->DispatchIoctl(code, first, second);
-      EngineLogPrintf(1, "[Auto Connection] wait for Set timeout read:%u write:%u",
-                      timeouts.read_constant, timeouts.write_constant);
-      return 0;
-    }
+    case kSetTimeouts:
+      settings_.timeouts = *static_cast<const sys::SerialTimeouts*>(first);
+      if (!inner) {
+        EngineLogPrintf(1, "[Auto Connection] wait for Set timeout read:%u write:%u",
+                        settings_.timeouts->read_constant, settings_.timeouts->write_constant);
+      }
+      return pass_on();
     case kGetTimeouts:
       *static_cast<sys::SerialTimeouts*>(first) =
           settings_.timeouts.value_or(sys::SerialTimeouts{});
-      guard.unlock();
-      return inner ? inner->DispatchIoctl(code, first, second) : 0;
+      return pass_on();
     case kAddHardwareIdFilter:
       settings_.hardware_ids.emplace_back(static_cast<const char*>(first));
       return 0;

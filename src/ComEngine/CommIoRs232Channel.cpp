@@ -9,6 +9,7 @@
 
 namespace {
 
+// By this number a library may know who asks.
 constexpr std::uint32_t kOfficialKey = 0x4F494251;
 
 void* LoadChannelDLL(const char* name) {
