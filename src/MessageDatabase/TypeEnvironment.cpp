@@ -92,6 +92,15 @@ const Declaration* TypeEnvironment::ResolveTypedef(std::string_view name) const 
   return nullptr;
 }
 
+const Declaration* TypeEnvironment::ResolveType(const Declaration& declaration) const {
+  const Declaration* type = &declaration;
+  for (std::size_t steps = 0; steps <= typedefs.size(); ++steps) {
+    if (type == nullptr || !type->IsTypedef() || type->PointerLevel() > 0) return type;
+    type = FindTypedef(type->type_name);
+  }
+  return nullptr;
+}
+
 const Declaration* TypeEnvironment::FindMessage(std::uint32_t id) const {
   const auto entry = messages.find(id);
   if (entry == messages.end()) return nullptr;
@@ -107,9 +116,9 @@ std::string TypeEnvironment::FindUndefinedType(const StructDef& definition) cons
     const StructDef* current = waiting.back();
     waiting.pop_back();
     for (const Declaration& member : current->members) {
-      if (member.PointerLevel() > 0) continue;
-      const Declaration* type = member.IsTypedef() ? ResolveTypedef(member.type_name) : &member;
+      const Declaration* type = ResolveType(member);
       if (type == nullptr) return member.type_name;
+      if (type->PointerLevel() > 0) continue;
       if (type->IsEnum() && enums.Find(type->type_name) == nullptr) return type->type_name;
       if (!type->IsStruct() && !type->IsUnion()) continue;
       const StructDef* inner =

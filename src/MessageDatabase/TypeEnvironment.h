@@ -90,6 +90,8 @@ class TypeEnvironment {
   const Declaration* FindTypedef(std::string_view name) const;
   // The last declaration of a chain of typedefs; null when the chain breaks off or never ends.
   const Declaration* ResolveTypedef(std::string_view name) const;
+  // What an entity consists of: typedefs are followed as far as they don't stand for a pointer.
+  const Declaration* ResolveType(const Declaration& declaration) const;
   const Declaration* FindMessage(std::uint32_t id) const;
 
   // The name of the first type that a definition uses, at any depth, without its being defined;
