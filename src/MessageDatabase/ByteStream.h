@@ -219,8 +219,8 @@ class ByteWriter {
       bytes_.push_back('\0');
     } else if constexpr (TableField<T> || ListField<T>) {
       Write(static_cast<std::uint32_t>(field.size()));
-      if constexpr (requires { typename T::hasher; }) {
-        for (const auto* entry : InNameOrder(field)) Write(*entry);
+      if constexpr (TableField<T>) {
+        for (const auto* entry : InKeyOrder(field)) Write(*entry);
       } else {
         for (const auto& element : field) Write(element);
       }

@@ -13,6 +13,9 @@
 
 namespace edb {
 
+// Chunked databases are always written in this one.
+inline constexpr std::int32_t kRawTableVersion = 6;
+
 enum class DatabaseForm : std::uint8_t { kPlain = 1, kChunked = 2 };
 
 // An open database. Any number of threads may query it; edits, saving and closing need it alone.
@@ -23,19 +26,21 @@ struct DatabaseHandle {
   std::int32_t raw_table_version = 0;        // 0 for plain databases
 };
 
-// Makes a decoded image ready for queries: drops members that don't lie inside their struct, so
+// Makes a decoded database ready for queries: drops members that don't lie inside their struct, so
 // that no path leads outside a caller's buffer, and builds the indexes.
-void FinishLoading(DatabaseImage& image);
+void FinishLoading(DatabaseHandle& database);
 
 // What one implementation does its own way. Files, streams and buffers are all read whole.
 class DBInterface {
  public:
-  virtual ~DBInterface() = default;
   virtual int GetImplementationKind() const = 0;
   virtual int GetMaxDatabaseVersion() const = 0;
   virtual std::unique_ptr<DatabaseHandle> CreateDatabase() const = 0;
   // Null when the bytes are damaged or of a form that the implementation doesn't know.
   virtual std::unique_ptr<DatabaseHandle> ReadDatabase(std::string_view bytes) const = 0;
+
+ protected:
+  ~DBInterface() = default;
 };
 
 // Knows the plain form.

@@ -20,9 +20,7 @@ bool AtEnd(const char* at, const char* end) {
   return at == end || static_cast<signed char>(*at) <= 0;
 }
 
-std::int64_t ElementSize(const Declaration& member) {
-  return member.size / member.ElementCount();
-}
+std::int64_t ElementSize(const Declaration& member) { return member.size / member.ElementCount(); }
 
 // Where an element lies in its member; -1 when an index is out of range.
 std::int64_t ElementOffset(const Declaration& member, const MemberDesignator& designator) {

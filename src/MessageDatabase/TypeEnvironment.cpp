@@ -47,7 +47,7 @@ void EnumTable::AddEnumeratorsOf(std::string_view enum_name, const EnumDef& defi
 
 void EnumTable::RebuildEnumerators() {
   enumerators.clear();
-  for (const auto* entry : InNameOrder(definitions)) AddEnumeratorsOf(entry->first, entry->second);
+  for (const auto* entry : InKeyOrder(definitions)) AddEnumeratorsOf(entry->first, entry->second);
 }
 
 const StructDef* TypeEnvironment::FindStruct(std::string_view name) const {
@@ -132,7 +132,7 @@ std::string TypeEnvironment::FindUndefinedType(const StructDef& definition) cons
 
 void TypeEnvironment::Merge(const TypeEnvironment& source) {
   if (&source == this) return;
-  for (const auto* entry : InNameOrder(source.typedefs)) {
+  for (const auto* entry : InKeyOrder(source.typedefs)) {
     const auto& [name, declaration] = *entry;
     if (const Declaration* replaced = FindTypedef(name)) {
       if (replaced->IsStruct()) {

@@ -26,18 +26,20 @@ struct TextHash {
   }
 };
 
-// Found by hash; walks and stored forms go through InNameOrder.
+// Found by hash; walks and stored forms go through InKeyOrder.
 template <class T>
 using NameTable = std::unordered_map<std::string, T, TextHash, std::equal_to<>>;
 
-// Pointers to the entries of a NameTable, in ascending byte order of their names.
+// Pointers to the entries of a table, in ascending order of their keys.
 template <class Table>
-auto InNameOrder(Table& table) {
+auto InKeyOrder(Table& table) {
   std::vector<decltype(&*table.begin())> entries;
   entries.reserve(table.size());
   for (auto& entry : table) entries.push_back(&entry);
-  std::sort(entries.begin(), entries.end(),
-            [](const auto* a, const auto* b) { return a->first < b->first; });
+  if constexpr (requires { table.hash_function(); }) {
+    std::sort(entries.begin(), entries.end(),
+              [](const auto* a, const auto* b) { return a->first < b->first; });
+  }
   return entries;
 }
 
