@@ -199,14 +199,15 @@ class ByteWriter {
     return true;
   }
   template <class Body>
-  void Section(SectionTag, Body body) {
+  void Section(SectionTag tag, Body body) {
+    if (tag != SectionTag::kOptional && !Since(4)) return body();
     Tag("LLEN");
     Write(std::uint32_t{0});
     const std::size_t start = position();
     body();
     Patch(start - 4, static_cast<std::uint32_t>(position() - start));
   }
-  bool More() const { return true; }
+  bool More() const { return Since(4); }
 
  private:
   template <class T>

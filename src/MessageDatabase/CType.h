@@ -28,6 +28,7 @@ class Definition {
 
   virtual ~Definition() = default;
   virtual std::unique_ptr<Definition> Clone() const = 0;
+  constexpr bool operator==(const Definition&) const { return true; }
 
   // Belongs to the object, not to its value: a copy starts in a database, an assignment keeps it.
   Origin origin = Origin::kDatabase;
@@ -36,7 +37,6 @@ class Definition {
   Definition() = default;
   Definition(const Definition&) noexcept {}
   Definition& operator=(const Definition&) noexcept { return *this; }
-  bool operator==(const Definition&) const { return true; }
 };
 
 // One declared entity: a member, what a typedef stands for, the body of a message, an enum's own
