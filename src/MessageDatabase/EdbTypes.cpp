@@ -3,6 +3,7 @@
 
 #include "MessageDatabase/EdbAccess.h"
 #include "MessageDatabase/MemberPath.h"
+#include "MessageDatabase/StructLayout.h"
 
 namespace edb {
 
@@ -10,8 +11,12 @@ namespace edb {
 
 int EdbSetTypeEnvironmentSettings(DatabaseHandle* database, int environment,
                                   const TypeEnvironmentSettings* settings) {
-  if (settings == nullptr) return kFailed;
-  return Set(Environment(database, environment), &TypeEnvironment::settings, *settings);
+  TypeEnvironment* types = Environment(database, environment);
+  if (types == nullptr || settings == nullptr) return kFailed;
+  types->settings = *settings;
+  // The chunked form stores no layout: it follows from the settings.
+  if (database->form == DatabaseForm::kChunked) LayOutTypes(*types, RawTableEnumSize);
+  return kOk;
 }
 
 int EdbGetTypeEnvironmentSettings(const DatabaseHandle* database, int environment,

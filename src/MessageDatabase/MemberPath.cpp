@@ -47,80 +47,81 @@ const StructDef* AggregateOf(const TypeEnvironment& environment, const Declarati
 }
 
 struct MemberPlace {
-  const Declaration* member = nullptr;
+  const Declaration* member = nullptr;  // null when there is none
+  std::int64_t container_offset = 0;    // of the struct that holds the member
   MemberDesignator designator;
-  std::int64_t container_offset = 0;  // of the struct that holds the member
 };
 
-std::optional<MemberPlace> FindPlace(const TypeEnvironment& environment, std::string_view type_name,
-                                     std::string_view path, int kind) {
-  std::int64_t container_offset = 0;
+MemberPlace FindPlace(const TypeEnvironment& environment, std::string_view type_name,
+                      std::string_view path, int kind) {
+  MemberPlace place;
   const StructDef* container = environment.FindAggregate(type_name, kind);
   while (container != nullptr) {
     const std::size_t dot = path.find('.');
-    const auto designator = ParseMemberDesignator(path.substr(0, dot));
-    if (!designator) return std::nullopt;
-    const Declaration* member = container->FindMember(designator->name);
-    if (member == nullptr) return std::nullopt;
-    if (dot == path.npos) return MemberPlace{member, *designator, container_offset};
-
-    if (designator->index_count != member->dimensions.size()) return std::nullopt;
-    const std::int64_t element = ElementOffset(*member, *designator);
-    if (element < 0) return std::nullopt;
-    container_offset += member->offset + element;
+    if (!ParseMemberDesignator(path.substr(0, dot), &place.designator)) break;
+    const Declaration* member = container->FindMember(place.designator.name);
+    if (member == nullptr) break;
+    if (dot == path.npos) {
+      place.member = member;
+      break;
+    }
+    if (place.designator.index_count != member->dimensions.size()) break;
+    const std::int64_t element = ElementOffset(*member, place.designator);
+    if (element < 0) break;
+    place.container_offset += member->offset + element;
     container = AggregateOf(environment, *member);
     // A type larger than its member comes from a damaged database and would lead outside.
-    if (container != nullptr && container->size > ElementSize(*member)) return std::nullopt;
+    if (container != nullptr && container->size > ElementSize(*member)) break;
     path.remove_prefix(dot + 1);
   }
-  return std::nullopt;
+  return place;
 }
 
 }  // namespace
 
-std::optional<MemberDesignator> ParseMemberDesignator(std::string_view text) {
+bool ParseMemberDesignator(std::string_view text, MemberDesignator* designator) {
   const char* const end = text.data() + text.size();
   const char* at = SkipSpace(text.data(), end);
-  if (at == end || !IsNameStart(*at)) return std::nullopt;
+  if (at == end || !IsNameStart(*at)) return false;
   const char* const name = at;
   while (at != end && (IsNameStart(*at) || IsDigit(*at))) ++at;
 
-  MemberDesignator result;
-  result.name = std::string_view(name, at - name);
+  designator->name = std::string_view(name, at - name);
+  designator->index_count = 0;
   for (at = SkipSpace(at, end); !AtEnd(at, end); at = SkipSpace(at, end)) {
-    if (*at != '[' || result.index_count == result.indices.size()) return std::nullopt;
+    if (*at != '[' || designator->index_count == designator->indices.size()) return false;
     at = SkipSpace(at + 1, end);
-    if (at == end || !IsDigit(*at)) return std::nullopt;
-    const auto number = std::from_chars(at, end, result.indices[result.index_count++]);
-    if (number.ec != std::errc()) return std::nullopt;
+    if (at == end || !IsDigit(*at)) return false;
+    const auto number = std::from_chars(at, end, designator->indices[designator->index_count++]);
+    if (number.ec != std::errc()) return false;
     at = SkipSpace(number.ptr, end);
-    if (at == end || *at != ']') return std::nullopt;
+    if (at == end || *at != ']') return false;
     ++at;
   }
-  return result;
+  return true;
 }
 
 std::int32_t MemberOffset(const TypeEnvironment& environment, std::string_view type_name,
                           std::string_view path, int kind) {
-  const auto place = FindPlace(environment, type_name, path, kind);
-  if (!place) return -1;
-  const Declaration& member = *place->member;
+  const MemberPlace place = FindPlace(environment, type_name, path, kind);
+  if (place.member == nullptr) return -1;
+  const Declaration& member = *place.member;
   // What has no size, as the open array at the end of a message, lies where it begins.
-  const std::int64_t element = member.size == 0 ? 0 : ElementOffset(member, place->designator);
-  const std::int64_t offset = place->container_offset + member.offset + element;
+  const std::int64_t element = member.size == 0 ? 0 : ElementOffset(member, place.designator);
+  const std::int64_t offset = place.container_offset + member.offset + element;
   if (element < 0 || offset > std::numeric_limits<std::int32_t>::max()) return -1;
   return static_cast<std::int32_t>(offset);
 }
 
 bool MemberType(const TypeEnvironment& environment, std::string_view type_name,
                 std::string_view path, int kind, Declaration* type) {
-  const auto place = FindPlace(environment, type_name, path, kind);
-  if (!place || place->designator.index_count > place->member->dimensions.size()) return false;
-  for (std::size_t i = 0; i < place->designator.index_count; ++i) {
-    if (place->designator.indices[i] >= place->member->dimensions[i]) return false;
+  const auto [member, container_offset, designator] = FindPlace(environment, type_name, path, kind);
+  if (member == nullptr || designator.index_count > member->dimensions.size()) return false;
+  for (std::size_t i = 0; i < designator.index_count; ++i) {
+    if (designator.indices[i] >= member->dimensions[i]) return false;
   }
-  *type = *place->member;
-  for (std::size_t i = 0; i < place->designator.index_count; ++i) type->DropFirstDimension();
+  *type = *member;
+  for (std::size_t i = 0; i < designator.index_count; ++i) type->DropFirstDimension();
   return true;
 }
 

@@ -6,7 +6,6 @@
 
 #include <array>
 #include <cstdint>
-#include <optional>
 #include <string_view>
 
 #include "MessageDatabase/TypeEnvironment.h"
@@ -22,7 +21,7 @@ struct MemberDesignator {
 
 // A name, then any number of "[digits]", with white space between them. Text from the first byte
 // above 127 on is ignored.
-std::optional<MemberDesignator> ParseMemberDesignator(std::string_view text);
+bool ParseMemberDesignator(std::string_view text, MemberDesignator* designator);
 
 // The byte offset from the start of the type; -1 when there is no such member. `kind` is an
 // AggregateKind.

@@ -11,13 +11,14 @@ auto* FindIn(Table& table, std::string_view name) {
   return entry == table.end() ? nullptr : &entry->second;
 }
 
-// The entry of that name, or the one that the typedef of that name stands for.
+// The entry of that name, or the one that the typedef of that name stands for, if its word has the
+// bit `kind`. 0 takes any.
 template <class T>
 const T* FindThroughTypedefs(const TypeEnvironment& environment, const NameTable<T>& table,
                              std::string_view name, std::uint32_t kind) {
   if (const T* found = FindIn(table, name)) return found;
   const Declaration* target = environment.ResolveTypedef(name);
-  if (target == nullptr || (target->word & kind) == 0) return nullptr;
+  if (target == nullptr || (target->word & kind) != kind) return nullptr;
   return FindIn(table, target->type_name);
 }
 
@@ -55,7 +56,7 @@ const StructDef* TypeEnvironment::FindStruct(std::string_view name) const {
 }
 
 const StructDef* TypeEnvironment::FindUnion(std::string_view name) const {
-  return WithLayout(FindThroughTypedefs(*this, unions, name, ~0u));
+  return WithLayout(FindThroughTypedefs(*this, unions, name, 0));
 }
 
 const StructDef* TypeEnvironment::FindAggregate(std::string_view name, int kind) const {
@@ -63,7 +64,7 @@ const StructDef* TypeEnvironment::FindAggregate(std::string_view name, int kind)
 }
 
 const EnumDef* TypeEnvironment::FindEnum(std::string_view name) const {
-  return FindThroughTypedefs(*this, enums.definitions, name, ~0u);
+  return FindThroughTypedefs(*this, enums.definitions, name, 0);
 }
 
 const EnumDef* TypeEnvironment::ModuleTypeEnum() const {
