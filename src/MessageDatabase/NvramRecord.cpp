@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "MessageDatabase/TypedValue.h"
+#include "System/system.h"
 
 namespace {
 
@@ -59,7 +60,8 @@ std::string NVram_bitdata::BitFieldValueToString(const void* buffer) const {
 
 std::string NVram_bitdata::BitFieldValueToHexString(const void* buffer) const {
   if (bit_count > 32) return {};
-  return std::string("0x") + PaddedDigits(GetBitFieldValue(buffer), 4, std::max(2, (bit_count + 7) / 8 * 2));
+  return std::string("0x") +
+         PaddedDigits(GetBitFieldValue(buffer), 4, std::max(2, (bit_count + 7) / 8 * 2));
 }
 
 std::string NVram_bitdata::BitFieldValueToCharString(const void* buffer) const {
@@ -128,4 +130,11 @@ bool FindTypeNameById(const NvramRecordTypeMap& table, std::int32_t id, std::str
   const auto* entry = FindById(table, id);
   if (entry != nullptr) *type_name = entry->second.struct_name;
   return entry != nullptr;
+}
+
+void MergeRecordTypes(NvramRecordTypeMap* target, const NvramRecordTypeMap& source) {
+  for (const auto& [name, lid] : source) {
+    const bool is_new = target->insert_or_assign(name, lid).second;
+    if (!is_new) sys::DebugOutput("NVRAM ID:" + name + " in original Database is replaced!\n");
+  }
 }

@@ -58,6 +58,8 @@ void AppendBitField(NVram_bitdata_list* list, NVram_bitdata field);
 NVram_bitdata_list PlaceBitFields(std::vector<NVram_bitdata> fields);
 
 struct NVram_ID {
+  using BitMap = std::map<std::int32_t, NVram_bitdata_list>;  // by the byte offset in the record
+
   std::string name;
   std::int32_t lid_enum = 0;  // the number by which the target knows it
   std::int32_t total = 1;     // records of a structure; length in bytes of anything else
@@ -66,7 +68,7 @@ struct NVram_ID {
   std::uint8_t flag_b = 0;
   bool is_struct = false;
   std::string struct_name;  // what lays a record out
-  std::map<std::int32_t, NVram_bitdata_list> Offset_Bit_Map;
+  BitMap Offset_Bit_Map;
   bool operator==(const NVram_ID&) const = default;
 };
 
@@ -78,3 +80,6 @@ using NvramRecordTypeMap = std::map<std::string, NVram_ID, std::less<>>;
 bool FindIdByName(const NvramRecordTypeMap& table, std::string_view name, std::int32_t* id);
 bool FindNameById(const NvramRecordTypeMap& table, std::int32_t id, std::string* name);
 bool FindTypeNameById(const NvramRecordTypeMap& table, std::int32_t id, std::string* type_name);
+
+// Adds the LIDs of another database; where both have a name, the source's counts.
+void MergeRecordTypes(NvramRecordTypeMap* target, const NvramRecordTypeMap& source);

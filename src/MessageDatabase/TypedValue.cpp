@@ -25,8 +25,6 @@ constexpr std::array<TagRow, 10> kTags{{{"CHAR", 1},
 
 bool IsKnownTag(int tag) { return tag >= 0 && tag < static_cast<int>(kTags.size()); }
 
-bool IsValueSize(int size) { return size == 1 || size == 2 || size == 4 || size == 8; }
-
 // The low `size` bytes as a number of 64 bits.
 std::uint64_t Extend(std::uint64_t bits, int size, bool with_sign) {
   const int unused = 64 - 8 * size;

@@ -44,13 +44,16 @@ class QBTtype {
   // Keeps this object's type: the other's value is converted to it.
   QBTtype& operator=(const QBTtype& other);
 
+  static constexpr bool IsValueSize(int size) {
+    return size == 1 || size == 2 || size == 4 || size == 8;
+  }
+  static constexpr std::int32_t TagOfSize(int size, bool is_unsigned) {
+    const int rank = size == 1 ? kChar : size == 2 ? kShort : size == 4 ? kInt : kLongLong;
+    return is_unsigned ? rank + kUChar : rank;
+  }
   template <std::integral T>
   static constexpr std::int32_t TagOf() {
-    constexpr int rank = sizeof(T) == 1   ? kChar
-                         : sizeof(T) == 2 ? kShort
-                         : sizeof(T) == 4 ? kInt
-                                          : kLongLong;
-    return std::is_signed_v<T> ? rank : rank + kUChar;
+    return TagOfSize(sizeof(T), std::is_unsigned_v<T>);
   }
 
   // The value, extended by the sign of its own type or cut to the low bits.
