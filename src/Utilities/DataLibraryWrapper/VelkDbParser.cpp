@@ -11,6 +11,7 @@
 #include "System/system.h"
 #include "System/text.h"
 #include "Utilities/DataLibraryWrapper/DataLibraryOpenDB.h"
+#include "Utilities/DataLibraryWrapper/DbTextInflate.h"
 
 namespace {
 
@@ -25,37 +26,36 @@ const DlDef* FindKind(const std::vector<const DlDef*>& defs, DlKind kind) {
 
 }  // namespace
 
-CVelkDbParser::Pointer CVelkDbParser::LoadFromFile(DlBackend backend, const std::string& path) {
+CVelkDbParser::Pointer CVelkDbParser::LoadFromFile(const std::string& path) {
   const std::optional<std::string> file = sys::ReadWholeFile(path);
-  Pointer parser = file ? LoadFromBuffer(backend, file->data(), file->size()) : nullptr;
+  Pointer parser = file ? LoadFromBuffer(*file) : nullptr;
   if (parser == nullptr) {
     sys::DebugOutput(sys::Format("Error: unable to parse file \"%s\"\n", path.c_str()));
   }
   return parser;
 }
 
-CVelkDbParser::Pointer CVelkDbParser::LoadFromBuffer(DlBackend backend, const void* data,
-                                                     std::size_t size) {
-  if (data == nullptr || backend != DlBackend::kOpenDB) return nullptr;
-  sys::DebugOutput("[VELK][CVelkDbParser] HIHI I am OpenDB\n");
-  std::optional<DatalibraryBase> content =
-      DataLibraryOpenDB::Load({static_cast<const char*>(data), size});
+CVelkDbParser::Pointer CVelkDbParser::LoadFromBuffer(std::string_view data) {
+  std::string unpacked;
+  if (data.starts_with("\x1F\x8B")) {
+    if (DbTextInflate(data, &unpacked) != 0) return nullptr;
+    data = unpacked;
+  }
+  std::optional<DatalibraryBase> content = DataLibraryOpenDB::Load(data);
   return content ? std::make_shared<const CVelkDbParser>(std::move(*content)) : nullptr;
 }
 
-CVelkDbParser::Pointer CVelkDbParser::LoadEmbedded(DlBackend backend, const void* data,
-                                                   std::size_t size) {
+CVelkDbParser::Pointer CVelkDbParser::LoadEmbedded(std::string_view data) {
   static std::mutex lock;
   static std::map<const void*, std::weak_ptr<const CVelkDbParser>> embedded;
   const std::lock_guard guard(lock);
-  Pointer parser = embedded[data].lock();
-  if (parser == nullptr) embedded[data] = parser = LoadFromBuffer(backend, data, size);
+  std::weak_ptr<const CVelkDbParser>& shared = embedded[data.data()];
+  Pointer parser = shared.lock();
+  if (parser == nullptr) shared = parser = LoadFromBuffer(data);
   return parser;
 }
 
-int CVelkDbParser::CheckFile(DlBackend backend, const std::string& path) {
-  return backend == DlBackend::kOpenDB ? DataLibraryOpenDB::CheckFile(path) : -1;
-}
+int CVelkDbParser::CheckFile(const std::string& path) { return DataLibraryOpenDB::CheckFile(path); }
 
 CVelkDbParser::CVelkDbParser(DatalibraryBase content) : content_(std::move(content)) {
   for (const DlDef& def : content_.definitions) {

@@ -4,7 +4,6 @@
 // lives as long as it does. Where nothing is found the answer is null.
 #pragma once
 
-#include <cstddef>
 #include <cstdint>
 #include <memory>
 #include <string>
@@ -15,19 +14,19 @@
 #include "Utilities/DataLibraryWrapper/DatalibraryBase.h"
 #include "Utilities/DataLibraryWrapper/MemberPath.h"
 
-enum class DlBackend { kEDB = 0, kOpenDB = 1 };  // containers, XML
-
 class CVelkDbParser {
  public:
   using Pointer = std::shared_ptr<const CVelkDbParser>;
 
-  // Null when the file can't be read or holds no such database.
-  static Pointer LoadFromFile(DlBackend backend, const std::string& path);
-  static Pointer LoadFromBuffer(DlBackend backend, const void* data, std::size_t size);
-  // For databases that are embedded in the library: all connections share one copy.
-  static Pointer LoadEmbedded(DlBackend backend, const void* data, std::size_t size);
-  // 0 when LoadFromFile takes the file for a database of its kind.
-  static int CheckFile(DlBackend backend, const std::string& path);
+  // The content tells what form a database has: XML, or XML that gzip has packed. Null when it is
+  // neither.
+  static Pointer LoadFromFile(const std::string& path);
+  static Pointer LoadFromBuffer(std::string_view data);
+  // For bytes that stay in place as long as the process runs, as the library's own databases do:
+  // all connections share one copy.
+  static Pointer LoadEmbedded(std::string_view data);
+  // 0 when the file begins like a database of a version that is known.
+  static int CheckFile(const std::string& path);
 
   explicit CVelkDbParser(DatalibraryBase content);
   CVelkDbParser(const CVelkDbParser&) = delete;

@@ -260,11 +260,10 @@ int CVelkDlWrapper::FillMemberBuf(char* buffer, unsigned length, const char* pat
         struct_name, path, Address(buffer), length, Address(source), source_length);
     return kBadArguments;
   }
-  const Database database = link_->GetPrimitiveDbParser();
   const DlMember* member;
   int offset;
-  if (const int result =
-          FindByteArray("FillMemberBuf", path, struct_name, database.get(), &member, &offset)) {
+  if (const int result = FindByteArray("FillMemberBuf", path, struct_name,
+                                       link_->GetPrimitiveDbParser(), &member, &offset)) {
     return result;
   }
   const unsigned size = member->size;
@@ -299,12 +298,11 @@ int CVelkDlWrapper::GetMemberBuf(const char* buffer, unsigned length, const char
         struct_name, path, Address(buffer), length, Address(destination), destination_length);
     return kBadArguments;
   }
-  const Database messages = database == nullptr ? link_->GetPrimitiveDbParser() : nullptr;
+  if (database == nullptr) database = link_->GetPrimitiveDbParser();
   const DlMember* member;
   int offset;
   if (const int result =
-          FindByteArray("GetMemberBuf", path, struct_name,
-                        database == nullptr ? messages.get() : database, &member, &offset)) {
+          FindByteArray("GetMemberBuf", path, struct_name, database, &member, &offset)) {
     return result;
   }
   const unsigned size = member->size;

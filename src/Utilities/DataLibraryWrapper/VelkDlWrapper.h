@@ -61,14 +61,14 @@ class CVelkDlWrapper {
   int FillMemberField(char* buffer, unsigned length, const char* path, const char* struct_name,
                       T value, bool force = false) const {
     return FillMemberFieldInternal(buffer, length, path, struct_name, QBTtype(value),
-                                   link_->GetPrimitiveDbParser().get(), force);
+                                   link_->GetPrimitiveDbParser(), force);
   }
   template <std::integral T>
   int GetMemberField(const char* buffer, unsigned length, const char* path, const char* struct_name,
                      T* value, bool force = false) const {
     QBTtype output(T{0});
     const int result = GetMemberFieldInternal(buffer, length, path, struct_name, &output,
-                                              link_->GetPrimitiveDbParser().get(), force);
+                                              link_->GetPrimitiveDbParser(), force);
     if (result == 0) *value = static_cast<T>(output.AsUInt64());
     return result;
   }
@@ -145,7 +145,6 @@ class CVelkDlWrapper {
 
  private:
   using Here = std::source_location;
-  using Database = std::shared_ptr<const CVelkDbParser>;
 
   struct Operation {
     const char* name;
@@ -161,11 +160,11 @@ class CVelkDlWrapper {
   int FindByteArray(const char* operation, const char* path, const char* struct_name,
                     const CVelkDbParser* database, const DlMember** member, int* offset) const;
   void DumpBuffer(const char* operation, const char* buffer, unsigned length) const;
-  std::optional<StructMember> Describe(const Database& database, const char* struct_name,
+  std::optional<StructMember> Describe(const CVelkDbParser* database, const char* struct_name,
                                        const char* path) const;
-  int GetSize(const Database& database, DlKind kind, const char* name, int* size,
+  int GetSize(const CVelkDbParser* database, DlKind kind, const char* name, int* size,
               const char* caller) const;
-  int GetPlatformInformation(const Database& database, const char* name, char* buffer,
+  int GetPlatformInformation(const CVelkDbParser& database, const char* name, char* buffer,
                              unsigned size) const;
   // Errors and warnings get their prefix, every line the number of the handle.
   [[gnu::format(printf, 4, 5)]] void Log(int level, const Here& here, const char* format,

@@ -5,7 +5,7 @@
 #include "System/file.h"
 #include "Utilities/DataLibraryWrapper/VelkDlWrapper.h"
 
-std::optional<CVelkDlWrapper::StructMember> CVelkDlWrapper::Describe(const Database& database,
+std::optional<CVelkDlWrapper::StructMember> CVelkDlWrapper::Describe(const CVelkDbParser* database,
                                                                      const char* struct_name,
                                                                      const char* path) const {
   if (database == nullptr) {
@@ -31,7 +31,7 @@ std::optional<CVelkDlWrapper::StructMember> CVelkDlWrapper::GetStructMember(
 
 std::optional<CVelkDlWrapper::StructMember> CVelkDlWrapper::GetStructMemberByNvramDb(
     const char* struct_name, const char* path) const {
-  return Describe(link_->GetNvramDbParser(), struct_name, path);
+  return Describe(link_->GetNvramDbParser().get(), struct_name, path);
 }
 
 int CVelkDlWrapper::CheckIfStructMemberExist(const char* path, const char* struct_name) const {
@@ -65,7 +65,7 @@ int CVelkDlWrapper::QueryMemberField(const char* path, const char* struct_name, 
   return 0;
 }
 
-int CVelkDlWrapper::GetSize(const Database& database, DlKind kind, const char* name, int* size,
+int CVelkDlWrapper::GetSize(const CVelkDbParser* database, DlKind kind, const char* name, int* size,
                             const char* caller) const {
   if (database == nullptr) {
     Log(TLogger::kError, Here::current(), "CVelkDlWrapper::GetStructSizeInternal(): dbParser(0x0)");
@@ -86,7 +86,7 @@ int CVelkDlWrapper::GetStructSize(const char* name, int* size, const char* calle
 }
 
 int CVelkDlWrapper::GetStructSizeByNvramDb(const char* name, int* size, const char* caller) const {
-  return GetSize(link_->GetNvramDbParser(), DlKind::kStruct, name, size, caller);
+  return GetSize(link_->GetNvramDbParser().get(), DlKind::kStruct, name, size, caller);
 }
 
 int CVelkDlWrapper::GetUnionSize(const char* name, int* size, const char* caller) const {
@@ -100,7 +100,7 @@ int CVelkDlWrapper::GetPeerHeaderLen() const {
 }
 
 std::shared_ptr<const DlDef> CVelkDlWrapper::GetStructDefByNvramDb(const char* name) const {
-  const Database database = link_->GetNvramDbParser();
+  const CVelkDbParser::Pointer database = link_->GetNvramDbParser();
   const DlDef* def =
       database == nullptr ? nullptr : database->GetResolvedDef(name, DlKind::kStruct);
   if (def == nullptr) {
@@ -111,7 +111,7 @@ std::shared_ptr<const DlDef> CVelkDlWrapper::GetStructDefByNvramDb(const char* n
 }
 
 std::shared_ptr<const DlDef> CVelkDlWrapper::GetTypeDefByNvramDb(const char* name) const {
-  const Database database = link_->GetNvramDbParser();
+  const CVelkDbParser::Pointer database = link_->GetNvramDbParser();
   const DlDef* def = database == nullptr ? nullptr : database->GetDefByName(name);
   return def == nullptr ? nullptr : std::shared_ptr<const DlDef>(database, def);
 }
@@ -131,7 +131,7 @@ int CVelkDlWrapper::GetEnumValueInternal(const char* name, const char* enumerato
 }
 
 int CVelkDlWrapper::GetEnumValue(const char* name, const char* enumerator, int* value) const {
-  return GetEnumValueInternal(name, enumerator, value, link_->GetPrimitiveDbParser().get());
+  return GetEnumValueInternal(name, enumerator, value, link_->GetPrimitiveDbParser());
 }
 
 int CVelkDlWrapper::GetEnumValueByNvramDb(const char* name, const char* enumerator,
@@ -141,7 +141,7 @@ int CVelkDlWrapper::GetEnumValueByNvramDb(const char* name, const char* enumerat
 
 int CVelkDlWrapper::GetEnumNameByNvramDb(const char* name, int value, char* buffer,
                                          unsigned size) const {
-  const Database database = link_->GetNvramDbParser();
+  const CVelkDbParser::Pointer database = link_->GetNvramDbParser();
   if (database == nullptr) {
     Log(TLogger::kError, Here::current(), "CVelkDlWrapper::GetEnumNameInternal(): dbParser(0x0)");
     return kNoDatabase;
@@ -179,10 +179,10 @@ int CVelkDlWrapper::ReplaceStructDef(const CVelkDbParser* target_database, const
   return 0;
 }
 
-int CVelkDlWrapper::GetPlatformInformation(const Database& database, const char* name, char* buffer,
-                                           unsigned size) const {
+int CVelkDlWrapper::GetPlatformInformation(const CVelkDbParser& database, const char* name,
+                                           char* buffer, unsigned size) const {
   if (buffer == nullptr || size == 0) return -1;
-  if (const std::string* text = database->GetPlatformInformation(name)) {
+  if (const std::string* text = database.GetPlatformInformation(name)) {
     const std::size_t length = std::min<std::size_t>(text->size(), size - 1);
     std::memcpy(buffer, text->data(), length);
     buffer[length] = '\0';
@@ -191,8 +191,8 @@ int CVelkDlWrapper::GetPlatformInformation(const Database& database, const char*
 }
 
 int CVelkDlWrapper::GetTargetInfoByNvramDb(const char* name, char* buffer, unsigned size) const {
-  const Database database = link_->GetNvramDbParser();
-  if (database != nullptr) return GetPlatformInformation(database, name, buffer, size);
+  const CVelkDbParser::Pointer database = link_->GetNvramDbParser();
+  if (database != nullptr) return GetPlatformInformation(*database, name, buffer, size);
   Log(TLogger::kError, Here::current(),
       "CVelkDlWrapper::GetTargetInfoByNvramDb(): velkDbParser(0x0)");
   return 1;
@@ -201,17 +201,17 @@ int CVelkDlWrapper::GetTargetInfoByNvramDb(const char* name, char* buffer, unsig
 int CVelkDlWrapper::GetTargetInfoByNvramDbByModemHandle(const char* name, unsigned modem,
                                                         unsigned modem_type, char* buffer,
                                                         unsigned size) const {
-  const Database database = link_->GetNvramDbParserByModem(modem, modem_type);
-  if (database != nullptr) return GetPlatformInformation(database, name, buffer, size);
+  const CVelkDbParser::Pointer database = link_->GetNvramDbParserByModem(modem, modem_type);
+  if (database != nullptr) return GetPlatformInformation(*database, name, buffer, size);
   Log(TLogger::kError, Here::current(),
       "CVelkDlWrapper::GetTargetInfoByNvramDbByModemHandle(): velkDbParser(0x0)");
   return 1;
 }
 
 int CVelkDlWrapper::GetFlavorVersionByNvramDb(char* buffer, unsigned size) const {
-  const Database database = link_->GetNvramDbParser();
+  const CVelkDbParser::Pointer database = link_->GetNvramDbParser();
   if (database != nullptr) {
-    return GetPlatformInformation(database, "@PROJECT_NAME@QBT", buffer, size);
+    return GetPlatformInformation(*database, "@PROJECT_NAME@QBT", buffer, size);
   }
   Log(TLogger::kError, Here::current(),
       "CVelkDlWrapper::GetFlavorVersionByNvramDb(): velkDbParser(0x0)");

@@ -17,7 +17,7 @@ inline std::ostream& operator<<(std::ostream& out, const DemoForm& form) {
 extern const std::string kDemoXml;
 
 inline CVelkDbParser::Pointer OpenXml(const std::string& xml) {
-  return CVelkDbParser::LoadFromBuffer(DlBackend::kOpenDB, xml.data(), xml.size());
+  return CVelkDbParser::LoadFromBuffer(xml);
 }
 
 inline constexpr DemoForm kDemoForms[] = {{"OpenDB", [] { return OpenXml(kDemoXml); }}};

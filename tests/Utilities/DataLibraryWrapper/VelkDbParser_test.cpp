@@ -218,7 +218,7 @@ TEST(XmlDatabase, RefusesWhatIsNoDatabase) {
       "<!DOCTYPE DB SYSTEM \"/etc/passwd\"><DB/>",
   };
   for (const std::string& text : cases) EXPECT_EQ(OpenXml(text), nullptr) << text.substr(0, 80);
-  EXPECT_EQ(CVelkDbParser::LoadFromFile(DlBackend::kOpenDB, "/no/such/file"), nullptr);
+  EXPECT_EQ(CVelkDbParser::LoadFromFile("/no/such/file"), nullptr);
   EXPECT_NE(OpenXml("<DB><Platform/><Union_Tags/></DB>"), nullptr);
 }
 
@@ -262,18 +262,16 @@ TEST(XmlDatabase, KnowsItsFilesByTheirStart) {
   const std::string path = sys::TempFolder() + "velk_demo_database.xml";
   for (const auto& c : cases) {
     ASSERT_TRUE(sys::ReplaceFile(path, c.text));
-    EXPECT_EQ(CVelkDbParser::CheckFile(DlBackend::kOpenDB, path), c.result) << c.text;
+    EXPECT_EQ(CVelkDbParser::CheckFile(path), c.result) << c.text;
   }
   ASSERT_TRUE(sys::ReplaceFile(path, kDemoXml));
-  EXPECT_NE(CVelkDbParser::LoadFromFile(DlBackend::kOpenDB, path), nullptr);
+  EXPECT_NE(CVelkDbParser::LoadFromFile(path), nullptr);
   std::remove(path.c_str());
-  EXPECT_EQ(CVelkDbParser::CheckFile(DlBackend::kOpenDB, path), -1);
+  EXPECT_EQ(CVelkDbParser::CheckFile(path), -1);
 }
 
 TEST(XmlDatabase, EmbeddedOnesAreSharedWhileInUse) {
-  const auto open = [] {
-    return CVelkDbParser::LoadEmbedded(DlBackend::kOpenDB, kDemoXml.data(), kDemoXml.size());
-  };
+  const auto open = [] { return CVelkDbParser::LoadEmbedded(kDemoXml); };
   const auto first = open();
   EXPECT_EQ(first, open());
 }
@@ -321,6 +319,8 @@ TEST(DbTextInflate, UnpacksWholeTextsOnly) {
   EXPECT_EQ(DbTextInflate(packed, &text, large.size() - 1), -2);
   EXPECT_EQ(text, "before");
   EXPECT_EQ(DbTextInflate(packed, &text, large.size()), 0);
+  EXPECT_NE(CVelkDbParser::LoadFromBuffer(Gzip(kDemoXml)), nullptr);
+  EXPECT_EQ(CVelkDbParser::LoadFromBuffer(Gzip(Gzip(kDemoXml))), nullptr);
 }
 
 }  // namespace

@@ -17,7 +17,7 @@ using Bytes = std::string;
 class DemoLink : public CVelkDlHandle {
  public:
   explicit DemoLink(CVelkDbParser::Pointer database) : messages(database), nvram(database) {}
-  CVelkDbParser::Pointer GetPrimitiveDbParser() const override { return messages; }
+  const CVelkDbParser* GetPrimitiveDbParser() const override { return messages.get(); }
   CVelkDbParser::Pointer GetNvramDbParser() const override { return nvram; }
   CVelkDbParser::Pointer GetNvramDbParserByModem(unsigned, unsigned) const override {
     return nvram;
