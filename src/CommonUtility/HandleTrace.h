@@ -10,6 +10,8 @@
 
 class HandleTrace {
  public:
+  using Here = std::source_location;
+
   // A line from the place in the code that asks for it: trace.Error().Print("...").
   class Line {
    public:
@@ -19,23 +21,29 @@ class HandleTrace {
 
    private:
     friend HandleTrace;
-    Line(const HandleTrace& trace, int level, const std::source_location& here);
+    Line(const HandleTrace& trace, int level, const char* word, const Here& here);
 
     TLogger::ILogger* const logger_;  // null when nobody reads the line
     const int handle_;
     const int level_;
-    const std::source_location here_;
+    const char* const word_;
+    const Here here_;
   };
 
   HandleTrace() = default;  // writes nothing
   HandleTrace(int handle, TLogger::ILogger* logger) : handle_(handle), logger_(logger) {}
 
-  using Here = std::source_location;
-  Line Info(const Here& here = Here::current()) const { return {*this, TLogger::kInfo, here}; }
+  Line Info(const Here& here = Here::current()) const { return {*this, TLogger::kInfo, "", here}; }
   Line Warning(const Here& here = Here::current()) const {
-    return {*this, TLogger::kWarning, here};
+    return {*this, TLogger::kWarning, " WARNING: ", here};
   }
-  Line Error(const Here& here = Here::current()) const { return {*this, TLogger::kError, here}; }
+  Line Error(const Here& here = Here::current()) const {
+    return {*this, TLogger::kError, " ERROR: ", here};
+  }
+  // What the target itself has to say.
+  Line System(const Here& here = Here::current()) const {
+    return {*this, TLogger::kError, " SYSTEM:", here};
+  }
 
   int handle() const { return handle_; }
   TLogger::ILogger* logger() const { return logger_; }
@@ -47,5 +55,5 @@ class HandleTrace {
 
 // Takes the lines that belong to no handle, or to one that nobody occupies. Those of handle 0 go
 // into the same log.
-HandleTrace LibraryTrace(int handle = -1);
 inline constexpr char kLibraryLogger[] = "VELK_DLL_HANDLE";
+HandleTrace LibraryTrace(int handle = -1);

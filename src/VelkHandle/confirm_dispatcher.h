@@ -1,5 +1,5 @@
-// Takes what a processor of the target sends, on the receive thread, and hands it to whoever waits
-// for it.
+// Takes what a processor of the target sends and hands it to whoever waits for it. Runs on the
+// receive thread.
 #pragma once
 
 #include <string>
@@ -10,20 +10,16 @@
 class ConfirmDispatcher : public FrameReceiver {
  public:
   ConfirmDispatcher(VELK_HANDLE* handle, const Processor& processor)
-      : handle_(handle), processor_(processor) {}
+      : handle_(*handle), processor_(processor) {}
 
   void OnConfirm(const PrimitiveMessage& message) override;
   void OnSysTrace(const std::string& text) override;
 
  private:
+  void Internal_psCB(const PrimitiveMessage& message);
   VELK_CNF_ERR_CODE Deliver(Confirm confirm);
   void CheckCallBackError(VELK_CNF_ERR_CODE code, std::int16_t token, std::uint16_t id);
 
-  VELK_HANDLE* const handle_;
+  VELK_HANDLE& handle_;
   const Processor& processor_;
 };
-
-// The route of a confirm; null when no family knows it.
-const ConfirmRoute* FindRoute(const Processor& processor, std::uint16_t id);
-// The first id that two routes of a processor claim; -1 when all is well.
-int FindDoubleRoute(const Processor& processor);

@@ -149,9 +149,13 @@ class Exchange {
   const Answer& answer() const { return *answer_; }  // after Wait
 
  private:
+  Exchange(const CVELKFunLogSentry* call, int handle, const char* function, const Message& message,
+           const Processor& processor, const Here& here);
+
   // Both make a part of the request when it is first needed.
   VELK_RESULT Begin();
   VELK_RESULT BeginPeer(const char* struct_name);
+  VELK_RESULT ReservePeer(std::size_t size);
   std::span<char> Payload();
 
   template <class Source>
@@ -170,8 +174,9 @@ class Exchange {
   VELK_RESULT Known(bool complete) const;
 
   void Run(VELK_RESULT (*step)(void*), void* context);
-  void TraceRequest(std::uint32_t timeout_ms) const;
-  VELK_RESULT Transmit();
+  ConfirmKey ExpectedConfirm() const { return {message_.confirm, message_.operation}; }
+  VELK_RESULT Transmit(std::uint32_t timeout_ms);
+  int StructSize(const char* name) const;
   bool PayloadHolds(const char* struct_name) const;
 
   const std::optional<CVELKFunLogSentry> own_call_;
@@ -181,10 +186,11 @@ class Exchange {
   const Here here_;
   const char* const message_name_;
   VELK_HANDLE* const handle_;
-  const CVelkPrimitive* const layout_;
+  const HandleTrace trace_;
   VELK_RESULT result_;
   bool skip_unknown_ = false;
 
+  const CVelkPrimitive* layout_ = nullptr;
   CMsgLogSentry request_log_;
   std::optional<CCallbackTokenSentry> token_;
   std::string local_;

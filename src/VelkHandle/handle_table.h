@@ -1,7 +1,7 @@
 // The 32 handles by which callers name their connections.
 //
-// Any thread may call. Releasing or occupying a handle disconnects it, and so isn't possible on its
-// own receive thread.
+// Any thread may call. A handle can't be occupied or released on its own receive thread, since that
+// disconnects it.
 #pragma once
 
 #include <array>
@@ -16,38 +16,41 @@ class MHA {
  public:
   static constexpr int kHandles = 32;
 
-  // Disconnects all handles when the library is unloaded.
+  // Goes when the library is unloaded, and disconnects all handles then.
   static MHA& Instance();
 
-  // Makes the object of a slot on first use. `index` is below kHandles.
+  // Makes the object of a slot when it is first needed. `index` is below kHandles.
   VELK_HANDLE& GetHandle(int index);
   // Null unless the handle is occupied.
   VELK_HANDLE* FindHandle(int index);
   bool IsValidHandle(int index) { return FindHandle(index) != nullptr; }
 
-  // 0; 1 when all are occupied; -1 when the library's databases can't be used.
+  // Take a free handle, or one that the caller names; with `force` also from its present owner.
+  // 0, kNoHandle when there is none, kOccupied, kNotInitialized when the library's databases or
+  // families can't be used.
+  enum Result { kDone = 0, kNoHandle = 1, kOccupied = 2, kNotInitialized = -1 };
   int GetAvailableHandle(int* index, DATA_LIBRARY_MODE mode);
-  // 0; 1 when there is no such handle; 2 when it is occupied and `force` isn't set, or on its own
-  // receive thread; -1 as above.
   int OccupyHandleByIndex(int index, bool force);
-  // 0, and the index becomes -1; 1 when it isn't occupied; 2 on its own receive thread.
+  // kDone, and the index becomes -1; kNoHandle when nobody occupies it; kOccupied on its own
+  // receive thread.
   int ReleaseHandle(int* index);
 
   // The handle of functions that take none; -1 once it is released.
-  std::atomic<int>& default_handle() { return default_handle_; }
+  std::atomic<int>& g_DefaultHandle() { return default_handle_; }
 
  private:
   enum class Use { kFree, kChanging, kOccupied };
   struct Slot {
-    std::atomic<VELK_HANDLE*> handle{nullptr};
     std::atomic<Use> use{Use::kFree};
+    std::atomic<VELK_HANDLE*> handle{nullptr};
+    std::unique_ptr<VELK_HANDLE> owned;
   };
 
-  MHA() = default;
-  ~MHA();
-  int Occupy(int index, std::optional<DATA_LIBRARY_MODE> mode);
+  MHA();
+  int Initial(int index, DATA_LIBRARY_MODE mode);
+  void SetUse(int index, Use use);
 
-  std::mutex lock_;
+  std::mutex lock_;  // never held while a handle connects or disconnects
   std::condition_variable changed_;
   std::array<Slot, kHandles> slots_;
   std::atomic<int> default_handle_{0};

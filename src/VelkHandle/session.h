@@ -1,26 +1,22 @@
-// A handle's connection: opening it, opening it again before a request when it was lost, closing
-// it.
+// A handle's connection to the modem: opening it, opening it again for a request when it was lost,
+// closing it.
 //
-// Any thread may call; connecting and disconnecting on a receive thread of the handle gives
-// VELK_BUSY.
+// Any thread may call. On a receive thread of the handle, what would open or close the connection
+// gives VELK_BUSY.
 #pragma once
 
 #include <atomic>
-#include <cstdint>
+#include <mutex>
 #include <optional>
-#include <string>
 
 #include "Utilities/DutCommunication/velk_adaptation.h"
 #include "velk/types.h"
 
 class VELK_HANDLE;
 
-// What a connect asks for.
 struct VELK_COMM_START_PARAM {
   CVelkAdaptationConnectParam link;
-  VELK_FLOWCTRL flow_control = VELK_NO_FLOWCTRL;
-  // The target's bytes for flow control are escaped: the host's own flow control goes off, and the
-  // channel gets `flow_control`, which it doesn't otherwise.
+  // The two ends steer each other by escaped characters: the host's own flow control goes off.
   bool escape = false;
 };
 
@@ -28,20 +24,25 @@ class HandleSession {
  public:
   explicit HandleSession(VELK_HANDLE* handle) : handle_(*handle) {}
 
-  // Does nothing but set the flow control when the connection is open already.
+  // On an open connection only the flow control is set. VELK_INVALID_ARGUMENTS without a port,
+  // VELK_FAILED when the link can't connect, VELK_COMMUNICATION_ERROR when the port can't be set.
   VELK_RESULT VELK_COMM_Start(const VELK_COMM_START_PARAM& parameters);
-  // Starts again as before when the connection is down.
+  // Starts as the last time when the connection is down. VELK_COMMUNICATION_ERROR on failure.
   VELK_RESULT ResumeModemConnect();
+  // VELK_FAILED when the channel can't be closed. The next request opens the connection again.
   VELK_RESULT DisconnectVelkComm();
   void Reset();  // forgets how the last owner connected
 
-  // The mode that the connection asked for; targets may change it on their own.
+  // How the port escapes characters, on this connection and the next ones.
+  void SetFlowCtrl(VELK_FLOWCTRL mode) { flow_control_ = mode; }
+  // Others who use the port may have changed it.
   int ApplyFlowCtrlSetting();
-  // The last connect, for those who ask; kept after a disconnect.
-  VELK_COMM_START_PARAM parameters() const;
 
  private:
+  VELK_RESULT Open(const VELK_COMM_START_PARAM& parameters);
+
   VELK_HANDLE& handle_;
-  mutable std::mutex lock_;
+  std::atomic<VELK_FLOWCTRL> flow_control_{VELK_NO_FLOWCTRL};
+  std::mutex lock_;  // held while the connection opens and closes
   std::optional<VELK_COMM_START_PARAM> kept_;
 };

@@ -16,7 +16,7 @@ PendingConfirm::Result PendingConfirm::Wait(std::uint32_t timeout_ms, Confirm* c
 }
 
 void PendingConfirm::Complete(Confirm confirm) {
-  if (callback_) return callback_(confirm);
+  if (callback_) return callback_(std::move(confirm));
   {
     const std::lock_guard guard(lock_);
     confirms_.push_back(std::move(confirm));

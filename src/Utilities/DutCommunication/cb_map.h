@@ -42,7 +42,7 @@ struct Confirm {
 // some requests get many.
 class PendingConfirm {
  public:
-  using Callback = std::function<void(const Confirm& confirm)>;
+  using Callback = std::function<void(Confirm confirm)>;
 
   PendingConfirm() = default;
   // Nobody waits: the callback gets each confirm on the receive thread, with no lock held.

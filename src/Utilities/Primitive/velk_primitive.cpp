@@ -13,7 +13,8 @@ std::unique_ptr<const CVelkPrimitive> CVelkPrimitive::Bind(CVelkDbParser::Pointe
                         primitive->header_msg_len_.known() && primitive->token_.known() &&
                         primitive->id_.known() && primitive->pdu_len_.known() &&
                         primitive->peer_ref_count_.known();
-  return complete ? primitive : nullptr;
+  if (!complete) primitive.reset();
+  return primitive;
 }
 
 CVelkPrimitive::CVelkPrimitive(CVelkDbParser::Pointer database)
