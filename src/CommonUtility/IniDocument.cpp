@@ -29,7 +29,7 @@ struct KeyLine {
 };
 std::optional<KeyLine> ParseKeyLine(std::string_view line) {
   const std::size_t equals = line.find('=');
-  if (equals == 0 || equals == std::string_view::npos || line.find_first_of(";#[") == 0)
+  if (equals == std::string_view::npos || std::string_view("=;#[").find(line[0]) != line.npos)
     return std::nullopt;
   return KeyLine{Trim(line.substr(0, equals)), Trim(line.substr(equals + 1))};
 }

@@ -6,14 +6,29 @@
 #include "CommonUtility/TIniFile.h"
 #include "System/file.h"
 
-std::string& IniSettingsFileName() {
-  static std::string& name = *new std::string;
-  return name;
+namespace {
+
+struct ProcessChoice {
+  std::string settings_file_name;
+  std::string reference_path;
+  std::string spare_text;
+  ProcessCallback callback = nullptr;
+};
+ProcessChoice& Chosen() {
+  static ProcessChoice& choice = *new ProcessChoice;  // threads may read it while the process ends
+  return choice;
 }
 
-std::string& IniReferencePath() {
-  static std::string& path = *new std::string;
-  return path;
+}  // namespace
+
+std::string& IniSettingsFileName() { return Chosen().settings_file_name; }
+std::string& IniReferencePath() { return Chosen().reference_path; }
+std::string& IniSpareText() { return Chosen().spare_text; }
+
+void SetProcessCallback(ProcessCallback callback) { Chosen().callback = callback; }
+
+std::int32_t CallProcessCallback(std::int32_t value) {
+  return Chosen().callback != nullptr ? Chosen().callback(value) : -1;
 }
 
 std::string ResolveSettingsPath(std::string_view file_name, std::string_view reference_path) {

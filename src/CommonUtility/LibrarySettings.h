@@ -3,15 +3,21 @@
 // A setting is called like a function: with the settings file's name and a reference path (that of
 // the host program, for example), beside which the file lies; or without them, to read the file
 // that the process has chosen. It gives the default when the file, the section or the key is
-// missing.
+// missing. Keys that aren't listed here are read alike: IniNumber{section, key, default}(file,
+// path).
 #pragma once
 
+#include <cstdint>
 #include <string>
 #include <string_view>
 
-// The process's own choice, made before other threads read settings.
+// What the process has chosen, before its other threads start.
 std::string& IniSettingsFileName();
 std::string& IniReferencePath();
+std::string& IniSpareText();  // for the process's own use
+using ProcessCallback = std::int32_t (*)(std::int32_t value);
+void SetProcessCallback(ProcessCallback callback);
+std::int32_t CallProcessCallback(std::int32_t value);  // -1 without a callback
 
 // An absolute file name stays as it is.
 std::string ResolveSettingsPath(std::string_view file_name, std::string_view reference_path);
