@@ -3,6 +3,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <cstdio>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -14,20 +15,23 @@ namespace sys {
 std::string NativePath(std::string_view path);
 
 // Joins a name that came from a target, a file or a peer to a folder of ours. Nothing when the name
-// is empty, absolute or would leave the folder.
+// is empty, absolute or has a ".." anywhere.
 std::optional<std::string> JoinInside(std::string_view folder, std::string_view name);
 
 // The folders that the library uses, each with a slash at its end.
 std::string ModuleFolder();  // where this library lies; the program, when linked into one
-std::string StateFolder();   // ~/.local/state/velk/, created on first use
+std::string StateFolder();   // ~/.local/state/velk/, created when it is missing
 std::string TempFolder();
+
+// fopen. Lines end with LF here: who reads a text from elsewhere drops the CR.
+std::FILE* OpenFile(std::string_view path, std::string_view mode);
 
 // Reads a whole file; nothing when that fails or the file is larger than `limit`.
 std::optional<std::string> ReadWholeFile(std::string_view path,
                                          std::size_t limit = std::size_t{1} << 30);
 
 // Replaces a file in one step: other readers see the old content or the new, never a part. Follows
-// links and keeps the file's mode. False leaves the old file as it was.
+// links and keeps the file's mode and owner. False leaves the old file as it was.
 bool ReplaceFile(std::string_view path, std::string_view content);
 
 bool FileExists(std::string_view path);  // a file, not a folder

@@ -75,24 +75,37 @@ struct SerialStatus {
   std::uint32_t out_queue = 0;
 };
 
-enum class SerialLine { kSetRts = 3, kClearRts = 4, kSetDtr = 5, kClearDtr = 6 };
+enum class SerialLine {
+  kSetRts = 3,
+  kClearRts = 4,
+  kSetDtr = 5,
+  kClearDtr = 6,
+  kSetBreak = 8,
+  kClearBreak = 9,
+};
 
 // Opens a device for this process alone, in raw mode with 8 data bits; kNoHandle on failure, with
 // the last error kErrorBusy when somebody else holds it. CloseHandle closes it and ends a read or
 // write under way.
 Handle OpenSerial(std::string_view device);
 
+// `count` tells what was transferred, also when the call fails.
 bool ReadSerial(Handle port, void* buffer, std::uint32_t size, std::uint32_t* count);
 bool WriteSerial(Handle port, const void* data, std::uint32_t size, std::uint32_t* count);
 // Makes the read and the write under way, not later ones, fail with kErrorCancelled.
 bool CancelSerial(Handle port);
+// Waits until all written bytes have left; fails with kErrorTimeout when the peer takes none.
+bool FlushSerial(Handle port);
 
 bool GetSerialState(Handle port, SerialState* state);
 bool SetSerialState(Handle port, const SerialState& state);
 bool GetSerialTimeouts(Handle port, SerialTimeouts* timeouts);
 bool SetSerialTimeouts(Handle port, const SerialTimeouts& timeouts);
 bool SetSerialQueues(Handle port, std::uint32_t in_size, std::uint32_t out_size);
+// Bytes whose write has succeeded still leave, unless the peer takes none.
 bool PurgeSerial(Handle port, std::uint32_t purge_flags);
+// The line errors since the last call: 1 and 2 overrun, 4 parity, 8 frame, 16 break. Either may be
+// null.
 bool ClearSerialError(Handle port, std::uint32_t* errors, SerialStatus* status);
 bool GetSerialModemStatus(Handle port, std::uint32_t* status);
 // Ports without such lines (pseudo-terminals) accept it and do nothing.

@@ -1,6 +1,7 @@
 // What is left of the operating system: errors, time, libraries and messages for people.
 #pragma once
 
+#include <cerrno>
 #include <cstdint>
 #include <functional>
 #include <string>
@@ -15,10 +16,12 @@ enum Error : std::uint32_t {
   kErrorAccessDenied = 5,
   kErrorInvalidHandle = 6,
   kErrorDeviceFailure = 31,
+  kErrorInvalidParameter = 87,
   kErrorBufferTooSmall = 122,
   kErrorBusy = 170,
   kErrorTimeout = 258,
   kErrorNoMoreItems = 259,
+  kErrorTooManyPosts = 298,
   kErrorCancelled = 995,
   kErrorWaitTimeout = 1460,
 };
@@ -27,7 +30,7 @@ inline constexpr std::uint32_t kErrnoBase = 0x20000;
 // The thread's last error. Functions of this layer set it when they fail.
 std::uint32_t LastError();
 void SetLastError(std::uint32_t error);
-void SetLastErrorFromErrno();
+void SetLastErrorFromErrno(int error_number = errno);
 std::string ErrorText(std::uint32_t error);  // empty for 0
 
 // A calendar time of eight 16-bit fields, as callers' records hold it.
@@ -48,7 +51,7 @@ void* FindSymbol(void* library, const char* name);
 
 std::string ComputerName();  // empty when unknown
 
-// Lines for a debugger. Discarded until somebody installs a sink.
+// Lines for a debugger. Discarded until somebody installs a sink; the thread keeps its last error.
 using DebugSink = std::function<void(std::string_view)>;
 void SetDebugSink(DebugSink sink);
 void DebugOutput(std::string_view text);

@@ -2,7 +2,8 @@
 // the wire and in stored files.
 //
 // No conversion fails: bytes that are not UTF-8 travel through wide text in a private range
-// (U+DC80 to U+DCFF) and come back unchanged.
+// (U+DC80 to U+DCFF) and come back unchanged. Wide text that stands for no character becomes
+// U+FFFD.
 #pragma once
 
 #include <cstdarg>
@@ -18,17 +19,16 @@ std::string Narrow(std::wstring_view wide);
 std::u16string ToUtf16(std::string_view narrow);
 std::string FromUtf16(std::u16string_view utf16);
 
-// Simple case folding of Unicode's basic scripts, independent of the locale.
+// Makes Latin, Greek, Cyrillic and Armenian capitals small, in any locale.
 std::string FoldCase(std::string_view narrow);
 bool EqualsIgnoringCase(std::string_view a, std::string_view b);
 
-// Numbers always have a decimal point, whatever locale the host program has chosen. The whole
-// text must be the number.
-std::optional<double> ParseDouble(std::string_view text);
-std::string FormatDouble(double value);
+// Numbers always have a decimal point, whatever locale the host program has chosen.
+std::optional<double> ParseDouble(std::string_view text);  // the whole text must be the number
+std::string FormatDouble(double value);                    // the shortest text that reads back
 
-// printf into a string. Wide arguments (%ls) fail in some locales: convert them first.
+// printf into a string. Wide arguments (%ls) work for ASCII alone: convert them first.
 [[gnu::format(printf, 1, 2)]] std::string Format(const char* format, ...);
-std::string FormatV(const char* format, va_list arguments);
+[[gnu::format(printf, 1, 0)]] std::string FormatV(const char* format, va_list arguments);
 
 }  // namespace sys

@@ -1,0 +1,262 @@
+#include "System/file.h"
+
+#include <dlfcn.h>
+#include <fcntl.h>
+#include <link.h>
+#include <pwd.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <array>
+#include <atomic>
+#include <cerrno>
+#include <cstdlib>
+#include <filesystem>
+#include <system_error>
+#include <utility>
+
+#include "System/system.h"
+#include "System/text.h"
+
+namespace fs = std::filesystem;
+
+namespace sys {
+namespace {
+
+// Closes the descriptor when it goes.
+class File {
+ public:
+  File(const std::string& path, int flags, mode_t mode = 0666)
+      : descriptor_(open(path.c_str(), flags | O_CLOEXEC, mode)) {}
+  ~File() {
+    if (descriptor_ >= 0) close(descriptor_);
+  }
+  File(const File&) = delete;
+  File& operator=(const File&) = delete;
+
+  explicit operator bool() const { return descriptor_ >= 0; }
+  int descriptor() const { return descriptor_; }
+
+  bool Write(std::string_view content) {
+    while (!content.empty()) {
+      const ssize_t written = write(descriptor_, content.data(), content.size());
+      if (written < 0 && errno == EINTR) continue;
+      if (written <= 0) return false;
+      content.remove_prefix(static_cast<std::size_t>(written));
+    }
+    return true;
+  }
+
+ private:
+  int descriptor_;
+};
+
+bool Failed() {
+  SetLastErrorFromErrno();
+  return false;
+}
+
+bool Report(const std::error_code& error) {
+  if (error) SetLastErrorFromErrno(error.value());
+  return !error;
+}
+
+// The file that a chain of links ends at, whether it exists or not.
+std::string FollowLinks(std::string path) {
+  std::error_code error;
+  for (int links = 0; links < 40 && fs::is_symlink(fs::symlink_status(path, error)); ++links) {
+    path = fs::path(path).parent_path() / fs::read_symlink(path, error);
+  }
+  return path;
+}
+
+// A name beside the target that nobody else uses; a rename from there is one step.
+std::string NameBeside(const std::string& target) {
+  static std::atomic<unsigned> count{0};
+  return target + Format(".%d-%u.tmp", static_cast<int>(getpid()), ++count);
+}
+
+std::string WithSlash(std::string folder) {
+  if (!folder.ends_with('/')) folder += '/';
+  return folder;
+}
+
+std::string HomeFolder() {
+  const char* home = std::getenv("HOME");
+  if (home && *home) return home;
+  std::array<char, 4096> buffer;
+  passwd entry{};
+  passwd* found = nullptr;
+  getpwuid_r(getuid(), &entry, buffer.data(), buffer.size(), &found);
+  return found ? found->pw_dir : "";
+}
+
+}  // namespace
+
+std::string NativePath(std::string_view path) {
+  std::string native(path);
+  std::replace(native.begin(), native.end(), '\\', '/');
+  return native;
+}
+
+std::optional<std::string> JoinInside(std::string_view folder, std::string_view name) {
+  const std::string native = NativePath(name);
+  const bool drive = native.size() > 2 && native[1] == ':' && native[2] == '/';
+  if (native.starts_with('/') || drive || native.find('\0') != std::string::npos) {
+    return std::nullopt;
+  }
+  std::string joined = NativePath(folder);
+  const std::size_t root = joined.size();
+  for (std::size_t start = 0; start < native.size();) {
+    const std::size_t end = std::min(native.find('/', start), native.size());
+    const std::string part = native.substr(start, end - start);
+    start = end + 1;
+    if (part == "..") return std::nullopt;
+    if (part.empty() || part == ".") continue;
+    if (!joined.empty()) joined = WithSlash(std::move(joined));
+    joined += part;
+  }
+  if (joined.size() == root) return std::nullopt;
+  return joined;
+}
+
+std::string ModuleFolder() {
+  static const std::string folder = [] {
+    Dl_info info{};
+    link_map* module = nullptr;
+    const bool found = dladdr1(reinterpret_cast<void*>(&ModuleFolder), &info,
+                               reinterpret_cast<void**>(&module), RTLD_DL_LINKMAP) != 0;
+    // The program itself has no name there.
+    const std::string file = found && *module->l_name ? module->l_name : "/proc/self/exe";
+    std::error_code error;
+    return WithSlash(fs::canonical(file, error).parent_path());
+  }();
+  return folder;
+}
+
+std::string StateFolder() {
+  const char* state = std::getenv("XDG_STATE_HOME");
+  const std::string base =
+      state && *state == '/' ? state : WithSlash(HomeFolder()) + ".local/state";
+  std::string folder = WithSlash(base) + "velk/";
+  MakeFolders(folder);
+  return folder;
+}
+
+std::string TempFolder() {
+  const char* folder = std::getenv("TMPDIR");
+  return WithSlash(folder && *folder ? folder : "/tmp");
+}
+
+std::FILE* OpenFile(std::string_view path, std::string_view mode) {
+  std::string with_close_on_exec(mode);
+  with_close_on_exec.insert(std::min<std::size_t>(mode.size(), 1), "e");
+  std::FILE* file = std::fopen(NativePath(path).c_str(), with_close_on_exec.c_str());
+  if (!file) Failed();
+  return file;
+}
+
+std::optional<std::string> ReadWholeFile(std::string_view path, std::size_t limit) {
+  const File file(NativePath(path), O_RDONLY);
+  struct stat status {};
+  if (!file || fstat(file.descriptor(), &status) != 0) return Failed(), std::nullopt;
+  // The size is a hint: some files tell none, others grow.
+  std::string content;
+  std::size_t length = 0;
+  const std::size_t expected = static_cast<std::size_t>(std::max<off_t>(status.st_size, 0));
+  content.resize(std::min(std::max<std::size_t>(expected, 4095), limit) + 1);
+  while (true) {
+    const ssize_t count = read(file.descriptor(), content.data() + length, content.size() - length);
+    if (count < 0 && errno == EINTR) continue;
+    if (count < 0) return Failed(), std::nullopt;
+    if (count == 0) break;
+    length += static_cast<std::size_t>(count);
+    if (length > limit) return SetLastErrorFromErrno(EFBIG), std::nullopt;
+    if (length == content.size()) content.resize(std::min(2 * length, limit + 1));
+  }
+  content.resize(length);
+  return content;
+}
+
+bool ReplaceFile(std::string_view path, std::string_view content) {
+  const std::string target = FollowLinks(NativePath(path));
+  struct stat old {};
+  const bool exists = stat(target.c_str(), &old) == 0;
+  if (exists && !S_ISREG(old.st_mode)) {  // a device or a pipe takes the bytes itself
+    File device(target, O_WRONLY);
+    return (device && device.Write(content)) || Failed();
+  }
+  const std::string fresh = NameBeside(target);
+  File file(fresh, O_WRONLY | O_CREAT | O_EXCL);
+  if (!file) return Failed();
+  if (exists) {
+    // Only root may give a file away; anybody else replaces files of his own.
+    [[maybe_unused]] const int owner = fchown(file.descriptor(), old.st_uid, old.st_gid);
+    fchmod(file.descriptor(), old.st_mode & 07777);
+  }
+  if (file.Write(content) && fsync(file.descriptor()) == 0 &&
+      rename(fresh.c_str(), target.c_str()) == 0) {
+    return true;
+  }
+  Failed();
+  unlink(fresh.c_str());
+  return false;
+}
+
+bool FileExists(std::string_view path) {
+  std::error_code error;
+  const fs::file_status status = fs::status(NativePath(path), error);
+  return fs::exists(status) && !fs::is_directory(status);
+}
+
+bool FolderExists(std::string_view path) {
+  std::error_code error;
+  return fs::is_directory(NativePath(path), error);
+}
+
+bool MakeFolders(std::string_view path) {
+  std::error_code error;
+  fs::create_directories(NativePath(path), error);
+  return Report(error);
+}
+
+std::optional<std::uint64_t> FileSize(std::string_view path) {
+  std::error_code error;
+  const std::uint64_t size = fs::file_size(NativePath(path), error);
+  if (!Report(error)) return std::nullopt;
+  return size;
+}
+
+bool MoveFile(std::string_view from, std::string_view to) {
+  const std::string source = NativePath(from);
+  const std::string target = NativePath(to);
+  if (rename(source.c_str(), target.c_str()) == 0) return true;
+  if (errno != EXDEV) return Failed();
+  // Across file systems the target still changes in one step.
+  const std::string fresh = NameBeside(target);
+  std::error_code error;
+  if (fs::copy_file(source, fresh, error)) fs::rename(fresh, target, error);
+  if (!error) fs::remove(source, error);
+  std::error_code ignored;
+  fs::remove(fresh, ignored);
+  return Report(error);
+}
+
+std::vector<FolderEntry> ListFolder(std::string_view path, bool follow) {
+  std::vector<FolderEntry> entries;
+  std::error_code error;
+  for (fs::directory_iterator at(NativePath(path), error), end; !error && at != end;
+       at.increment(error)) {
+    std::error_code gone;  // an entry may vanish meanwhile, a link may lead nowhere
+    const fs::file_status status = follow ? at->status(gone) : at->symlink_status(gone);
+    const std::uint64_t size = fs::is_regular_file(status) ? at->file_size(gone) : 0;
+    entries.push_back({at->path().filename(), fs::is_directory(status), gone ? 0 : size});
+  }
+  Report(error);
+  std::sort(entries.begin(), entries.end(),
+            [](const FolderEntry& a, const FolderEntry& b) { return a.name < b.name; });
+  return entries;
+}
+
+}  // namespace sys

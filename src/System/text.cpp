@@ -1,0 +1,207 @@
+#include "System/text.h"
+
+#include <locale.h>
+
+#include <algorithm>
+#include <array>
+#include <charconv>
+#include <cstdio>
+#include <iterator>
+
+namespace sys {
+namespace {
+
+// Bytes 0x80 to 0xFF that belong to no character are kept at 0xDC80 to 0xDCFF, where no valid text
+// has anything.
+constexpr char32_t kStrayByte = 0xDC00;
+constexpr char32_t kReplacement = 0xFFFD;
+
+constexpr bool IsStrayByte(char32_t code) { return code >= 0xDC80 && code <= 0xDCFF; }
+constexpr bool IsSurrogate(char32_t code) { return code >= 0xD800 && code <= 0xDFFF; }
+
+// Takes the next character from the front of a text that isn't empty.
+char32_t TakeCharacter(std::string_view* text) {
+  const auto byte = [text](std::size_t i) { return static_cast<unsigned char>((*text)[i]); };
+  const char32_t lead = byte(0);
+  const std::size_t length = lead < 0x80           ? 1
+                             : (lead >> 5) == 0x06 ? 2
+                             : (lead >> 4) == 0x0E ? 3
+                             : (lead >> 3) == 0x1E ? 4
+                                                   : 0;
+  constexpr char32_t kSmallest[] = {0, 0, 0x80, 0x800, 0x10000};
+  char32_t code = length == 1 ? lead : lead & (0x7F >> length);
+  bool valid = length != 0 && length <= text->size();
+  for (std::size_t i = 1; valid && i < length; ++i) {
+    valid = (byte(i) & 0xC0) == 0x80;
+    code = code << 6 | (byte(i) & 0x3F);
+  }
+  if (!valid || code < kSmallest[length] || code > 0x10FFFF || IsSurrogate(code)) {
+    text->remove_prefix(1);
+    return kStrayByte | lead;
+  }
+  text->remove_prefix(length);
+  return code;
+}
+
+void Append(char32_t code, std::string* text) {
+  if (IsStrayByte(code)) {
+    *text += static_cast<char>(code & 0xFF);
+    return;
+  }
+  if (IsSurrogate(code) || code > 0x10FFFF) code = kReplacement;
+  if (code < 0x80) {
+    *text += static_cast<char>(code);
+    return;
+  }
+  const int following = code < 0x800 ? 1 : code < 0x10000 ? 2 : 3;
+  *text += static_cast<char>(0xFF00 >> (following + 1) | code >> 6 * following);
+  for (int i = following - 1; i >= 0; --i) {
+    *text += static_cast<char>(0x80 | (code >> 6 * i & 0x3F));
+  }
+}
+
+// Capitals from first to last, `step` apart, whose small letters lie `distance` higher.
+struct Capitals {
+  char32_t first, last;
+  int step, distance;
+};
+constexpr Capitals kCapitals[] = {
+    {'A', 'Z', 1, 32},       {0x00C0, 0x00D6, 1, 32},   {0x00D8, 0x00DE, 1, 32},
+    {0x0100, 0x012E, 2, 1},  {0x0132, 0x0136, 2, 1},    {0x0139, 0x0147, 2, 1},
+    {0x014A, 0x0176, 2, 1},  {0x0178, 0x0178, 1, -121}, {0x0179, 0x017D, 2, 1},
+    {0x0386, 0x0386, 1, 38}, {0x0388, 0x038A, 1, 37},   {0x038C, 0x038C, 1, 64},
+    {0x038E, 0x038F, 1, 63}, {0x0391, 0x03A1, 1, 32},   {0x03A3, 0x03AB, 1, 32},
+    {0x0400, 0x040F, 1, 80}, {0x0410, 0x042F, 1, 32},   {0x0460, 0x0480, 2, 1},
+    {0x048A, 0x04BE, 2, 1},  {0x04C0, 0x04C0, 1, 15},   {0x04C1, 0x04CD, 2, 1},
+    {0x04D0, 0x052E, 2, 1},  {0x0531, 0x0556, 1, 48},   {0x1E00, 0x1E94, 2, 1},
+    {0x1EA0, 0x1EFE, 2, 1},  {0xFF21, 0xFF3A, 1, 32},
+};
+
+char32_t Fold(char32_t code) {
+  if (code < 0x80) return code >= 'A' && code <= 'Z' ? code + 32 : code;
+  const auto* row = std::lower_bound(std::begin(kCapitals), std::end(kCapitals), code,
+                                     [](const Capitals& r, char32_t c) { return r.last < c; });
+  if (row == std::end(kCapitals) || code < row->first || (code - row->first) % row->step != 0) {
+    return code;
+  }
+  return code + row->distance;
+}
+
+// The calling thread formats in the "C" locale while this lives.
+class PlainLocale {
+ public:
+  PlainLocale() : previous_(uselocale(Plain())) {}
+  ~PlainLocale() { uselocale(previous_); }
+  PlainLocale(const PlainLocale&) = delete;
+  PlainLocale& operator=(const PlainLocale&) = delete;
+
+ private:
+  static locale_t Plain() {
+    static const locale_t plain = newlocale(LC_ALL_MASK, "C", nullptr);
+    return plain;
+  }
+  locale_t previous_;
+};
+
+}  // namespace
+
+std::wstring Widen(std::string_view narrow) {
+  std::wstring wide;
+  wide.reserve(narrow.size());
+  while (!narrow.empty()) wide += static_cast<wchar_t>(TakeCharacter(&narrow));
+  return wide;
+}
+
+std::string Narrow(std::wstring_view wide) {
+  std::string narrow;
+  narrow.reserve(wide.size());
+  for (const wchar_t c : wide) Append(static_cast<char32_t>(c), &narrow);
+  return narrow;
+}
+
+std::u16string ToUtf16(std::string_view narrow) {
+  std::u16string utf16;
+  utf16.reserve(narrow.size());
+  while (!narrow.empty()) {
+    const char32_t code = TakeCharacter(&narrow);
+    if (code > 0xFFFF) {
+      utf16 += static_cast<char16_t>(0xD7C0 + (code >> 10));
+      utf16 += static_cast<char16_t>(0xDC00 | (code & 0x3FF));
+    } else {
+      utf16 += static_cast<char16_t>(code);
+    }
+  }
+  return utf16;
+}
+
+std::string FromUtf16(std::u16string_view utf16) {
+  std::string narrow;
+  narrow.reserve(utf16.size());
+  for (std::size_t i = 0; i < utf16.size(); ++i) {
+    char32_t code = utf16[i];
+    const char32_t next = i + 1 < utf16.size() ? utf16[i + 1] : 0;
+    if (code >> 10 == 0x36 && next >> 10 == 0x37) {
+      code = 0x10000 + ((code & 0x3FF) << 10 | (next & 0x3FF));
+      ++i;
+    }
+    Append(code, &narrow);
+  }
+  return narrow;
+}
+
+std::string FoldCase(std::string_view narrow) {
+  std::string folded;
+  folded.reserve(narrow.size());
+  while (!narrow.empty()) Append(Fold(TakeCharacter(&narrow)), &folded);
+  return folded;
+}
+
+bool EqualsIgnoringCase(std::string_view a, std::string_view b) {
+  while (!a.empty() && !b.empty()) {
+    if (Fold(TakeCharacter(&a)) != Fold(TakeCharacter(&b))) return false;
+  }
+  return a.empty() && b.empty();
+}
+
+std::optional<double> ParseDouble(std::string_view text) {
+  if (text.starts_with('+') && !text.starts_with("+-")) text.remove_prefix(1);
+  double value = 0;
+  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+  if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
+  return value;
+}
+
+std::string FormatDouble(double value) {
+  std::array<char, 32> buffer;
+  const auto [end, error] = std::to_chars(buffer.data(), buffer.data() + buffer.size(), value);
+  return {buffer.data(), end};
+}
+
+std::string Format(const char* format, ...) {
+  va_list arguments;
+  va_start(arguments, format);
+  std::string text = FormatV(format, arguments);
+  va_end(arguments);
+  return text;
+}
+
+std::string FormatV(const char* format, va_list arguments) {
+  const PlainLocale plain;
+  std::array<char, 512> buffer;
+  va_list again;
+  va_copy(again, arguments);
+  const int length = std::vsnprintf(buffer.data(), buffer.size(), format, arguments);
+  std::string text;
+  if (length < 0) {
+    text = format;  // a wide argument that can't be converted: keep what there is
+  } else if (static_cast<std::size_t>(length) < buffer.size()) {
+    text.assign(buffer.data(), static_cast<std::size_t>(length));
+  } else {
+    text.resize(static_cast<std::size_t>(length));
+    std::vsnprintf(text.data(), text.size() + 1, format, again);
+  }
+  va_end(again);
+  return text;
+}
+
+}  // namespace sys

@@ -1,0 +1,257 @@
+#include "System/wait.h"
+
+#include <sys/resource.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <chrono>
+#include <condition_variable>
+#include <future>
+#include <mutex>
+#include <optional>
+#include <system_error>
+#include <thread>
+#include <utility>
+#include <vector>
+
+#include "System/handle_table.h"
+
+namespace sys {
+namespace {
+
+// Guards the state of all waitable objects. Whoever signals hands the signal to the waiters while
+// holding it, so no signal is lost between threads, however short it is.
+constinit std::mutex wait_lock;
+
+struct Waiter;
+
+// Events, semaphores and threads differ in two numbers. Members are guarded by wait_lock.
+class Waitable : public Object {
+ public:
+  Waitable(std::int32_t available, std::int32_t maximum, bool consumed)
+      : available(available), maximum(maximum), consumed(consumed) {}
+
+  void Close() override;
+  void Serve();
+  // After a successful wait, without the lock.
+  virtual void Taken() {}
+
+  std::int32_t available;
+  const std::int32_t maximum;
+  const bool consumed;  // a wait takes one
+  bool closed = false;
+  std::vector<Waiter*> waiters;  // the longest waiting first
+};
+
+using Waitables = std::vector<std::shared_ptr<Waitable>>;
+
+// Lives on the stack of the thread that waits; touched by others only under wait_lock.
+struct Waiter {
+  const Waitables& objects;
+  const bool all;
+  std::optional<WaitResult> result;
+  std::condition_variable wake;
+
+  bool TryFinish() {
+    const auto closed = [](const auto& object) { return object->closed; };
+    const auto available = [](const auto& object) { return object->available > 0; };
+    if (std::any_of(objects.begin(), objects.end(), closed)) {
+      result = {WaitStatus::kFailed};
+    } else if (all) {
+      if (!std::all_of(objects.begin(), objects.end(), available)) return false;
+      for (const auto& object : objects) object->available -= object->consumed;
+      result = {WaitStatus::kSignalled};
+    } else {
+      const auto first = std::find_if(objects.begin(), objects.end(), available);
+      if (first == objects.end()) return false;
+      (*first)->available -= (*first)->consumed;
+      result = {WaitStatus::kSignalled, static_cast<std::uint32_t>(first - objects.begin())};
+    }
+    return true;
+  }
+};
+
+// Lets the waiters have what is available.
+void Waitable::Serve() {
+  for (Waiter* waiter : waiters) {
+    if (!waiter->result && waiter->TryFinish()) waiter->wake.notify_one();
+  }
+}
+
+void Waitable::Close() {
+  std::lock_guard guard(wait_lock);
+  closed = true;
+  Serve();
+}
+
+class Event : public Waitable {
+ public:
+  Event(Reset reset, bool signalled) : Waitable(signalled, 1, reset == Reset::kAutomatic) {}
+};
+
+class Semaphore : public Waitable {
+ public:
+  Semaphore(std::int32_t initial, std::int32_t maximum) : Waitable(initial, maximum, true) {}
+};
+
+class Thread : public Waitable {
+ public:
+  Thread() : Waitable(0, 1, false) {}
+  ~Thread() override {
+    if (thread.joinable()) thread.detach();
+  }
+
+  // The signal comes from the thread's last lines. Once a wait has returned, none of its code may
+  // be left to run: the caller may unload a library next.
+  void Taken() override {
+    std::lock_guard guard(join_lock_);
+    if (thread.joinable()) thread.join();
+  }
+
+  std::thread thread;
+
+ private:
+  std::mutex join_lock_;
+};
+
+bool ChangeEvent(Handle handle, std::int32_t during, std::int32_t after) {
+  const auto event = Find<Event>(handle);
+  if (!event) return false;
+  std::lock_guard guard(wait_lock);
+  event->available = during;
+  event->Serve();
+  event->available = std::min(event->available, after);
+  return true;
+}
+
+// Levels are relative to the program's own priority. Raising one needs a privilege; without it the
+// thread runs as it is.
+void ApplyPriority(std::uint32_t level) {
+  if (level == kPriorityInherited) return;
+  const int offset = level == kPriorityLowest         ? 10
+                     : level == kPriorityAboveNormal  ? -5
+                     : level == kPriorityTimeCritical ? -15
+                                                      : 0;
+  const int normal = getpriority(PRIO_PROCESS, static_cast<id_t>(getpid()));
+  setpriority(PRIO_PROCESS, static_cast<id_t>(gettid()), normal + offset);
+}
+
+}  // namespace
+
+Handle CreateEvent(Reset reset, bool signalled) {
+  return AddObject(std::make_shared<Event>(reset, signalled));
+}
+
+Handle CreateSemaphore(std::int32_t initial, std::int32_t maximum) {
+  if (initial < 0 || maximum < 1 || initial > maximum) {
+    SetLastError(kErrorInvalidParameter);
+    return kNoHandle;
+  }
+  return AddObject(std::make_shared<Semaphore>(initial, maximum));
+}
+
+bool SetEvent(Handle event) { return ChangeEvent(event, 1, 1); }
+bool ResetEvent(Handle event) { return ChangeEvent(event, 0, 0); }
+bool PulseEvent(Handle event) { return ChangeEvent(event, 1, 0); }
+
+bool ReleaseSemaphore(Handle handle) {
+  const auto semaphore = Find<Semaphore>(handle);
+  if (!semaphore) return false;
+  std::lock_guard guard(wait_lock);
+  if (semaphore->available == semaphore->maximum) {
+    SetLastError(kErrorTooManyPosts);
+    return false;
+  }
+  ++semaphore->available;
+  semaphore->Serve();
+  return true;
+}
+
+WaitResult Wait(Handle handle, std::uint32_t timeout_ms) {
+  return WaitForMany({&handle, 1}, false, timeout_ms);
+}
+
+WaitResult WaitForMany(std::span<const Handle> handles, bool all, std::uint32_t timeout_ms) {
+  Waitables objects;
+  objects.reserve(handles.size());
+  for (const Handle handle : handles) {
+    auto object = Find<Waitable>(handle);
+    if (!object) return {WaitStatus::kFailed};
+    // One object can't be taken twice at once.
+    if (all && std::find(objects.begin(), objects.end(), object) != objects.end()) {
+      SetLastError(kErrorInvalidParameter);
+      return {WaitStatus::kFailed};
+    }
+    objects.push_back(std::move(object));
+  }
+  if (objects.empty()) {
+    SetLastError(kErrorInvalidParameter);
+    return {WaitStatus::kFailed};
+  }
+
+  Waiter waiter{.objects = objects, .all = all, .result = {}, .wake = {}};
+  std::unique_lock lock(wait_lock);
+  if (!waiter.TryFinish() && timeout_ms != 0) {
+    for (const auto& object : objects) object->waiters.push_back(&waiter);
+    const auto finished = [&] { return waiter.result.has_value(); };
+    if (timeout_ms == kForever) {
+      waiter.wake.wait(lock, finished);
+    } else {
+      waiter.wake.wait_for(lock, std::chrono::milliseconds(timeout_ms), finished);
+    }
+    for (const auto& object : objects) std::erase(object->waiters, &waiter);
+  }
+  lock.unlock();
+
+  const WaitResult result = waiter.result.value_or(WaitResult{WaitStatus::kTimeout});
+  if (result.status == WaitStatus::kFailed) SetLastError(kErrorInvalidHandle);
+  if (result.status != WaitStatus::kSignalled) return result;
+  if (!all) {
+    objects[result.index]->Taken();
+  } else {
+    for (const auto& object : objects) object->Taken();
+  }
+  return result;
+}
+
+Handle StartThread(std::function<void()> body, std::uint32_t priority, std::uint32_t* thread_id,
+                   const std::function<void(std::uint32_t)>& announce) {
+  const auto object = std::make_shared<Thread>();
+  std::promise<std::uint32_t> id;
+  std::promise<void> gate;
+  auto new_id = id.get_future();
+  try {
+    object->thread = std::thread([object, priority, body = std::move(body), id = std::move(id),
+                                  opened = gate.get_future()]() mutable {
+      id.set_value(CurrentThreadId());
+      opened.wait();
+      ApplyPriority(priority);
+      body();
+      std::lock_guard guard(wait_lock);
+      object->available = 1;
+      object->Serve();
+    });
+  } catch (const std::system_error& error) {
+    SetLastErrorFromErrno(error.code().value());
+    return kNoHandle;
+  }
+  const std::uint32_t started = new_id.get();
+  if (thread_id) *thread_id = started;
+  if (announce) announce(started);
+  gate.set_value();
+  return AddObject(object);
+}
+
+std::uint32_t CurrentThreadId() { return static_cast<std::uint32_t>(gettid()); }
+
+std::uint32_t CurrentProcessId() { return static_cast<std::uint32_t>(getpid()); }
+
+void Sleep(std::uint32_t ms) { std::this_thread::sleep_for(std::chrono::milliseconds(ms)); }
+
+std::uint32_t TickCount() {
+  return static_cast<std::uint32_t>(std::chrono::duration_cast<std::chrono::milliseconds>(
+                                        std::chrono::steady_clock::now().time_since_epoch())
+                                        .count());
+}
+
+}  // namespace sys

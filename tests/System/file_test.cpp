@@ -1,0 +1,152 @@
+#include "System/file.h"
+
+#include <gtest/gtest.h>
+#include <sys/resource.h>
+
+#include <csignal>
+#include <cstdlib>
+#include <filesystem>
+
+#include "System/system.h"
+#include "System/wait.h"
+#include "support/scratch_folder.h"
+
+namespace fs = std::filesystem;
+
+namespace sys {
+namespace {
+
+TEST(File, JoinsOnlyNamesThatStayInside) {
+  using namespace std::string_literals;
+  const struct {
+    std::string name;
+    std::optional<std::string> joined;
+  } kCases[] = {
+      {"a.txt", "/in/a.txt"},
+      {"sub\\a.txt", "/in/sub/a.txt"},
+      {".//a..b/", "/in/a..b"},
+      {"...", "/in/..."},
+      {"", {}},
+      {".", {}},
+      {"/", {}},
+      {"..", {}},
+      {"/etc/passwd", {}},
+      {"\\\\host\\share", {}},
+      {"C:\\a", {}},
+      {"a/../../b", {}},
+      {"a\\..\\b", {}},
+      {"sub/..", {}},
+      {"a\0/../b"s, {}},
+  };
+  for (const auto& c : kCases) {
+    EXPECT_EQ(JoinInside("/in", c.name), c.joined) << c.name;
+    EXPECT_EQ(JoinInside("\\in\\", c.name), c.joined) << c.name;
+  }
+}
+
+TEST(File, ReplacesThroughLinksAndKeepsTheMode) {
+  const ScratchFolder folder;
+  const std::string real = folder / "real";
+  const std::string link = folder / "link";
+  fs::create_symlink("real", link);
+  EXPECT_TRUE(ReplaceFile(link, "new"));
+  fs::permissions(real, fs::perms(0640));
+  EXPECT_TRUE(ReplaceFile(link, "newer"));
+  EXPECT_TRUE(fs::is_symlink(link));
+  EXPECT_EQ(ReadWholeFile(real), "newer");
+  EXPECT_EQ(fs::status(real).permissions(), fs::perms(0640));
+  EXPECT_EQ(ListFolder(folder.path()).size(), 2u);
+}
+
+TEST(File, AFullDiskLeavesTheOldFile) {
+  const ScratchFolder folder;
+  const std::string path = folder / "settings";
+  ASSERT_TRUE(ReplaceFile(path, "old"));
+
+  rlimit before{};
+  getrlimit(RLIMIT_FSIZE, &before);
+  const auto handler = std::signal(SIGXFSZ, SIG_IGN);
+  const rlimit small{4096, before.rlim_max};
+  setrlimit(RLIMIT_FSIZE, &small);
+  const bool replaced = ReplaceFile(path, std::string(10'000, 'x'));
+  setrlimit(RLIMIT_FSIZE, &before);
+  std::signal(SIGXFSZ, handler);
+
+  EXPECT_FALSE(replaced);
+  EXPECT_EQ(ReadWholeFile(path), "old");
+  EXPECT_EQ(ListFolder(folder.path()).size(), 1u);
+
+  EXPECT_FALSE(ReplaceFile("/dev/full", "x"));
+  EXPECT_TRUE(fs::is_character_file("/dev/full"));
+  EXPECT_FALSE(ReplaceFile(folder.path(), "x"));
+  EXPECT_FALSE(ReplaceFile(folder / "missing/file", "x"));
+  EXPECT_EQ(LastError(), kErrorNotFound);
+}
+
+TEST(File, ReadsUpToALimit) {
+  const ScratchFolder folder;
+  const std::string path = folder / "data";
+  for (const std::size_t size : {0, 1, 4095, 4096, 100'000}) {
+    const std::string content(size, 'x');
+    ASSERT_TRUE(ReplaceFile(path, content));
+    EXPECT_EQ(ReadWholeFile(path), content);
+    EXPECT_EQ(ReadWholeFile(path, size), content);
+    if (size > 0) {
+      EXPECT_EQ(ReadWholeFile(path, size - 1), std::nullopt);
+    }
+  }
+  EXPECT_FALSE(ReadWholeFile("/proc/self/maps")->empty());  // a file that tells no size
+  EXPECT_EQ(ReadWholeFile(folder.path()), std::nullopt);
+  EXPECT_EQ(ReadWholeFile(folder / "missing"), std::nullopt);
+}
+
+TEST(File, ListsMovesAndMakesFolders) {
+  const ScratchFolder folder;
+  EXPECT_TRUE(MakeFolders(folder / "b\\c/"));
+  EXPECT_TRUE(MakeFolders(folder / "b/c"));
+  ASSERT_TRUE(ReplaceFile(folder / "a", "12345"));
+  EXPECT_FALSE(MakeFolders(folder / "a"));
+  EXPECT_FALSE(MakeFolders(folder / "a/d"));
+  fs::create_directory_symlink("b", folder / "link");
+
+  std::string listed;
+  for (const bool follow : {true, false}) {
+    for (const FolderEntry& entry : ListFolder(folder.path(), follow)) {
+      listed += entry.name + (entry.is_folder ? "/ " : ":" + std::to_string(entry.size) + " ");
+    }
+  }
+  EXPECT_EQ(listed, "a:5 b/ link/ a:5 b/ link:0 ");
+
+  ASSERT_TRUE(ReplaceFile(folder / "b/c/old", "old"));
+  EXPECT_TRUE(MoveFile(folder / "a", folder / "b\\c\\old"));
+  EXPECT_FALSE(FileExists(folder / "a"));
+  EXPECT_EQ(FileSize(folder / "b/c/old"), 5u);
+  EXPECT_FALSE(MoveFile(folder / "a", folder / "d"));
+  EXPECT_FALSE(FileExists(folder / "b"));
+  EXPECT_TRUE(FolderExists(folder / "b"));
+}
+
+TEST(File, MovesAcrossFileSystems) {
+  const ScratchFolder folder;
+  const std::string far = "/dev/shm/velk-move-" + std::to_string(CurrentProcessId());
+  ASSERT_TRUE(ReplaceFile(far, "far"));
+  ASSERT_TRUE(ReplaceFile(folder / "file", "old"));
+  EXPECT_TRUE(MoveFile(far, folder / "file"));
+  EXPECT_FALSE(FileExists(far));
+  EXPECT_EQ(ReadWholeFile(folder / "file"), "far");
+  EXPECT_EQ(ListFolder(folder.path()).size(), 1u);
+}
+
+TEST(File, KnowsItsFolders) {
+  const ScratchFolder folder;
+  EXPECT_TRUE(FileExists(ModuleFolder() + "System_tests"));
+  setenv("XDG_STATE_HOME", (folder / "state").c_str(), 1);
+  EXPECT_EQ(StateFolder(), folder / "state/velk/");
+  EXPECT_TRUE(FolderExists(folder / "state/velk"));
+  unsetenv("XDG_STATE_HOME");
+  setenv("HOME", folder.path().c_str(), 1);
+  EXPECT_EQ(StateFolder(), folder / ".local/state/velk/");
+}
+
+}  // namespace
+}  // namespace sys
