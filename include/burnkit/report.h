@@ -73,6 +73,10 @@ static_assert(offsetof(DA_REPORT, m_emmc_ret) == 284, "part of the binary interf
 static_assert(offsetof(DA_REPORT, m_sdmmc_ret) == 376, "part of the binary interface");
 static_assert(offsetof(DA_REPORT, m_extra_storage_ret) == 408, "part of the binary interface");
 
+// The name of a flash by the report's id. No table of flashes is known: "Unnamed Flash".
+VELK_API const char* GetNorFlashNameByTypeId(uint16_t id);
+VELK_API const char* GetNandFlashNameByTypeId(uint16_t id);
+
 // Writes a line about the storage and a page about chip and memories; either buffer may be null.
 VELK_API STATUS_E ConvertDAReportToString(const DA_REPORT* report, char* summary,
                                           uint32_t summary_size, char* details,

@@ -27,8 +27,8 @@ enum DAControlByte : uint8_t {
 // port with its connection.
 //
 // Every transfer moves all its bytes or fails: 0; 1 for no bytes at all; 3 when the port reports an
-// error; 99 when the time is up; S_STOP within a tenth of a second after the caller's stop word
-// asks for it. A failure leaves the agent inside its command.
+// error; 99 when the time is up; S_STOP soon after the caller's stop word asks for it. A failure
+// leaves the agent inside its command.
 class DA_cmd {
  public:
   static constexpr uint32_t kTimeout = 10000;  // milliseconds, for the whole transfer

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <memory>
+#include <mutex>
 #include <source_location>
 
 #include "burnkit/ports.h"
@@ -15,7 +16,7 @@ struct ComFunctions;
 // from `where` which line of the library calls. The answers follow the registered functions': true
 // is success, GetLastError then tells why not.
 //
-// Any thread may call. Registering while a connection is open is the caller's fault.
+// Any thread may call.
 class CBurnkit_Com {
  public:
   using Where = std::source_location;
@@ -25,7 +26,6 @@ class CBurnkit_Com {
 
   // BURNKIT_INVALID_HCOM when it fails.
   BURNKIT_HCOM CreateFile(const char* name, Where where = Where::current());
-  bool CancelIo(BURNKIT_HCOM port, Where where = Where::current());
   bool CloseHandle(BURNKIT_HCOM port, Where where = Where::current());
   bool WriteFile(BURNKIT_HCOM port, const void* data, uint32_t size, uint32_t* written,
                  Where where = Where::current());
@@ -42,8 +42,6 @@ class CBurnkit_Com {
   bool GetCommProperties(BURNKIT_HCOM port, BURNKIT_COM_PROPERTIES* properties,
                          Where where = Where::current());
   bool GetCommState(BURNKIT_HCOM port, BURNKIT_COM_STATE* state, Where where = Where::current());
-  bool GetCommTimeouts(BURNKIT_HCOM port, BURNKIT_COM_TIMEOUTS* timeouts,
-                       Where where = Where::current());
   bool PurgeComm(BURNKIT_HCOM port, uint32_t flags, Where where = Where::current());
   bool SetCommState(BURNKIT_HCOM port, const BURNKIT_COM_STATE& state,
                     Where where = Where::current());
@@ -51,7 +49,10 @@ class CBurnkit_Com {
                        Where where = Where::current());
 
  private:
-  std::shared_ptr<const ComFunctions> m_functions;
+  std::shared_ptr<const ComFunctions> Functions() const;
+
+  mutable std::mutex m_lock;
+  std::shared_ptr<const ComFunctions> m_functions;  // guarded by m_lock
 };
 
 }  // namespace burnkit

@@ -19,23 +19,26 @@ class com_util {
   BURNKIT_HCOM hCOM() const { return m_hCOM; }
   bool IsOpen() const { return m_hCOM != BURNKIT_INVALID_HCOM; }
 
-  // Milliseconds. However long a read may take, ReadComm returns every kReadSliceMs with what has
-  // come, so that its caller sees a stop request in time; a write takes up to 1 ms more per byte.
+  // Milliseconds. However long a transfer may take, one call of ReadComm returns after kSliceMs
+  // with what has come, so that its caller sees a stop request in time. A write has 1 ms more for
+  // each byte.
   virtual int SetCommTimeout(uint32_t read_timeout_ms, uint32_t write_timeout_ms);
   void GetCommTimeout(uint32_t* read_timeout_ms, uint32_t* write_timeout_ms) const;
-  static constexpr uint32_t kReadSliceMs = 100;
+  static constexpr uint32_t kSliceMs = 100;
 
-  // 8 data bits, no parity, one stop bit, RTS and DTR on, no flow control; empties the port.
+  // 8 data bits, no parity, one stop bit, RTS and DTR on, no flow control; empties the port. A rate
+  // of 0 keeps the port's.
   int ChangeCommState(uint32_t baud_rate);
   bool GetCommBaudrate(uint32_t* baud_rate, uint32_t* error = nullptr);
   bool SetCommBaudrate(uint32_t baud_rate);
 
-  // Sends the whole buffer in one call; tries again, and recovers the port, when that fails. A port
-  // that accepts no more returns true with a short count.
+  // A closed port transfers nothing, gives true and leaves the counts as they are.
+
+  // Sends the whole buffer; when the port fails, tries again, in the end after recovering it. A
+  // port that accepts no more in time gives true and a short count.
   bool WriteComm(const void* buffer, uint32_t length, uint32_t* bytes_written,
                  uint32_t* error = nullptr);
-  // True with the count that came, 0 included. A closed port, too, transfers nothing and leaves
-  // the counts as they are.
+  // True with the count that came, 0 included.
   bool ReadComm(void* buffer, uint32_t length, uint32_t* bytes_read, uint32_t* error = nullptr);
   bool FlushComm(uint32_t* error = nullptr);
   bool PurgeComm(uint32_t* error = nullptr);
@@ -45,15 +48,15 @@ class com_util {
   bool GetCommPreference(uint64_t total_length, uint32_t* packet_length, uint32_t* accuracy,
                          uint32_t* error = nullptr);
 
-  // Traces what the port says of itself.
-  int DumpState();
+  // Traces what the port says of itself, when that debug setting is on.
+  void DumpState(const char* setting);
 
  protected:
-  // Brings a port into its usual state, whatever happened before: 0, or 2 to 7. `baud_rate` 0 keeps
-  // the rate.
-  int Reset(uint32_t baud_rate = 0);
+  // ChangeCommState for a port that anything may have happened to.
+  bool Reset(uint32_t baud_rate);
 
   BURNKIT_HCOM m_hCOM = BURNKIT_INVALID_HCOM;
+  uint32_t m_baud_rate = 0;
   uint32_t m_read_timeout = 0;
   uint32_t m_write_timeout = 0;
 };

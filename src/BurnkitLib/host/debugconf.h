@@ -20,8 +20,7 @@ class debugconf {
   std::uint32_t get_hex(const std::string& key, std::uint32_t default_value) const;  // "0x..."
   std::string get_string(const std::string& key, const std::string& default_value) const;
 
-  void load(const std::string& path);  // adds the keys that aren't there yet
-  void dump() const;
+  void load(const std::string& path);  // adds the keys that are not there yet
 
  private:
   std::map<std::string, std::string> m_values;

@@ -42,7 +42,7 @@ class BromDebug {
 
  private:
   friend class VelkTrace;
-  void Write(int level, const char* tag, const std::string& text);
+  void Write(const char* tag, const std::string& text);
 
   const std::string m_name;
   const bool m_debug_output;
@@ -67,7 +67,8 @@ class VelkTrace {
   static std::string HexDump(const void* data, std::size_t size);
 
  protected:
-  void Write(BromDebug& log, std::string text) const;
+  bool Wanted(const BromDebug& log) const;
+  void Write(BromDebug& log, const std::string& text) const;
 
   TraceKind m_kind;
   std::source_location m_where;
@@ -82,6 +83,9 @@ class FuncTrace : private VelkTrace {
 
   [[gnu::format(printf, 2, 3)]] void Print(const char* format, ...) const;
 };
+
+// "com_util::Reset": the name of a function as the log has it.
+std::string FunctionName(const std::source_location& where);
 
 // Marks the failure of an exported function, by the number that it has for this.
 void TraceErrorCheckpoint(int checkpoint, STATUS_E status,
