@@ -53,19 +53,19 @@ class BRom_Base {
   STATUS_E BRom_GetHWCode(uint16_t* hw_code);
   STATUS_E BRom_GetHWSWVer(uint16_t* hw_ver, uint16_t* sw_ver, uint16_t* hw_subcode);
 
-  // Memory and registers.
-  virtual STATUS_E BRom_ReadCmd16(uint32_t address, std::span<uint16_t> values) = 0;
-  virtual STATUS_E BRom_ReadCmd32(uint32_t address, std::span<uint32_t> values) = 0;
-  virtual STATUS_E BRom_WriteCmd16(uint32_t address, std::span<const uint16_t> values) = 0;
-  virtual STATUS_E BRom_WriteCmd32(uint32_t address, std::span<const uint32_t> values) = 0;
+  // Memory and registers. The older form here serves the detection; chips have their own.
+  virtual STATUS_E BRom_ReadCmd16(uint32_t address, std::span<uint16_t> values);
+  virtual STATUS_E BRom_ReadCmd32(uint32_t address, std::span<uint32_t> values);
+  virtual STATUS_E BRom_WriteCmd16(uint32_t address, std::span<const uint16_t> values);
+  virtual STATUS_E BRom_WriteCmd32(uint32_t address, std::span<const uint32_t> values);
 
   // The jumps out of the boot ROM. The verified one makes it check the agent's signatures.
-  virtual STATUS_E BRom_JumpDACmd(uint32_t address) = 0;
-  virtual STATUS_E BRom_JumpBLCmd() = 0;
+  virtual STATUS_E BRom_JumpDACmd(uint32_t address);
+  virtual STATUS_E BRom_JumpBLCmd();
   STATUS_E BRom_JumpAndVerify4EndUser(uint32_t address, const DAEntry& entry, uint8_t* error_code);
 
   // From here to the running agent of `arg`; `result` learns what the boot ROM tells.
-  virtual STATUS_E Boot_Burnkit(const BOOT_BURNKIT_ARG& arg, BOOT_RESULT* result) = 0;
+  virtual STATUS_E Boot_Burnkit(const BOOT_BURNKIT_ARG& arg, BOOT_RESULT* result);
 
   // What differs by chip. 0 is success; a chip without such a thing succeeds.
   virtual STATUS_E SetReg_DisableWatchDogTimer() { return S_DONE; }
