@@ -9,10 +9,10 @@
 
 #include <algorithm>
 #include <array>
-#include <atomic>
 #include <cerrno>
 #include <cstdlib>
 #include <filesystem>
+#include <random>
 #include <system_error>
 #include <utility>
 
@@ -71,15 +71,46 @@ std::string FollowLinks(std::string path) {
   return path;
 }
 
-// A name beside the target that nobody else uses; a rename from there is one step.
+// A name beside the target that nobody else uses, not even a process that died half way: a rename
+// from there is one step.
 std::string NameBeside(const std::string& target) {
-  static std::atomic<unsigned> count{0};
-  return target + Format(".%d-%u.tmp", static_cast<int>(getpid()), ++count);
+  std::random_device random;
+  return target + Format(".%08x%08x.tmp", random(), random());
 }
 
 std::string WithSlash(std::string folder) {
   if (!folder.ends_with('/')) folder += '/';
   return folder;
+}
+
+// The folder of the file that a path leads to in the end.
+std::string FolderOf(const std::string& file) {
+  std::error_code error;
+  return WithSlash(fs::canonical(file, error).parent_path());
+}
+
+// 0 or an errno.
+int ReadAll(const std::string& path, std::size_t limit, std::string* content) {
+  const File file(path, O_RDONLY);
+  struct stat status {};
+  if (!file || fstat(file.descriptor(), &status) != 0) return errno;
+  const auto expected = static_cast<std::size_t>(std::max<off_t>(status.st_size, 0));
+  if (expected > limit) return EFBIG;
+  // The size is a hint: some files tell none, others grow.
+  content->resize(std::min(std::max<std::size_t>(expected, 4095), limit) + 1);
+  std::size_t length = 0;
+  while (true) {
+    const ssize_t count =
+        read(file.descriptor(), content->data() + length, content->size() - length);
+    if (count < 0 && errno == EINTR) continue;
+    if (count < 0) return errno;
+    if (count == 0) break;
+    length += static_cast<std::size_t>(count);
+    if (length > limit) return EFBIG;
+    if (length == content->size()) content->resize(std::min(2 * length, limit) + 1);
+  }
+  content->resize(length);
+  return 0;
 }
 
 std::string HomeFolder() {
@@ -122,18 +153,19 @@ std::optional<std::string> JoinInside(std::string_view folder, std::string_view 
 }
 
 std::string ModuleFolder() {
-  static const std::string folder = [] {
+  // Never destroyed: worker threads may ask while the program exits.
+  static const std::string& folder = *new std::string([] {
     Dl_info info{};
     link_map* module = nullptr;
     const bool found = dladdr1(reinterpret_cast<void*>(&ModuleFolder), &info,
                                reinterpret_cast<void**>(&module), RTLD_DL_LINKMAP) != 0;
     // The program itself has no name there.
-    const std::string file = found && *module->l_name ? module->l_name : "/proc/self/exe";
-    std::error_code error;
-    return WithSlash(fs::canonical(file, error).parent_path());
-  }();
+    return found && *module->l_name ? FolderOf(module->l_name) : ProgramFolder();
+  }());
   return folder;
 }
+
+std::string ProgramFolder() { return FolderOf("/proc/self/exe"); }
 
 std::string StateFolder() {
   const char* state = std::getenv("XDG_STATE_HOME");
@@ -149,6 +181,17 @@ std::string TempFolder() {
   return WithSlash(folder && *folder ? folder : "/tmp");
 }
 
+std::string CreateTempFile(std::string_view folder, std::string_view prefix) {
+  std::string path = WithSlash(NativePath(folder)) + std::string(prefix) + "XXXXXX";
+  const int descriptor = mkostemp(path.data(), O_CLOEXEC);
+  if (descriptor < 0) {
+    Failed();
+    return {};
+  }
+  close(descriptor);
+  return path;
+}
+
 std::FILE* OpenFile(std::string_view path, std::string_view mode) {
   std::string with_close_on_exec(mode);
   with_close_on_exec.insert(std::min<std::size_t>(mode.size(), 1), "e");
@@ -158,24 +201,11 @@ std::FILE* OpenFile(std::string_view path, std::string_view mode) {
 }
 
 std::optional<std::string> ReadWholeFile(std::string_view path, std::size_t limit) {
-  const File file(NativePath(path), O_RDONLY);
-  struct stat status {};
-  if (!file || fstat(file.descriptor(), &status) != 0) return Failed(), std::nullopt;
-  // The size is a hint: some files tell none, others grow.
   std::string content;
-  std::size_t length = 0;
-  const std::size_t expected = static_cast<std::size_t>(std::max<off_t>(status.st_size, 0));
-  content.resize(std::min(std::max<std::size_t>(expected, 4095), limit) + 1);
-  while (true) {
-    const ssize_t count = read(file.descriptor(), content.data() + length, content.size() - length);
-    if (count < 0 && errno == EINTR) continue;
-    if (count < 0) return Failed(), std::nullopt;
-    if (count == 0) break;
-    length += static_cast<std::size_t>(count);
-    if (length > limit) return SetLastErrorFromErrno(EFBIG), std::nullopt;
-    if (length == content.size()) content.resize(std::min(2 * length, limit + 1));
+  if (const int error = ReadAll(NativePath(path), limit, &content)) {
+    SetLastErrorFromErrno(error);
+    return std::nullopt;
   }
-  content.resize(length);
   return content;
 }
 
@@ -187,6 +217,7 @@ bool ReplaceFile(std::string_view path, std::string_view content) {
     File device(target, O_WRONLY);
     return (device && device.Write(content)) || Failed();
   }
+  if (exists && access(target.c_str(), W_OK) != 0) return Failed();  // write-protected
   const std::string fresh = NameBeside(target);
   File file(fresh, O_WRONLY | O_CREAT | O_EXCL);
   if (!file) return Failed();
@@ -215,6 +246,11 @@ bool FolderExists(std::string_view path) {
   return fs::is_directory(NativePath(path), error);
 }
 
+bool CanAccess(std::string_view path, bool to_read, bool to_write) {
+  const int mode = (to_read ? R_OK : F_OK) | (to_write ? W_OK : F_OK);
+  return access(NativePath(path).c_str(), mode) == 0 || Failed();
+}
+
 bool MakeFolders(std::string_view path) {
   std::error_code error;
   fs::create_directories(NativePath(path), error);
@@ -228,19 +264,22 @@ std::optional<std::uint64_t> FileSize(std::string_view path) {
   return size;
 }
 
-bool MoveFile(std::string_view from, std::string_view to) {
-  const std::string source = NativePath(from);
+bool RemoveFile(std::string_view path) { return unlink(NativePath(path).c_str()) == 0 || Failed(); }
+
+bool CopyFile(std::string_view from, std::string_view to) {
   const std::string target = NativePath(to);
-  if (rename(source.c_str(), target.c_str()) == 0) return true;
-  if (errno != EXDEV) return Failed();
-  // Across file systems the target still changes in one step.
   const std::string fresh = NameBeside(target);
   std::error_code error;
-  if (fs::copy_file(source, fresh, error)) fs::rename(fresh, target, error);
-  if (!error) fs::remove(source, error);
+  if (fs::copy_file(NativePath(from), fresh, error)) fs::rename(fresh, target, error);
   std::error_code ignored;
   fs::remove(fresh, ignored);
   return Report(error);
+}
+
+bool MoveFile(std::string_view from, std::string_view to) {
+  if (rename(NativePath(from).c_str(), NativePath(to).c_str()) == 0) return true;
+  if (errno != EXDEV) return Failed();
+  return CopyFile(from, to) && RemoveFile(from);
 }
 
 std::vector<FolderEntry> ListFolder(std::string_view path, bool follow) {

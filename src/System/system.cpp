@@ -1,6 +1,7 @@
 #include "System/system.h"
 
 #include <dlfcn.h>
+#include <sys/syscall.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -46,7 +47,7 @@ using Ticks = std::chrono::duration<std::int64_t, std::ratio<1, 10'000'000>>;
 constexpr std::chrono::sys_days kFileTimeStart = std::chrono::year(1601) / std::chrono::January / 1;
 
 std::string LibraryFileName(std::string name) {
-  if (name.find(".so") != std::string::npos) return name;
+  if (name.ends_with(".so") || name.find(".so.") != std::string::npos) return name;
   if (name.size() > 4 && EqualsIgnoringCase(name.substr(name.size() - 4), ".dll")) {
     name.resize(name.size() - 4);
   }
@@ -179,6 +180,13 @@ void* FindSymbol(void* library, const char* name) {
 std::string ComputerName() {
   std::array<char, 256> name{};
   return gethostname(name.data(), name.size() - 1) == 0 ? name.data() : "";
+}
+
+bool IsReadable(const void* address) {
+  // The kernel reads eight bytes for a signal mask before it refuses the unknown operation.
+  const auto word = reinterpret_cast<std::uintptr_t>(address) & ~std::uintptr_t{7};
+  if (word == 0) return false;  // no mask: nothing would be read
+  return syscall(SYS_rt_sigprocmask, -1, word, nullptr, std::size_t{8}) == 0 || errno != EFAULT;
 }
 
 void SetDebugSink(DebugSink sink) {

@@ -19,12 +19,13 @@ std::string Narrow(std::wstring_view wide);
 std::u16string ToUtf16(std::string_view narrow);
 std::string FromUtf16(std::u16string_view utf16);
 
-// Makes Latin, Greek, Cyrillic and Armenian capitals small, in any locale.
+// Makes capitals small, whatever locale the host program has chosen.
 std::string FoldCase(std::string_view narrow);
 bool EqualsIgnoringCase(std::string_view a, std::string_view b);
 
 // Numbers always have a decimal point, whatever locale the host program has chosen.
 std::optional<double> ParseDouble(std::string_view text);  // the whole text must be the number
+double ParseDouble(const char* text, char** end);          // strtod, with its errno
 std::string FormatDouble(double value);                    // the shortest text that reads back
 
 // printf into a string. Wide arguments (%ls) work for ASCII alone: convert them first.
