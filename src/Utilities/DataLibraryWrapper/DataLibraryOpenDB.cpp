@@ -3,12 +3,9 @@
 #include <libxml/parser.h>
 #include <libxml/xpath.h>
 
-#include <array>
 #include <climits>
-#include <cstdlib>
 #include <fstream>
 #include <memory>
-#include <utility>
 
 #include "System/file.h"
 #include "System/system.h"
@@ -45,29 +42,18 @@ Document Parse(std::string_view xml) {
                                     XML_PARSE_NONET | XML_PARSE_NOERROR | XML_PARSE_NOWARNING));
 }
 
-using Information = std::pair<std::string, std::string>;
-constexpr odb::Attribute<Information> kInformationAttributes[] = {
-    {"name", odb::Set<&Information::first>}, {"value", odb::Set<&Information::second>}};
-
 }  // namespace
 
-std::optional<DatalibraryBase> Load(std::string_view xml) {
+std::unique_ptr<edb::DatabaseHandle> Load(std::string_view xml) {
   const Document document = Parse(xml);
   const xmlNode* root = document == nullptr ? nullptr : xmlDocGetRootElement(document.get());
-  if (root == nullptr || odb::ElementName(root) != "DB") return std::nullopt;
-
-  DatalibraryBase content;
-  content.definitions = odb::ReadDefinitions(root);
-  content.nvram_lids = odb::ReadNvramLids(root);
-  content.struct_bit_fields = odb::ReadNvramBitData(root);
-  odb::ForEachElement(root, "Platform", [&](const xmlNode* section) {
-    odb::ForEachElement(section, "Information", [&](const xmlNode* element) {
-      Information entry;
-      odb::ReadAttributes(element, kInformationAttributes, &entry);
-      content.platform_information.insert(std::move(entry));
-    });
-  });
-  return content;
+  if (root == nullptr || odb::ElementName(root) != "DB") return nullptr;
+  auto database = std::make_unique<edb::DatabaseHandle>();
+  edb::TypeEnvironment& types = database->image.Environment(0);
+  odb::ReadTypes(root, &types);
+  database->image.lids = odb::ReadNvramLids(root, types);
+  edb::FinishLoading(*database);
+  return database;
 }
 
 int CheckFile(const std::string& path) {

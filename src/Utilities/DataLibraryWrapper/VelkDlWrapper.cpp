@@ -98,7 +98,7 @@ int CVelkDlWrapper::FillMemberFieldInternal(char* buffer, unsigned length, const
     return kWrongType;
   }
   if (!any_type && input.tag != member->tag && width > size) {
-    const std::string type = TypeNameForTraces(*member->def);
+    const std::string& type = member->type_name;
     Log(TLogger::kError, Here::current(),
         "FillMemberField(): type inconsistent!, %s->(%-6s)%s, sizeof(%s)=%d, (%s)input=0x%08X, "
         "sizeof(input)=%d.",
@@ -110,8 +110,8 @@ int CVelkDlWrapper::FillMemberFieldInternal(char* buffer, unsigned length, const
     Log(TLogger::kError, Here::current(),
         "FillMemberField(): exceed output buffer!, %s->(%-6s)%s, (%s)input, "
         "(offset(%d)+size_out(%d)) > buf_out_len(%u).",
-        struct_name, TypeNameForTraces(*member->def).c_str(), path, DlMemberTypeName(input.tag),
-        offset, size, length);
+        struct_name, member->type_name.c_str(), path, DlMemberTypeName(input.tag), offset, size,
+        length);
     return kBeyondBuffer;
   }
   const std::uint64_t bits = input.AsUInt64();
@@ -122,9 +122,9 @@ int CVelkDlWrapper::FillMemberFieldInternal(char* buffer, unsigned length, const
     ReadValue(buffer + offset, size, IsUnsigned(*member), &written);
     Log(TLogger::kInfo, Here::current(),
         "FillMemberField(): %s->(%-6s)%s=%s <-- (%s)input=%s, offset(%d), align(%d), size(%d).",
-        struct_name, TypeNameForTraces(*member->def).c_str(), path, ValueText(written).c_str(),
-        DlMemberTypeName(input.tag), ValueText(input).c_str(), offset, member->def->alignment,
-        size);
+        struct_name, member->type_name.c_str(), path, ValueText(written).c_str(),
+        DlMemberTypeName(input.tag), ValueText(input).c_str(), offset,
+        member->declaration.alignment, size);
   }
   return 0;
 }
@@ -165,7 +165,7 @@ int CVelkDlWrapper::GetMemberFieldInternal(const char* buffer, unsigned length, 
     Log(TLogger::kInfo, Here::current(),
         "GetMemberField(): %s->(%-6s)%s=%s, offset(%d), align(%d), size(%d).", struct_name,
         DlMemberTypeName(member->tag), path, ValueText(*output).c_str(), offset,
-        member->def->alignment, size);
+        member->declaration.alignment, size);
   }
   return 0;
 }
@@ -242,7 +242,7 @@ int CVelkDlWrapper::FindByteArray(const char* operation, const char* path, const
         struct_name, *offset);
     return kNoMember;
   }
-  if ((*member)->dimensions.size() != 1) {
+  if ((*member)->declaration.dimensions.size() != 1) {
     Log(TLogger::kError, Here::current(), "%s(): %s->%s is not a one dimesion char array!",
         operation, struct_name, path);
     return kNotByteArray;
@@ -266,7 +266,7 @@ int CVelkDlWrapper::FillMemberBuf(char* buffer, unsigned length, const char* pat
                                        link_->GetPrimitiveDbParser(), &member, &offset)) {
     return result;
   }
-  const unsigned size = member->size;
+  const unsigned size = member->declaration.size;
   if (!Fits(offset, size, length)) {
     Log(TLogger::kError, Here::current(),
         "FillMemberBuf(): %s->%s[%u]: offset(%d)+copy_len(%u) exceeds write_buffer_len[%u] "
@@ -305,7 +305,7 @@ int CVelkDlWrapper::GetMemberBuf(const char* buffer, unsigned length, const char
           FindByteArray("GetMemberBuf", path, struct_name, database, &member, &offset)) {
     return result;
   }
-  const unsigned size = member->size;
+  const unsigned size = member->declaration.size;
   if (destination_length < size) {
     Log(TLogger::kWarning, Here::current(),
         "GetMemberBuf(): buf_out(0x%08lX)[%u] is too small, data will be truncated!",

@@ -17,6 +17,7 @@
 #include <vector>
 
 #include "CommonUtility/Trace.h"
+#include "MessageDatabase/TypedValue.h"
 #include "Utilities/DataLibraryWrapper/VelkDbParser.h"
 #include "Utilities/DataLibraryWrapper/VelkDlHandle.h"
 
@@ -92,14 +93,8 @@ class CVelkDlWrapper {
                    const CVelkDbParser* database = nullptr) const;
 
   // What a database says of a member.
-  struct StructMember {
-    int offset;
-    int size;                              // of all that the path leaves open,
-    std::vector<std::int32_t> dimensions;  // which are these
-    int alignment;                         // 0 where the database doesn't say
-    std::uint32_t dl_type;                 // the type word, see MessageDatabase/TypeWord.h
-    int type;                              // the QBTtype that holds a value; -1 when none does
-    std::string type_name;                 // "UCHAR", or that of an enum, struct, union or typedef
+  struct StructMember : DlMember {
+    int offset = 0;  // from the start of the struct that the path begins with
   };
   std::optional<StructMember> GetStructMember(const char* struct_name, const char* path) const;
   std::optional<StructMember> GetStructMemberByNvramDb(const char* struct_name,
@@ -117,10 +112,10 @@ class CVelkDlWrapper {
   // Of the header before a message's peer part; -1 when the database has none.
   int GetPeerHeaderLen() const;
 
-  // Whole definitions, for a walk over the members of a struct or along typedefs; null when there
-  // is none.
-  std::shared_ptr<const DlDef> GetStructDefByNvramDb(const char* name) const;
-  std::shared_ptr<const DlDef> GetTypeDefByNvramDb(const char* name) const;
+  // The members of a struct, in their order; nothing when there is no such struct.
+  std::optional<std::vector<edb::Declaration>> GetStructMembersByNvramDb(const char* name) const;
+  // What a typedef stands for.
+  std::optional<edb::Declaration> GetTypeDefByNvramDb(const char* name) const;
 
   // -1 without the enum, -2 without the enumerator.
   int GetEnumValue(const char* name, const char* enumerator, int* value) const;
@@ -162,7 +157,7 @@ class CVelkDlWrapper {
   void DumpBuffer(const char* operation, const char* buffer, unsigned length) const;
   std::optional<StructMember> Describe(const CVelkDbParser* database, const char* struct_name,
                                        const char* path) const;
-  int GetSize(const CVelkDbParser* database, DlKind kind, const char* name, int* size,
+  int GetSize(const CVelkDbParser* database, edb::AggregateKind kind, const char* name, int* size,
               const char* caller) const;
   int GetPlatformInformation(const CVelkDbParser& database, const char* name, char* buffer,
                              unsigned size) const;

@@ -15,13 +15,7 @@ std::optional<CVelkDlWrapper::StructMember> CVelkDlWrapper::Describe(const CVelk
   int offset;
   const DlMember* member = database->GetMemberDefByPath(struct_name, path, &offset);
   if (member == nullptr) return std::nullopt;
-  return StructMember{offset,
-                      member->size,
-                      {member->dimensions.begin(), member->dimensions.end()},
-                      member->def->alignment,
-                      member->type,
-                      member->tag,
-                      TypeNameForTraces(*member->def)};
+  return StructMember{*member, offset};
 }
 
 std::optional<CVelkDlWrapper::StructMember> CVelkDlWrapper::GetStructMember(
@@ -57,7 +51,7 @@ int CVelkDlWrapper::QueryMemberField(const char* path, const char* struct_name, 
         path);
     return 2;
   }
-  *size = member->size;
+  *size = member->declaration.size;
   *offset = member->offset;
   Log(TLogger::kInfo, Here::current(),
       "QueryMember(): %s.%s->fieldSize(%u), %s.%s->fieldOffset(%u)", struct_name, path, *size,
@@ -65,13 +59,13 @@ int CVelkDlWrapper::QueryMemberField(const char* path, const char* struct_name, 
   return 0;
 }
 
-int CVelkDlWrapper::GetSize(const CVelkDbParser* database, DlKind kind, const char* name, int* size,
-                            const char* caller) const {
+int CVelkDlWrapper::GetSize(const CVelkDbParser* database, edb::AggregateKind kind,
+                            const char* name, int* size, const char* caller) const {
   if (database == nullptr) {
     Log(TLogger::kError, Here::current(), "CVelkDlWrapper::GetStructSizeInternal(): dbParser(0x0)");
     return kNoDatabase;
   }
-  const DlDef* def = database->GetResolvedDef(name, kind);
+  const edb::StructDef* def = database->types().FindAggregate(name, kind);
   if (def == nullptr) {
     Log(TLogger::kError, Here::current(), "%s(): GetStruct(\"%s\") fail!",
         caller == nullptr ? "FillMemberField" : caller, name);
@@ -82,15 +76,15 @@ int CVelkDlWrapper::GetSize(const CVelkDbParser* database, DlKind kind, const ch
 }
 
 int CVelkDlWrapper::GetStructSize(const char* name, int* size, const char* caller) const {
-  return GetSize(link_->GetPrimitiveDbParser(), DlKind::kStruct, name, size, caller);
+  return GetSize(link_->GetPrimitiveDbParser(), edb::kStructKind, name, size, caller);
 }
 
 int CVelkDlWrapper::GetStructSizeByNvramDb(const char* name, int* size, const char* caller) const {
-  return GetSize(link_->GetNvramDbParser().get(), DlKind::kStruct, name, size, caller);
+  return GetSize(link_->GetNvramDbParser().get(), edb::kStructKind, name, size, caller);
 }
 
 int CVelkDlWrapper::GetUnionSize(const char* name, int* size, const char* caller) const {
-  return GetSize(link_->GetPrimitiveDbParser(), DlKind::kUnion, name, size, caller);
+  return GetSize(link_->GetPrimitiveDbParser(), edb::kUnionKind, name, size, caller);
 }
 
 int CVelkDlWrapper::GetPeerHeaderLen() const {
@@ -99,21 +93,20 @@ int CVelkDlWrapper::GetPeerHeaderLen() const {
   return size;
 }
 
-std::shared_ptr<const DlDef> CVelkDlWrapper::GetStructDefByNvramDb(const char* name) const {
+std::optional<std::vector<edb::Declaration>> CVelkDlWrapper::GetStructMembersByNvramDb(
+    const char* name) const {
   const CVelkDbParser::Pointer database = link_->GetNvramDbParser();
-  const DlDef* def =
-      database == nullptr ? nullptr : database->GetResolvedDef(name, DlKind::kStruct);
-  if (def == nullptr) {
-    Log(TLogger::kError, Here::current(), "Get struct def failed");
-    return nullptr;
-  }
-  return {database, def};
+  const edb::StructDef* def = database == nullptr ? nullptr : database->types().FindStruct(name);
+  if (def != nullptr) return def->members;
+  Log(TLogger::kError, Here::current(), "Get struct def failed");
+  return std::nullopt;
 }
 
-std::shared_ptr<const DlDef> CVelkDlWrapper::GetTypeDefByNvramDb(const char* name) const {
+std::optional<edb::Declaration> CVelkDlWrapper::GetTypeDefByNvramDb(const char* name) const {
   const CVelkDbParser::Pointer database = link_->GetNvramDbParser();
-  const DlDef* def = database == nullptr ? nullptr : database->GetDefByName(name);
-  return def == nullptr ? nullptr : std::shared_ptr<const DlDef>(database, def);
+  const edb::Declaration* def = database == nullptr ? nullptr : database->types().FindTypedef(name);
+  if (def == nullptr) return std::nullopt;
+  return *def;
 }
 
 int CVelkDlWrapper::GetEnumValueInternal(const char* name, const char* enumerator, int* value,
@@ -122,9 +115,9 @@ int CVelkDlWrapper::GetEnumValueInternal(const char* name, const char* enumerato
     Log(TLogger::kError, Here::current(), "CVelkDlWrapper::GetEnumValueInternal(): dbParser(0x0)");
     return kNoDatabase;
   }
-  const DlDef* def = database->GetEnumDef(name);
+  const edb::EnumDef* def = database->types().FindEnum(name);
   if (def == nullptr) return -1;
-  const DlDef* found = def->GetMemberDef(enumerator);
+  const edb::EnumItem* found = def->ValueOf(enumerator);
   if (found == nullptr) return -2;
   *value = found->value;
   return 0;
@@ -146,11 +139,11 @@ int CVelkDlWrapper::GetEnumNameByNvramDb(const char* name, int value, char* buff
     Log(TLogger::kError, Here::current(), "CVelkDlWrapper::GetEnumNameInternal(): dbParser(0x0)");
     return kNoDatabase;
   }
-  const DlDef* def = database->GetEnumDef(name);
+  const edb::EnumDef* def = database->types().FindEnum(name);
   if (def == nullptr) return -1;
-  const std::string* enumerator = def->GetEnumName(value);
-  if (enumerator == nullptr || enumerator->size() >= size) return -2;
-  std::memcpy(buffer, enumerator->c_str(), enumerator->size() + 1);
+  const edb::EnumItem* enumerator = def->NameOf(value);
+  if (enumerator == nullptr || enumerator->name.size() >= size) return -2;
+  std::memcpy(buffer, enumerator->name.c_str(), enumerator->name.size() + 1);
   return 0;
 }
 
@@ -160,12 +153,12 @@ int CVelkDlWrapper::GetEnumFileValue(const char* name, const std::string& path,
     Log(TLogger::kError, Here::current(), "CVelkDlWrapper::GetEnumValueInternal(): dbParser(0x0)");
     return kNoDatabase;
   }
-  const DlDef* def = database->GetEnumDef(name);
-  if (def == nullptr || def->members.empty()) {
+  const edb::EnumDef* def = database->types().FindEnum(name);
+  if (def == nullptr || def->items.empty()) {
     Log(TLogger::kError, Here::current(), "GetEnumFileValue %d", def == nullptr ? -1 : -2);
     return def == nullptr ? -1 : -2;
   }
-  if (sys::ReplaceFile(path, def->members.front().name)) return 0;
+  if (sys::ReplaceFile(path, def->items.front().name)) return 0;
   Log(TLogger::kError, Here::current(), "creat file failed = !! ");
   return 1;
 }
@@ -173,7 +166,7 @@ int CVelkDlWrapper::GetEnumFileValue(const char* name, const std::string& path,
 int CVelkDlWrapper::ReplaceStructDef(const CVelkDbParser* target_database, const char* source,
                                      const CVelkDbParser* source_database) const {
   if (target_database == nullptr || source_database == nullptr) return kNoDatabase;
-  if (source_database->GetResolvedDef(source, DlKind::kStruct) == nullptr) {
+  if (source_database->types().FindStruct(source) == nullptr) {
     Log(TLogger::kWarning, Here::current(), "source struct def does not exist.");
   }
   return 0;

@@ -86,7 +86,7 @@ TEST_P(Members, WritesNoMoreThanTheMember) {
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(std::string(c.path) + " = " + c.value.ToString());
-    const unsigned size = database_->GetResolvedDef(c.type, DlKind::kStruct)->size;
+    const unsigned size = database_->types().FindStruct(c.type)->size;
     Bytes buffer(size, '\xEE');
     Bytes expected = buffer;
     expected.replace(c.offset, c.written.size(), c.written);
@@ -215,12 +215,12 @@ TEST_P(Members, DescribedByADatabase) {
   const auto tab = wrapper_.GetStructMemberByNvramDb("demo_rec", "tab");
   ASSERT_TRUE(tab);
   EXPECT_EQ(tab->offset, 8);
-  EXPECT_EQ(tab->size, 12);
-  EXPECT_EQ(tab->dimensions, (std::vector<std::int32_t>{2, 3}));
-  EXPECT_EQ(tab->type, QBTtype::kShort);
+  EXPECT_EQ(tab->declaration.size, 12);
+  EXPECT_EQ(tab->declaration.dimensions, (std::vector<std::int32_t>{2, 3}));
+  EXPECT_EQ(tab->tag, QBTtype::kShort);
   EXPECT_EQ(tab->type_name, "SHORT");
   const auto cfg = wrapper_.GetStructMember("demo_rec", "cfg");
-  EXPECT_EQ(cfg->dl_type, type_word::kUnsigned | type_word::kChar) << "typedefs are followed";
+  EXPECT_EQ(cfg->type, type_word::kUnsigned | type_word::kChar) << "typedefs are followed";
   EXPECT_EQ(cfg->type_name, "kal_uint8");
   EXPECT_FALSE(wrapper_.GetStructMember("demo_rec", "nobody"));
   EXPECT_EQ(wrapper_.CheckIfStructMemberExist("body.pm", "demo_rec"), 0);
@@ -267,11 +267,10 @@ TEST_P(Members, SizesEnumsAndTexts) {
   EXPECT_EQ(wrapper_.GetFlavorVersionByNvramDb(name, 8), 0);
   EXPECT_STREQ(name, "DEMO");
 
-  // What was handed out outlives the database's replacement.
-  const auto record = wrapper_.GetStructDefByNvramDb("demo_rec");
+  EXPECT_EQ(wrapper_.GetStructMembersByNvramDb("demo_rec")->front().name, "body");
+  EXPECT_EQ(wrapper_.GetTypeDefByNvramDb("demo_pm_t")->type_name, "demo_pm2_t");
   link_.nvram = nullptr;
-  EXPECT_EQ(record->members.front().name, "body");
-  EXPECT_EQ(wrapper_.GetStructDefByNvramDb("demo_rec"), nullptr);
+  EXPECT_FALSE(wrapper_.GetStructMembersByNvramDb("demo_rec"));
   EXPECT_EQ(wrapper_.GetTargetInfoByNvramDb("@DB_SIG", name, 8), 1);
   EXPECT_EQ(wrapper_.GetFlavorVersionByNvramDb(name, 8), -1000);
 }

@@ -1,5 +1,8 @@
 #include "Utilities/DataLibraryWrapper/odb/OpenDBNvram.h"
 
+#include <string>
+#include <string_view>
+#include <unordered_map>
 #include <utility>
 
 #include "Utilities/DataLibraryWrapper/odb/XmlElement.h"
@@ -50,6 +53,7 @@ BitData ReadBitData(const xmlNode* element) {
 
 // The bit fields of one member.
 void ReadField(const xmlNode* field_element, NVram_ID::BitMap* units) {
+  if (field_element->children == nullptr) return;
   Element field;
   ReadAttributes(field_element, kElementAttributes, &field);
   std::int32_t byte_offset = field.byte_offset;
@@ -70,36 +74,51 @@ void ReadField(const xmlNode* field_element, NVram_ID::BitMap* units) {
   finish_unit();
 }
 
-}  // namespace
+using StructBitData = std::unordered_map<std::string, NVram_ID::BitMap>;
 
-NvramRecordTypeMap ReadNvramLids(const xmlNode* root) {
-  NvramRecordTypeMap lids;
-  ForEachElement(root, "NVRAM_LIDs", [&](const xmlNode* section) {
-    ForEachElement(section, "NVRAM_LID", [&](const xmlNode* element) {
-      NVram_ID lid;
-      lid.total = 0;
-      ReadAttributes(element, kLidAttributes, &lid);
-      std::string name = lid.name;
-      lids.emplace(std::move(name), std::move(lid));
-    });
-  });
-  return lids;
-}
-
-std::unordered_map<std::string, NVram_ID::BitMap> ReadNvramBitData(const xmlNode* root) {
-  std::unordered_map<std::string, NVram_ID::BitMap> structs;
-  ForEachElement(root, "Structs", [&](const xmlNode* section) {
-    ForEachElement(section, "Struct", [&](const xmlNode* struct_element) {
-      NVram_ID::BitMap units;
-      ForEachElement(struct_element, "Field",
-                     [&](const xmlNode* field_element) { ReadField(field_element, &units); });
-      if (units.empty()) return;
-      Element described;
-      ReadAttributes(struct_element, kElementAttributes, &described);
-      structs.emplace(std::move(described.name), std::move(units));
-    });
+StructBitData ReadNvramBitData(const xmlNode* root) {
+  StructBitData structs;
+  ForEachElement(root, "Structs", "Struct", [&](const xmlNode* struct_element) {
+    NVram_ID::BitMap units;
+    ForEachElement(struct_element, "Field",
+                   [&](const xmlNode* field_element) { ReadField(field_element, &units); });
+    if (units.empty()) return;
+    Element described;
+    ReadAttributes(struct_element, kElementAttributes, &described);
+    structs.emplace(std::move(described.name), std::move(units));
   });
   return structs;
+}
+
+// What lies outside of the record can't be accessed.
+NVram_ID::BitMap FieldsWithin(const NVram_ID::BitMap& units, std::int64_t record_size) {
+  NVram_ID::BitMap inside;
+  for (const auto& [byte_offset, unit] : units) {
+    for (const NVram_bitdata& field : unit) {
+      if (byte_offset >= 0 && byte_offset + field.StorageBytes() <= record_size) {
+        inside[byte_offset].push_back(field);
+      }
+    }
+  }
+  return inside;
+}
+
+}  // namespace
+
+NvramRecordTypeMap ReadNvramLids(const xmlNode* root, const edb::TypeEnvironment& types) {
+  const StructBitData bit_data = ReadNvramBitData(root);
+  NvramRecordTypeMap lids;
+  ForEachElement(root, "NVRAM_LIDs", "NVRAM_LID", [&](const xmlNode* element) {
+    NVram_ID lid;
+    lid.total = 0;
+    ReadAttributes(element, kLidAttributes, &lid);
+    const edb::StructDef* record = types.FindStruct(lid.struct_name);
+    const auto units = record == nullptr ? bit_data.end() : bit_data.find(record->name);
+    if (units != bit_data.end()) lid.Offset_Bit_Map = FieldsWithin(units->second, record->size);
+    std::string name = lid.name;
+    lids.emplace(std::move(name), std::move(lid));
+  });
+  return lids;
 }
 
 }  // namespace odb
