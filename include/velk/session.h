@@ -42,4 +42,31 @@ typedef void (*VELK_LogObserver)(int level, const char* text);
 // Gets the lines of the self tests.
 typedef void (*VELK_UT_Print_CallBack_T)(const char* text, void* param);
 
+// Takes handle 0 from whoever has it and makes it the default handle, with which the functions work
+// that take none. The callback may be null.
+VELK_API VELK_RESULT VELK_Init(VELK_ConfirmErrorCallback callback);
+// Sets the callbacks of a handle that is taken already; the ones that aren't given are removed.
+VELK_API VELK_RESULT VELK_Init_r(int handle, VELK_ConfirmErrorCallback callback);
+
+// A handle for one more connection; VELK_INVALID_HANDLE when all are taken. The first form works
+// with the XML message database.
+VELK_API VELK_RESULT VELK_GetAvailableHandle(int* handle);
+VELK_API VELK_RESULT VELK_GetAvailableHandle_Ex(int* handle, DATA_LIBRARY_MODE mode);
+
+// Disconnects a handle and gives it back. Calls that wait on it end with VELK_CANCELED, and the
+// handle becomes -1. Does nothing on the handle's own receive thread.
+VELK_API void VELK_Deinit(void);
+VELK_API void VELK_Deinit_r(int* handle);
+
+// The confirm of a request no longer reaches its callback; one that runs already isn't waited for.
+VELK_API void VELK_Cancel(int16_t token);
+VELK_API void VELK_Cancel_r(int handle, int16_t token);
+// Ends every call that is under way on the handle with VELK_CANCELED.
+VELK_API void VELK_CancelAllBlockingCall(void);
+VELK_API void VELK_CancelAllBlockingCall_r(int handle);
+
+// The least time that most calls wait for the target, and the least while it traces its test mode,
+// in milliseconds; 0 restores 300 and 10,000. For the whole process.
+VELK_API void VELK_SetAPITimoutValue(uint32_t ms_minimum, uint32_t ms_debug);
+
 #endif

@@ -87,8 +87,9 @@ std::span<char> Exchange::Payload() {
 }
 
 int Exchange::StructSize(const char* name) const {
-  const DlDef* def = layout_->database().GetResolvedDef(name, DlKind::kStruct);
-  if (def == nullptr) def = layout_->database().GetResolvedDef(name, DlKind::kUnion);
+  const edb::TypeEnvironment& types = layout_->database().types();
+  const edb::StructDef* const def =
+      types.FindStruct(name) ? types.FindStruct(name) : types.FindUnion(name);
   if (def != nullptr) return def->size;
   trace_.Error(here_).Print("%s(): the database has no \"%s\"", call_.function(), name);
   return -1;

@@ -4,13 +4,17 @@
 //
 //   VELK_RESULT VELK_BB_RegRead_Ex_r(int handle, unsigned ms_timeout, const RegRead_Req* req,
 //                                    RegRead_Cnf* cnf) {
-//     return Exchange(handle, __func__, kRegRead).Need(req, cnf)
-//         .Put(req).Wait(Exactly(ms_timeout)).Get(cnf).Expect("status", 0);
+//     return Exchange(handle, __func__, kRegRead)
+//         .Need(cnf)
+//         .Put(req)
+//         .Wait(Exactly(ms_timeout))
+//         .Get(cnf)
+//         .Expect("status", 0);
 //   }
 //
-// The first step that fails gives the result, and those after it do nothing: no pointer is used
-// before Need has seen it, and no caller's record is written without an answer. Members are found
-// by their names in the message database (Utilities/Records/MemberCopy.h).
+// The first step that fails gives the result, and those after it do nothing, so no caller's record
+// is written without an answer. Members are found by their names in the message database
+// (Utilities/Records/MemberCopy.h).
 //
 // An exchange belongs to the thread that makes it. It is gone before its call returns, and with it
 // all that waits for the target; only what Post has sent is still answered.
@@ -58,7 +62,7 @@ class Exchange {
     return Step([&] { return (pointers && ...) ? VELK_SUCCESS : VELK_INVALID_ARGUMENTS; });
   }
 
-  // --- The request. A source is a record, a number, or a pointer to one.
+  // --- The request. A source is a record, a number, or a pointer to one, which can't be null.
 
   // VELK_INTERNAL_DB_ERROR when the target's database lacks a member that the source has.
   template <class Source>
@@ -162,7 +166,7 @@ class Exchange {
   VELK_RESULT Fill(std::span<char> bytes, const char* struct_name, std::string_view path,
                    const Source& source) {
     if constexpr (std::is_pointer_v<Source>) {
-      return Fill(bytes, struct_name, path, *source);
+      return source != nullptr ? Fill(bytes, struct_name, path, *source) : VELK_INVALID_ARGUMENTS;
     } else if constexpr (std::is_class_v<Source> || std::is_union_v<Source>) {
       return Known(
           FillMembers(Layout(struct_name), bytes, path, records::RecordOf(&source), &source));

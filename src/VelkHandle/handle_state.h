@@ -30,7 +30,7 @@ struct ConfirmRoute {
 struct SupportRow {
   const char* function;  // without "_r"
   std::uint16_t message_id;
-  std::uint32_t operation;
+  std::uint32_t operation = 0;
 };
 
 // What a family keeps for each handle, as long as the library is loaded.
@@ -43,10 +43,10 @@ class IHandleState {
 
 struct Family {
   const char* name;
-  std::span<const ConfirmRoute> modem;
-  std::span<const ConfirmRoute> ap;
+  std::span<const ConfirmRoute> modem = {};
+  std::span<const ConfirmRoute> ap = {};
   std::unique_ptr<IHandleState> (*make_state)(VELK_HANDLE& handle) = nullptr;
-  std::span<const SupportRow> support;
+  std::span<const SupportRow> support = {};
 };
 
 // The table of families, src/families.cpp. No two routes of a processor have one id.

@@ -2,6 +2,8 @@
 
 #include <string>
 
+std::atomic<int> g_DefaultHandle{0};
+
 namespace {
 
 // The first handle's is that of the library; the others are numbered in the order of their making.
@@ -11,11 +13,11 @@ TLogger::ILogger* MakeLogger() {
     name = kLibraryLogger + ("_" + std::to_string(number));
   }
   TLogger::ILogger* const logger = TLogger::GetLogger(name.c_str(), true, false);
-  TLogger::IConfiguration* const configuration = logger->GetConfiguration();
+  const auto configuration = logger->GetConfiguration();
   configuration->SetPattern("%datetime [%process][%thread]: %msg (%file:%line)");
   configuration->SetDateTimeFormat("%m/%d/%y %H:%M:%S.%f");
   configuration->SetLevel(TLogger::kInfo);
-  logger->ApplyConfiguration(configuration);
+  logger->ApplyConfiguration(*configuration);
   return logger;
 }
 

@@ -35,9 +35,6 @@ class MHA {
   // receive thread.
   int ReleaseHandle(int* index);
 
-  // The handle of functions that take none; -1 once it is released.
-  std::atomic<int>& g_DefaultHandle() { return default_handle_; }
-
  private:
   enum class Use { kFree, kChanging, kOccupied };
   struct Slot {
@@ -53,5 +50,7 @@ class MHA {
   std::mutex lock_;  // never held while a handle connects or disconnects
   std::condition_variable changed_;
   std::array<Slot, kHandles> slots_;
-  std::atomic<int> default_handle_{0};
 };
+
+// The handle of functions that take none; -1 once it is released.
+extern std::atomic<int> g_DefaultHandle;

@@ -1,9 +1,10 @@
-// record_reader FORMAT OUTPUT [-DNAME | -IFOLDER | -append=FILE]... HEADER...
+// record_reader FORMAT OUTPUT [-DNAME | -IFOLDER | -append=FILE | -written=FUNCTION]... HEADER...
 //
 // Reads the headers of messages and callers' records and writes what the rest of the build needs of
-// them: "database" the XML message database, "table" the C++ table of members, "layout" rows for
-// tests. OUTPUT.d lists the files that were read. An output that would stay the same is left alone,
-// so that nothing is built again for a changed comment.
+// them: "database" the XML message database, "table" the C++ table of members, "plain" the
+// functions that work with the default handle, "layout" rows for tests. OUTPUT.d lists the files
+// that were read. An output that would stay the same is left alone, so that nothing is built again
+// for a changed comment.
 #include <filesystem>
 #include <fstream>
 #include <iostream>
@@ -32,11 +33,15 @@ void Run(const std::string& format, const std::string& output,
   std::vector<std::string> compiler_options;
   std::vector<std::string> read_too;
   std::string appended;
+  std::vector<std::string> written;
   const std::string append = "-append=";
+  const std::string is_written = "-written=";
   for (const std::string& argument : arguments) {
     if (argument.starts_with(append)) {
       read_too.push_back(argument.substr(append.size()));
       appended += ReadFile(read_too.back());
+    } else if (argument.starts_with(is_written)) {
+      written.push_back(argument.substr(is_written.size()));
     } else if (argument.starts_with('-')) {
       compiler_options.push_back(argument);
     } else {
@@ -50,6 +55,8 @@ void Run(const std::string& format, const std::string& output,
     text = MessageDatabase(read, appended);
   } else if (format == "table") {
     text = RecordTable(read, headers);
+  } else if (format == "plain") {
+    text = PlainForms(read, headers, written);
   } else if (format == "layout") {
     text = LayoutRows(read, headers);
   } else {
@@ -69,7 +76,7 @@ void Run(const std::string& format, const std::string& output,
 
 int main(int argc, char** argv) {
   if (argc < 4) {
-    std::cerr << "usage: record_reader database|table|layout OUTPUT [OPTION]... HEADER...\n";
+    std::cerr << "usage: record_reader database|table|plain|layout OUTPUT [OPTION]... HEADER...\n";
     return 2;
   }
   try {

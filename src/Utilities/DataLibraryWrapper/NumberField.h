@@ -15,9 +15,9 @@ class NumberField {
   NumberField(const CVelkDbParser& database, const char* struct_name, const char* path) {
     int offset;
     const DlMember* member = database.GetMemberDefByPath(struct_name, path, &offset);
-    if (member == nullptr || !QBTtype::IsValueSize(member->size)) return;
+    if (member == nullptr || !QBTtype::IsValueSize(member->declaration.size)) return;
     offset_ = offset;
-    size_ = member->size;
+    size_ = member->declaration.size;
   }
 
   bool known() const { return size_ > 0; }

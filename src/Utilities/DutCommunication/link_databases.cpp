@@ -33,9 +33,10 @@ int LinkDatabases::InitDbHandleFromFile(unsigned modem, unsigned modem_type,
                                         const std::string& path) {
   const int result = Replace(modem, modem_type, CVelkDbParser::LoadFromFile(path));
   if (result == 0) return 0;
-  const bool is_known = CVelkDbParser::CheckFile(path) == 0;
-  trace_.Error().Print("%s():CheckDBMaxVersion = %d.", __func__, is_known);
-  return is_known ? result : -2;
+  constexpr int kTooNew = -3;
+  const int check = CVelkDbParser::CheckFile(path);
+  trace_.Error().Print("%s():CheckDBMaxVersion = %d.", __func__, check);
+  return check == kTooNew ? -2 : result;
 }
 
 int LinkDatabases::InitDbHandleFromBuffer(unsigned modem, unsigned modem_type,

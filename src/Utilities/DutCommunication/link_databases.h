@@ -33,7 +33,7 @@ class LinkDatabases : public CVelkDlHandle {
   const CVelkPrimitive* GetPrimitive() const { return primitive_; }
 
   // Both replace the modem's database, also when they fail: it then has none. 0, or -1 when the
-  // content is damaged, -2 when the file's form or version is unknown, -3 when there is no content.
+  // content is no database, -2 when its version is too new, -3 when there is no content.
   int InitDbHandleFromFile(unsigned modem, unsigned modem_type, const std::string& path);
   int InitDbHandleFromBuffer(unsigned modem, unsigned modem_type, std::string_view content);
 

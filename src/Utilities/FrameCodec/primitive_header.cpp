@@ -19,7 +19,7 @@ PrimitiveHeader::PrimitiveHeader(const CVelkDbParser& database, const char* stru
       msg_id_(database, struct_name, "msg_id"),
       local_len_(database, struct_name, "local_len"),
       peer_len_(database, struct_name, "peer_len") {
-  const DlDef* const header = database.GetResolvedDef(struct_name, DlKind::kStruct);
+  const edb::StructDef* const header = database.types().FindStruct(struct_name);
   const auto fields = {src_mod_id_, dest_mod_id_, sap_id_, msg_id_, local_len_, peer_len_};
   const bool complete = std::ranges::all_of(fields, [header](const NumberField& field) {
     return field.known() && field.end() <= static_cast<std::size_t>(header->size);

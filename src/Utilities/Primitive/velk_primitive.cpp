@@ -25,14 +25,14 @@ CVelkPrimitive::CVelkPrimitive(CVelkDbParser::Pointer database)
       id_(*database_, "FT_H", "id"),
       pdu_len_(*database_, "peer_buff_struct", "pdu_len"),
       peer_ref_count_(*database_, "peer_buff_struct", "ref_count") {
-  const DlDef* const peer_header = database_->GetResolvedDef("peer_buff_struct", DlKind::kStruct);
+  const edb::StructDef* const peer_header = database_->types().FindStruct("peer_buff_struct");
   if (peer_header != nullptr) peer_header_length_ = peer_header->size;
 }
 
 CVelkPrimitive::Result CVelkPrimitive::FillVelkPrimitiveFtHeader(std::int16_t token,
                                                                  std::uint16_t id,
                                                                  std::string* local) const {
-  const DlDef* const message = database_->GetResolvedDef(GetFtMessageIdName(id), DlKind::kStruct);
+  const edb::StructDef* const message = database_->types().FindStruct(GetFtMessageIdName(id));
   if (message == nullptr || message->size > UINT16_MAX || !HoldsHeader(message->size)) {
     return kNoStruct;
   }

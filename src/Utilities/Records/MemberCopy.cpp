@@ -53,10 +53,10 @@ class Copy {
     int offset;
     const DlMember* const target =
         layout_.database.GetMemberDefByPath(struct_name, member.name, &offset);
-    if (target == nullptr || target->dimensions.size() != member.dimensions) {
+    if (target == nullptr || target->declaration.dimensions.size() != member.dimensions) {
       return Refuse(struct_name, member.name, "no such member");
     }
-    if (base + offset + target->size > length_) {
+    if (base + offset + target->declaration.size > length_) {
       return Refuse(struct_name, member.name, "beyond the message");
     }
     // A count may stand behind its array.
@@ -75,10 +75,11 @@ class Copy {
     int offset;
     const DlMember* const member =
         layout_.database.GetMemberDefByPath(layout_.struct_name, path, &offset);
-    if (member == nullptr || !member->dimensions.empty() || member->def->type_name.empty()) {
+    if (member == nullptr || !member->declaration.dimensions.empty() ||
+        member->declaration.type_name.empty()) {
       return Refuse(layout_.struct_name, path, "no such struct");
     }
-    *struct_name = member->def->type_name;
+    *struct_name = member->declaration.type_name;
     *base = offset;
     return true;
   }
@@ -99,13 +100,13 @@ class Copy {
     std::size_t step = pair.target.element_size;
     std::size_t data_step = pair.member.size;
     for (std::size_t inner = dimension + 1; inner < extents.size(); ++inner) {
-      step *= pair.target.dimensions[inner];
+      step *= pair.target.declaration.dimensions[inner];
       data_step *= extents[inner];
     }
     const bool last = dimension + 1 == extents.size();
-    const std::size_t count =
-        std::min({std::size_t{extents[dimension]}, std::size_t(pair.target.dimensions[dimension]),
-                  last ? pair.limit : SIZE_MAX});
+    const std::size_t count = std::min({std::size_t{extents[dimension]},
+                                        std::size_t(pair.target.declaration.dimensions[dimension]),
+                                        last ? pair.limit : SIZE_MAX});
     if (last && step == data_step && IsPlain(pair) && layout_.log == nullptr) {
       CopyBytes(offset, data, count * step);
       return true;
@@ -123,7 +124,8 @@ class Copy {
   bool Element(const Pair& pair, std::size_t offset, char* data, const std::string& log_path) {
     const std::size_t size = pair.target.element_size;
     if (pair.member.kind == Kind::kRecord && !pair.member.record->is_union) {
-      return Members(pair.target.def->type_name, offset, *pair.member.record, data, log_path);
+      return Members(pair.target.declaration.type_name, offset, *pair.member.record, data,
+                     log_path);
     }
     if (pair.member.kind == Kind::kRecord || pair.member.kind == Kind::kFloat) {
       if (size != pair.member.size) {
@@ -148,7 +150,7 @@ class Copy {
     }
     std::memcpy(fill_ ? message_ + offset : data, &value, fill_ ? size : pair.member.size);
     if (layout_.log != nullptr) {
-      if (pair.target.def->description == "secret") {
+      if (pair.target.declaration.description == "secret") {
         layout_.log->AddMember(log_path, "(secret)");
       } else if (data_signed) {
         layout_.log->AddMember(log_path, static_cast<std::int64_t>(value));
