@@ -6,6 +6,7 @@
 #include <climits>
 #include <fstream>
 #include <memory>
+#include <mutex>
 
 #include "System/file.h"
 #include "System/system.h"
@@ -33,6 +34,8 @@ void RefuseDocumentType(void* context, const xmlChar*, const xmlChar*, const xml
 }
 
 Document Parse(std::string_view xml) {
+  static std::once_flag initialized;  // libxml2 wants it before several threads parse
+  std::call_once(initialized, xmlInitParser);
   if (xml.size() > INT_MAX) return nullptr;
   const std::unique_ptr<xmlParserCtxt, Releaser<xmlFreeParserCtxt>> parser(xmlNewParserCtxt());
   if (parser == nullptr) return nullptr;

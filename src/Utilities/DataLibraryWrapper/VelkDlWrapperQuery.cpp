@@ -5,6 +5,13 @@
 #include "System/file.h"
 #include "Utilities/DataLibraryWrapper/VelkDlWrapper.h"
 
+namespace {
+
+// Callers hand on what they were given.
+std::string_view Name(const char* name) { return name == nullptr ? "" : name; }
+
+}  // namespace
+
 std::optional<CVelkDlWrapper::StructMember> CVelkDlWrapper::Describe(const CVelkDbParser* database,
                                                                      const char* struct_name,
                                                                      const char* path) const {
@@ -13,7 +20,7 @@ std::optional<CVelkDlWrapper::StructMember> CVelkDlWrapper::Describe(const CVelk
     return std::nullopt;
   }
   int offset;
-  const DlMember* member = database->GetMemberDefByPath(struct_name, path, &offset);
+  const DlMember* member = database->GetMemberDefByPath(Name(struct_name), Name(path), &offset);
   if (member == nullptr) return std::nullopt;
   return StructMember{*member, offset};
 }
@@ -63,7 +70,7 @@ int CVelkDlWrapper::GetSize(const CVelkDbParser* database, edb::AggregateKind ki
     trace_.Error().Print("CVelkDlWrapper::GetStructSizeInternal(): dbParser(0x0)");
     return kNoDatabase;
   }
-  const edb::StructDef* def = database->types().FindAggregate(name, kind);
+  const edb::StructDef* def = database->types().FindAggregate(Name(name), kind);
   if (def == nullptr) {
     trace_.Error().Print("%s(): GetStruct(\"%s\") fail!",
                          caller == nullptr ? "FillMemberField" : caller, name);
@@ -94,7 +101,8 @@ int CVelkDlWrapper::GetPeerHeaderLen() const {
 std::optional<std::vector<edb::Declaration>> CVelkDlWrapper::GetStructMembersByNvramDb(
     const char* name) const {
   const CVelkDbParser::Pointer database = link_->GetNvramDbParser();
-  const edb::StructDef* def = database == nullptr ? nullptr : database->types().FindStruct(name);
+  const edb::StructDef* def =
+      database == nullptr ? nullptr : database->types().FindStruct(Name(name));
   if (def != nullptr) return def->members;
   trace_.Error().Print("Get struct def failed");
   return std::nullopt;
@@ -102,7 +110,8 @@ std::optional<std::vector<edb::Declaration>> CVelkDlWrapper::GetStructMembersByN
 
 std::optional<edb::Declaration> CVelkDlWrapper::GetTypeDefByNvramDb(const char* name) const {
   const CVelkDbParser::Pointer database = link_->GetNvramDbParser();
-  const edb::Declaration* def = database == nullptr ? nullptr : database->types().FindTypedef(name);
+  const edb::Declaration* def =
+      database == nullptr ? nullptr : database->types().FindTypedef(Name(name));
   if (def == nullptr) return std::nullopt;
   return *def;
 }
@@ -113,9 +122,9 @@ int CVelkDlWrapper::GetEnumValueInternal(const char* name, const char* enumerato
     trace_.Error().Print("CVelkDlWrapper::GetEnumValueInternal(): dbParser(0x0)");
     return kNoDatabase;
   }
-  const edb::EnumDef* def = database->types().FindEnum(name);
+  const edb::EnumDef* def = database->types().FindEnum(Name(name));
   if (def == nullptr) return -1;
-  const edb::EnumItem* found = def->ValueOf(enumerator);
+  const edb::EnumItem* found = def->ValueOf(Name(enumerator));
   if (found == nullptr) return -2;
   *value = found->value;
   return 0;
@@ -137,7 +146,7 @@ int CVelkDlWrapper::GetEnumNameByNvramDb(const char* name, int value, char* buff
     trace_.Error().Print("CVelkDlWrapper::GetEnumNameInternal(): dbParser(0x0)");
     return kNoDatabase;
   }
-  const edb::EnumDef* def = database->types().FindEnum(name);
+  const edb::EnumDef* def = database->types().FindEnum(Name(name));
   if (def == nullptr) return -1;
   const edb::EnumItem* enumerator = def->NameOf(value);
   if (enumerator == nullptr || enumerator->name.size() >= size) return -2;
@@ -151,7 +160,7 @@ int CVelkDlWrapper::GetEnumFileValue(const char* name, const std::string& path,
     trace_.Error().Print("CVelkDlWrapper::GetEnumValueInternal(): dbParser(0x0)");
     return kNoDatabase;
   }
-  const edb::EnumDef* def = database->types().FindEnum(name);
+  const edb::EnumDef* def = database->types().FindEnum(Name(name));
   if (def == nullptr || def->items.empty()) {
     trace_.Error().Print("GetEnumFileValue %d", def == nullptr ? -1 : -2);
     return def == nullptr ? -1 : -2;
@@ -164,7 +173,7 @@ int CVelkDlWrapper::GetEnumFileValue(const char* name, const std::string& path,
 int CVelkDlWrapper::ReplaceStructDef(const CVelkDbParser* target_database, const char* source,
                                      const CVelkDbParser* source_database) const {
   if (target_database == nullptr || source_database == nullptr) return kNoDatabase;
-  if (source_database->types().FindStruct(source) == nullptr) {
+  if (source_database->types().FindStruct(Name(source)) == nullptr) {
     trace_.Warning().Print("source struct def does not exist.");
   }
   return 0;
@@ -173,7 +182,7 @@ int CVelkDlWrapper::ReplaceStructDef(const CVelkDbParser* target_database, const
 int CVelkDlWrapper::GetPlatformInformation(const CVelkDbParser& database, const char* name,
                                            char* buffer, unsigned size) const {
   if (buffer == nullptr || size == 0) return -1;
-  if (const std::string* text = database.GetPlatformInformation(name)) {
+  if (const std::string* text = database.GetPlatformInformation(Name(name))) {
     const std::size_t length = std::min<std::size_t>(text->size(), size - 1);
     std::memcpy(buffer, text->data(), length);
     buffer[length] = '\0';

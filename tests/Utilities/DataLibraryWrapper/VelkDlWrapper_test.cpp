@@ -240,7 +240,10 @@ TEST_P(Members, DescribedByADatabase) {
   const auto cfg = wrapper_.GetStructMember("demo_rec", "cfg");
   EXPECT_EQ(cfg->type, type_word::kUnsigned | type_word::kChar) << "typedefs are followed";
   EXPECT_EQ(cfg->type_name, "kal_uint8");
+  EXPECT_EQ(wrapper_.GetStructMember("demo_list", "ticks")->type_name, "ULONGLONG");
+  EXPECT_EQ(wrapper_.GetStructMember("demo_list", "ratio")->type_name, "DOUBLE");
   EXPECT_FALSE(wrapper_.GetStructMember("demo_rec", "nobody"));
+  EXPECT_FALSE(wrapper_.GetStructMember("demo_rec", nullptr));
   EXPECT_EQ(wrapper_.CheckIfStructMemberExist("body.pm", "demo_rec"), 0);
   EXPECT_EQ(wrapper_.CheckIfStructMemberExist("body.mp", "demo_rec"), 1);
 

@@ -148,24 +148,29 @@ void ReadPlatformInformation(const xmlNode* root, TypeEnvironment* types) {
     Named entry;
     ReadAttributes(node, kInformationAttributes, &entry);
     if (entry.name.starts_with('@')) {
-      types->enums.definitions[entry.name].items = {{entry.text, 0}};
+      edb::EnumDef text;
+      text.items = {{std::move(entry.text), 0}};
+      types->enums.definitions.emplace(std::move(entry.name), std::move(text));
     } else {
-      types->typedefs[entry.name].name = entry.text;
+      Declaration text;
+      text.name = std::move(entry.text);
+      types->typedefs.emplace(std::move(entry.name), std::move(text));
     }
   });
 }
 
-// The document may call a type a struct and name a typedef of it, or the other way round.
+// The document gives what is behind a typedef together with the typedef's name; a database in other
+// forms has the name alone. Without that typedef, what is behind it has to do.
 void SettleNamedType(const TypeEnvironment& types, Declaration* declaration) {
   const std::string& name = declaration->type_name;
   const std::uint32_t word = declaration->word;
   const bool is_defined = ((word & type_word::kStruct) != 0 && types.structs.contains(name)) ||
                           ((word & type_word::kUnion) != 0 && types.unions.contains(name)) ||
                           ((word & type_word::kEnum) != 0 && types.enums.Find(name) != nullptr);
-  const bool is_named =
+  const bool may_be_typedef =
       (word & (kNamedTypes | type_word::kTypedef)) != 0 || (word & type_word::kKinds) == 0;
   declaration->word &= ~type_word::kTypedef;
-  if (!is_named || is_defined || !types.typedefs.contains(name)) return;
+  if (!may_be_typedef || is_defined || !types.typedefs.contains(name)) return;
   declaration->word &= ~(type_word::kKinds | type_word::kUnsigned);
   declaration->word |= type_word::kTypedef;
 }
