@@ -50,9 +50,11 @@ class ILogger {
   virtual IConfiguration* GetConfiguration() = 0;
   virtual bool ApplyConfiguration(const IConfiguration* configuration) = 0;
   virtual int AddListener(int level_mask, LogListenerCallback callback) = 0;  // -1 for none
+  // Waits for a call under way, for 3 seconds at most; the callback isn't called again.
   virtual bool RemoveListener(int id) = 0;
   virtual void Flush() = 0;
   virtual void Close() = 0;
+  virtual bool Clear() = 0;  // empties the log file; later lines go on into it
   // Whether anybody takes lines of this level: ask before building a costly text.
   virtual bool Wants(int level) const = 0;
   // Keeps the thread's last error.
@@ -62,6 +64,7 @@ class ILogger {
 
 ILogger* GetLogger(const char* name, bool create, bool auto_flush);
 void FlushAll();
+// Ends all output and forgets the names; runs when the library is unloaded.
 void ReleaseAll();
 
 }  // namespace TLogger

@@ -82,6 +82,12 @@ std::string WithSlash(std::string folder) {
   return folder;
 }
 
+// The folder of the file that a path leads to in the end.
+std::string FolderOf(const std::string& file) {
+  std::error_code error;
+  return WithSlash(fs::canonical(file, error).parent_path());
+}
+
 std::string HomeFolder() {
   const char* home = std::getenv("HOME");
   if (home && *home) return home;
@@ -128,12 +134,12 @@ std::string ModuleFolder() {
     const bool found = dladdr1(reinterpret_cast<void*>(&ModuleFolder), &info,
                                reinterpret_cast<void**>(&module), RTLD_DL_LINKMAP) != 0;
     // The program itself has no name there.
-    const std::string file = found && *module->l_name ? module->l_name : "/proc/self/exe";
-    std::error_code error;
-    return WithSlash(fs::canonical(file, error).parent_path());
+    return found && *module->l_name ? FolderOf(module->l_name) : ProgramFolder();
   }();
   return folder;
 }
+
+std::string ProgramFolder() { return FolderOf("/proc/self/exe"); }
 
 std::string StateFolder() {
   const char* state = std::getenv("XDG_STATE_HOME");
@@ -147,6 +153,14 @@ std::string StateFolder() {
 std::string TempFolder() {
   const char* folder = std::getenv("TMPDIR");
   return WithSlash(folder && *folder ? folder : "/tmp");
+}
+
+std::string CreateTempFile(std::string_view folder, std::string_view prefix) {
+  std::string path = WithSlash(NativePath(folder)) + std::string(prefix) + "XXXXXX";
+  const int descriptor = mkostemp(path.data(), O_CLOEXEC);
+  if (descriptor < 0) return Failed(), std::string();
+  close(descriptor);
+  return path;
 }
 
 std::FILE* OpenFile(std::string_view path, std::string_view mode) {
@@ -215,6 +229,11 @@ bool FolderExists(std::string_view path) {
   return fs::is_directory(NativePath(path), error);
 }
 
+bool CanAccess(std::string_view path, bool to_read, bool to_write) {
+  const int mode = (to_read ? R_OK : F_OK) | (to_write ? W_OK : F_OK);
+  return access(NativePath(path).c_str(), mode) == 0 || Failed();
+}
+
 bool MakeFolders(std::string_view path) {
   std::error_code error;
   fs::create_directories(NativePath(path), error);
@@ -228,19 +247,22 @@ std::optional<std::uint64_t> FileSize(std::string_view path) {
   return size;
 }
 
-bool MoveFile(std::string_view from, std::string_view to) {
-  const std::string source = NativePath(from);
+bool RemoveFile(std::string_view path) { return unlink(NativePath(path).c_str()) == 0 || Failed(); }
+
+bool CopyFile(std::string_view from, std::string_view to) {
   const std::string target = NativePath(to);
-  if (rename(source.c_str(), target.c_str()) == 0) return true;
-  if (errno != EXDEV) return Failed();
-  // Across file systems the target still changes in one step.
   const std::string fresh = NameBeside(target);
   std::error_code error;
-  if (fs::copy_file(source, fresh, error)) fs::rename(fresh, target, error);
-  if (!error) fs::remove(source, error);
+  if (fs::copy_file(NativePath(from), fresh, error)) fs::rename(fresh, target, error);
   std::error_code ignored;
   fs::remove(fresh, ignored);
   return Report(error);
+}
+
+bool MoveFile(std::string_view from, std::string_view to) {
+  if (rename(NativePath(from).c_str(), NativePath(to).c_str()) == 0) return true;
+  if (errno != EXDEV) return Failed();
+  return CopyFile(from, to) && RemoveFile(from);
 }
 
 std::vector<FolderEntry> ListFolder(std::string_view path, bool follow) {

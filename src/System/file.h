@@ -21,7 +21,10 @@ std::optional<std::string> JoinInside(std::string_view folder, std::string_view 
 // The folders that the library uses, each with a slash at its end.
 std::string ModuleFolder();  // where this library lies; the program, when linked into one
 std::string StateFolder();   // ~/.local/state/velk/, created when it is missing
+std::string ProgramFolder();
 std::string TempFolder();
+// Makes an empty file that nobody else uses and tells its path; empty when that fails.
+std::string CreateTempFile(std::string_view folder, std::string_view prefix);
 
 // fopen. Lines end with LF here: who reads a text from elsewhere drops the CR.
 std::FILE* OpenFile(std::string_view path, std::string_view mode);
@@ -36,8 +39,12 @@ bool ReplaceFile(std::string_view path, std::string_view content);
 
 bool FileExists(std::string_view path);  // a file, not a folder
 bool FolderExists(std::string_view path);
+bool CanAccess(std::string_view path, bool to_read, bool to_write);
 bool MakeFolders(std::string_view path);  // with the missing parents; true when it is there
 std::optional<std::uint64_t> FileSize(std::string_view path);
+bool RemoveFile(std::string_view path);  // never a folder
+// The target is replaced in one step, also when it exists.
+bool CopyFile(std::string_view from, std::string_view to);
 // Across file systems too; an existing target is replaced.
 bool MoveFile(std::string_view from, std::string_view to);
 

@@ -155,6 +155,20 @@ std::vector<PortInfo> ListPorts(std::string_view sysfs) {
   return list;
 }
 
+std::vector<UnservedDevice> ListUnservedDevices(std::string_view sysfs) {
+  std::vector<UnservedDevice> devices;
+  std::error_code error;
+  for (const auto& entry : fs::directory_iterator(fs::path(sysfs) / "bus/usb/devices", error)) {
+    const fs::path interface = fs::canonical(entry.path(), error);
+    if (!fs::exists(interface / "bInterfaceNumber", error)) continue;
+    if (!LinkedName(interface, "driver").empty()) continue;
+    PortInfo described;
+    DescribeUsbPort(interface, &described);
+    devices.push_back({described.description, described.hardware_ids.front()});
+  }
+  return devices;
+}
+
 std::string PortDevice(int number) {
   {
     RegisteredPorts& registered = Registered();

@@ -30,6 +30,13 @@ struct PortInfo {
 // Sorted by number. `sysfs` is another place than /sys in tests.
 std::vector<PortInfo> ListPorts(std::string_view sysfs = "/sys");
 
+// USB functions that no driver serves: a phone in a mode that the machine doesn't know is one.
+struct UnservedDevice {
+  std::string description;
+  std::string hardware_id;
+};
+std::vector<UnservedDevice> ListUnservedDevices(std::string_view sysfs = "/sys");
+
 // A port that nobody has registered is named by the rule, whether it exists or not. Empty for
 // numbers below 1.
 std::string PortDevice(int number);

@@ -1,6 +1,7 @@
 #include "System/system.h"
 
 #include <dlfcn.h>
+#include <sys/syscall.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -179,6 +180,13 @@ void* FindSymbol(void* library, const char* name) {
 std::string ComputerName() {
   std::array<char, 256> name{};
   return gethostname(name.data(), name.size() - 1) == 0 ? name.data() : "";
+}
+
+bool IsReadable(const void* address) {
+  // The kernel reads eight bytes for a signal mask before it refuses the unknown operation.
+  const auto word = reinterpret_cast<std::uintptr_t>(address) & ~std::uintptr_t{7};
+  if (word == 0) return false;  // no mask: nothing would be read
+  return syscall(SYS_rt_sigprocmask, -1, word, nullptr, std::size_t{8}) == 0 || errno != EFAULT;
 }
 
 void SetDebugSink(DebugSink sink) {

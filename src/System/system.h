@@ -51,6 +51,9 @@ void* FindSymbol(void* library, const char* name);
 
 std::string ComputerName();  // empty when unknown
 
+// Asks the system whether a byte can be read, without reading it here.
+bool IsReadable(const void* address);
+
 // Lines for a debugger. Discarded until somebody installs a sink; the thread keeps its last error.
 using DebugSink = std::function<void(std::string_view)>;
 void SetDebugSink(DebugSink sink);

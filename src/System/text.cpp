@@ -6,6 +6,7 @@
 #include <array>
 #include <charconv>
 #include <cstdio>
+#include <cstdlib>
 #include <iterator>
 
 namespace sys {
@@ -169,6 +170,11 @@ std::optional<double> ParseDouble(std::string_view text) {
   const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
   if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
   return value;
+}
+
+double ParseDouble(const char* text, char** end) {
+  const PlainLocale plain;
+  return std::strtod(text, end);
 }
 
 std::string FormatDouble(double value) {

@@ -25,6 +25,7 @@ bool EqualsIgnoringCase(std::string_view a, std::string_view b);
 
 // Numbers always have a decimal point, whatever locale the host program has chosen.
 std::optional<double> ParseDouble(std::string_view text);  // the whole text must be the number
+double ParseDouble(const char* text, char** end);          // strtod, with its errno
 std::string FormatDouble(double value);                    // the shortest text that reads back
 
 // printf into a string. Wide arguments (%ls) work for ASCII alone: convert them first.

@@ -31,7 +31,15 @@ class FakeSysfs {
     fs::create_symlink(root_ / "devices" / device, root_ / "class/tty" / name / "device");
     if (!type.empty()) std::ofstream(root_ / "class/tty" / name / "type") << type << "\n";
   }
+  void AddToUsb(const std::string& device) {
+    const fs::path bus = root_ / "bus/usb/devices";
+    fs::create_directories(bus);
+    fs::create_symlink(root_ / "devices" / device, bus / fs::path(device).filename());
+  }
   std::vector<sys::PortInfo> List() const { return sys::ListPorts(root_.string()); }
+  std::vector<sys::UnservedDevice> ListUnserved() const {
+    return sys::ListUnservedDevices(root_.string());
+  }
 
  private:
   const fs::path root_ = fs::temp_directory_path() / ("velk-sysfs-" + std::to_string(getpid()));
@@ -84,6 +92,24 @@ TEST(PortsTest, DescribesUsbPortsForFilters) {
   EXPECT_EQ(ports[2].number, 201);
   EXPECT_EQ(ports[2].service, "option");
   EXPECT_EQ(ports[2].instance_id, "USB\\VID_12AB&PID_0003\\1-3");
+}
+
+TEST(PortsTest, ListsUsbFunctionsWithoutADriver) {
+  FakeSysfs sysfs;
+  sysfs.AddFolder("1-2", "usb",
+                  {{"idVendor", "12ab"},
+                   {"idProduct", "5678"},
+                   {"bcdDevice", "0100"},
+                   {"bNumInterfaces", " 1"},
+                   {"product", "Phone"}});
+  sysfs.AddFolder("1-2/1-2:1.0", "", {{"bInterfaceNumber", "00"}});
+  sysfs.AddFolder("1-2/1-2:1.1", "cdc_acm", {{"bInterfaceNumber", "01"}});
+  for (const char* device : {"1-2", "1-2/1-2:1.0", "1-2/1-2:1.1"}) sysfs.AddToUsb(device);
+
+  const auto unserved = sysfs.ListUnserved();
+  ASSERT_EQ(unserved.size(), 1u);
+  EXPECT_EQ(unserved[0].description, "Phone");
+  EXPECT_EQ(unserved[0].hardware_id, "USB\\VID_12AB&PID_5678&REV_0100");
 }
 
 TEST(PortsTest, NumbersNameDevicesBothWays) {

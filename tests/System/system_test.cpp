@@ -88,6 +88,12 @@ TEST(System, FindsLibrariesBesideItself) {
   std::filesystem::remove(beside);
 }
 
+TEST(System, TellsWhatCanBeRead) {
+  EXPECT_TRUE(IsReadable("x"));
+  EXPECT_FALSE(IsReadable(nullptr));
+  EXPECT_FALSE(IsReadable(reinterpret_cast<const void*>(~std::uintptr_t{0})));
+}
+
 TEST(System, DiscardsDebugOutputWithoutASink) {
   DebugOutput("lost");
   std::string seen;

@@ -1,0 +1,34 @@
+// A text file that several threads append to, one whole text at a time.
+//
+// After a failed write, on a full disk for example, the file is closed and the next write opens it
+// again: a trace goes on as soon as it can.
+#pragma once
+
+#include <cstdio>
+#include <memory>
+#include <mutex>
+#include <string>
+#include <string_view>
+
+class LogFile {
+ public:
+  // Creates the file when it is missing; null when it can't be opened.
+  static std::shared_ptr<LogFile> Open(std::string_view path);
+
+  bool IsOpenOn(std::string_view path) const;
+  bool Write(std::string_view text, bool flush);
+  void Flush();
+  bool Clear();  // drops what the file holds and goes on in it
+
+ private:
+  struct Closer {
+    void operator()(std::FILE* stream) const { std::fclose(stream); }
+  };
+
+  explicit LogFile(std::string_view path) : path_(path) {}
+  bool Ready();  // with the lock held
+
+  const std::string path_;
+  mutable std::mutex lock_;
+  std::unique_ptr<std::FILE, Closer> stream_;
+};

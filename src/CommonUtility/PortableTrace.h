@@ -1,0 +1,24 @@
+// Switches of a trace logger; 1 for no logger, else 0.
+#pragma once
+
+#include "CommonUtility/Trace.h"
+
+inline int PortableTraceOn(TLogger::ILogger* logger) {
+  return logger ? (logger->SetEnabled(true), 0) : 1;
+}
+inline int PortableTraceOff(TLogger::ILogger* logger) {
+  return logger ? (logger->SetEnabled(false), 0) : 1;
+}
+inline bool PortableTraceHasFile(TLogger::ILogger* logger) {
+  return logger && *logger->GetConfiguration()->GetFilePath() != '\0';
+}
+inline bool PortableTraceHasFileW(TLogger::ILogger* logger) {
+  return logger && *logger->GetConfiguration()->GetFilePathW() != L'\0';
+}
+inline int PortableSetTraceFile(TLogger::ILogger* logger, const char* path) {
+  if (!logger) return 1;
+  TLogger::IConfiguration* const configuration = logger->GetConfiguration();
+  configuration->SetFilePath(path);
+  logger->ApplyConfiguration(configuration);
+  return 0;
+}
