@@ -125,7 +125,8 @@ void DHLFrameParser::Parse() {
 }
 
 void DHLFrameParser::CollectRaw(ByteSpan bytes) {
-  while (FillUp(&raw_, raw_limit_, &bytes)) EmitRaw(Position());
+  const std::uint64_t end = Position() - frame_.size() + bytes.size();
+  while (FillUp(&raw_, raw_limit_, &bytes)) EmitRaw(end - bytes.size() - 1);
 }
 
 void DHLFrameParser::EmitRaw(std::uint64_t offset) {

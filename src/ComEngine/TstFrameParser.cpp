@@ -1,6 +1,7 @@
 #include "ComEngine/TstFrameParser.h"
 
 #include <algorithm>
+#include <cstring>
 #include <functional>
 #include <numeric>
 
@@ -14,6 +15,8 @@ constexpr std::uint8_t kEscapedSecondKindStart = 0x01;
 constexpr std::size_t kHeaderSize = 4;  // start, length (high, low), channel
 constexpr std::size_t kLargestPayload = 65'534;
 constexpr std::size_t kLargestSecondKindPayload = 8192;
+// Where special bytes are many, most of a longer search would be in vain.
+constexpr std::size_t kSearchStep = 256;
 constexpr std::uint8_t kRefusedChannel = 0x5E;
 
 // The channels of this class carry no known kind of frame.
@@ -27,6 +30,17 @@ std::uint16_t ChannelClass(std::uint8_t channel) {
 }
 
 bool CarriesRawPayload(std::uint8_t channel) { return channel >> 4 == 0xD || channel >> 4 == 0xF; }
+
+// How many bytes at the front stand for themselves.
+std::size_t CountPlain(ByteSpan bytes) {
+  for (const std::uint8_t special : {kEscape, kSecondKindStart}) {
+    const void* found = std::memchr(bytes.data(), special, bytes.size());
+    if (found != nullptr) {
+      bytes = bytes.first(static_cast<const std::uint8_t*>(found) - bytes.data());
+    }
+  }
+  return bytes.size();
+}
 
 // The last byte is the exclusive or of all others.
 bool ChecksumMatches(ByteSpan frame) {
@@ -117,30 +131,28 @@ bool TstFrameParser::ReadRaw(std::size_t size, ByteSpan* data) {
 // Reads until the frame holds `size` bytes. False when the data ended, the frame is broken, or one
 // of the second kind has begun, which is to be read first.
 bool TstFrameParser::ReadEscaped(std::size_t size, ByteSpan* data) {
-  const std::uint8_t* in = data->data();
-  const std::uint8_t* const end = in + data->size();
-  std::uint8_t* out = frame_.data() + frame_size_;
-  std::uint8_t* const full = frame_.data() + size;
-  bool broken = false;
-  while (in != end && out != full && !broken) {
-    const std::uint8_t byte = *in++;
+  while (frame_size_ < size && !data->empty()) {
+    if (!escaped_) {
+      const std::size_t most = std::min({size - frame_size_, data->size(), kSearchStep});
+      const std::size_t count = CountPlain(data->first(most));
+      ReadRaw(frame_size_ + count, data);
+      if (count == most) continue;
+    }
+    const std::uint8_t byte = data->front();
+    *data = data->subspan(1);
     if (byte == kSecondKindStart) {
       second_kind_.push_back(byte);
-      break;
-    }
-    if (!escaped_ && byte != kEscape) {
-      *out++ = byte;
-      continue;
+      return false;
     }
     if (escaped_) {
-      broken = byte != kEscape && byte != kEscapedSecondKindStart;
-      *out++ = byte == kEscape ? kEscape : kSecondKindStart;
+      if (byte != kEscape && byte != kEscapedSecondKindStart) {
+        Abandon();
+        return false;
+      }
+      frame_[frame_size_++] = byte == kEscape ? kEscape : kSecondKindStart;
     }
     escaped_ = !escaped_;
   }
-  *data = ByteSpan(in, end);
-  frame_size_ = out - frame_.data();
-  if (broken) Abandon();
   return frame_size_ == size;
 }
 

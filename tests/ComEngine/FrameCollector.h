@@ -20,9 +20,14 @@ inline std::vector<std::uint8_t> FromHex(std::string_view text) {
   return bytes;
 }
 
+// Each byte with a space before it.
 inline std::string ToHex(const std::uint8_t* data, std::size_t size) {
-  std::string text;
-  for (std::size_t i = 0; i < size; ++i) text += sys::Format(i == 0 ? "%02X" : " %02X", data[i]);
+  static constexpr char kDigits[] = "0123456789ABCDEF";
+  std::string text(3 * size, ' ');
+  for (std::size_t i = 0; i < size; ++i) {
+    text[3 * i + 1] = kDigits[data[i] >> 4];
+    text[3 * i + 2] = kDigits[data[i] & 15];
+  }
   return text;
 }
 
@@ -34,6 +39,11 @@ class FrameCollector {
   std::vector<std::string> Frames() const {
     const std::lock_guard guard(lock_);
     return frames_;
+  }
+
+  void Clear() {
+    const std::lock_guard guard(lock_);
+    frames_.clear();
   }
 
   // Waits until there are so many; what there is when the time is up.
@@ -49,7 +59,7 @@ class FrameCollector {
     auto& self = *static_cast<FrameCollector*>(context);
     const std::lock_guard guard(self.lock_);
     self.frames_.push_back(
-        sys::Format("%u/%u@%lld: ", extra->core, type, static_cast<long long>(extra->offset)) +
+        sys::Format("%u/%u@%lld:", extra->core, type, static_cast<long long>(extra->offset)) +
         ToHex(data, size));
     self.arrived_.notify_all();
   }

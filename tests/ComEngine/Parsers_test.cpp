@@ -2,6 +2,8 @@
 #include <gmock/gmock.h>
 
 #include <algorithm>
+#include <memory>
+#include <random>
 
 #include "ComEngine/DHLFrameParser.h"
 #include "ComEngine/Demux.h"
@@ -42,7 +44,7 @@ struct Case {
   const char* name;
   std::unique_ptr<StreamParser> (*make)();
   const char* input;
-  std::vector<std::string> frames;
+  std::vector<std::string> frames{};
   std::uint32_t dhl_header_format = 0;
   bool icd_framing = false;
 };
@@ -140,33 +142,81 @@ const Case kCases[] = {
       "0/10@0: 84 19 54 24 00 00 00 00 01 02 6E 00 05 00 03 00 AA BB CC"}},
 };
 
-class Parsers : public testing::TestWithParam<Case> {
- protected:
-  std::vector<std::string> Feed(std::size_t block) {
-    const Case& c = GetParam();
-    FrameCollector collector;
-    FrameCommConfig config;
-    config.dhl_callbacks.fill(collector.Callback());
-    config.tst_callback = config.mipc_callback = collector.Callback();
-    config.dhl_header_format = c.dhl_header_format;
-    config.icd_framing = c.icd_framing;
-    const auto parser = c.make();
-    EXPECT_TRUE(parser->Configure(config));
-    parser->Restart();
-    const auto input = FromHex(c.input);
-    for (ByteSpan rest(input); !rest.empty(); rest = rest.subspan(std::min(block, rest.size()))) {
-      parser->Consume(rest.first(std::min(block, rest.size())));
-    }
-    return collector.Frames();
-  }
-};
+std::unique_ptr<StreamParser> Make(const Case& c, FrameCollector* collector) {
+  FrameCommConfig config;
+  config.dhl_callbacks.fill(collector->Callback());
+  config.tst_callback = config.mipc_callback = collector->Callback();
+  config.dhl_header_format = c.dhl_header_format;
+  config.icd_framing = c.icd_framing;
+  auto parser = c.make();
+  EXPECT_TRUE(parser->Configure(config));
+  parser->Restart();
+  return parser;
+}
 
-TEST_P(Parsers, CutTheSameFramesFromBlocksAndFromBytes) {
-  EXPECT_EQ(Feed(10'000), GetParam().frames);
-  EXPECT_EQ(Feed(1), GetParam().frames);
+// `next_size` gives the size of each block.
+template <class NextSize>
+std::vector<std::string> Cut(const Case& c, const std::vector<std::uint8_t>& input,
+                             NextSize next_size) {
+  FrameCollector collector;
+  const auto parser = Make(c, &collector);
+  for (ByteSpan rest(input); !rest.empty();) {
+    const std::size_t size = std::min<std::size_t>(next_size(), rest.size());
+    parser->Consume(rest.first(size));
+    rest = rest.subspan(size);
+  }
+  return collector.Frames();
+}
+
+class Parsers : public testing::TestWithParam<Case> {};
+
+TEST_P(Parsers, CutTheSameFramesFromABlockAndFromBytes) {
+  const auto input = FromHex(GetParam().input);
+  EXPECT_EQ(Cut(GetParam(), input, [&] { return input.size(); }), GetParam().frames);
+  EXPECT_EQ(Cut(GetParam(), input, [] { return 1; }), GetParam().frames);
+}
+
+// Noise made of the bytes that mean something to the parser: the good stream, cut up and shuffled.
+TEST_P(Parsers, CutTheSameFramesFromNoise) {
+  const auto good = FromHex(GetParam().input);
+  std::mt19937 random(1);
+  std::vector<std::uint8_t> noise;
+  while (noise.size() < 50'000) {
+    const std::size_t begin = random() % good.size();
+    const std::size_t size = random() % 4 == 0 ? good.size() : 1 + random() % 8;
+    noise.insert(noise.end(), good.begin() + begin,
+                 good.begin() + std::min(begin + size, good.size()));
+  }
+  const auto frames = Cut(GetParam(), noise, [&] { return noise.size(); });
+  EXPECT_FALSE(frames.empty());
+  EXPECT_EQ(Cut(GetParam(), noise, [] { return 1; }), frames);
+  EXPECT_EQ(Cut(GetParam(), noise, [&] { return 1 + random() % 5000; }), frames);
 }
 
 INSTANTIATE_TEST_SUITE_P(Golden, Parsers, testing::ValuesIn(kCases),
                          [](const auto& info) { return info.param.name; });
+
+// What might begin a marker is kept back when collected bytes are delivered.
+TEST(DhlParser, DeliversARunOfMarkerStartsInParts) {
+  for (const Case& c : {Case{.name = "short", .make = Dhl, .input = "AC DB CF E5"},
+                        Case{.name = "long",
+                        .make = Dhl,
+                        .input = "17 08 00 00 AC DB CF E5",
+                        .dhl_header_format = 1}}) {
+    const auto marker = FromHex(c.input);
+    std::vector<std::uint8_t> input(300'000, marker[0]);
+    input.insert(input.end(), marker.begin(), marker.end());
+    const auto frames = Cut(c, input, [] { return 10'000; });
+    ASSERT_EQ(frames.size(), 4);
+    EXPECT_EQ(frames[0].size(), frames[1].size());
+    EXPECT_TRUE(frames[0].starts_with("0/0@131069: "));
+    EXPECT_TRUE(frames[2].starts_with("0/0@300000: "));
+    const auto size = [](const std::string& frame) {
+      return std::count(frame.begin(), frame.end(), ' ');
+    };
+    EXPECT_EQ(size(frames[0]) + size(frames[1]) + size(frames[2]), 300'000);
+    EXPECT_EQ(frames[3], "0/5@300000: " + std::string(c.input));
+  }
+}
 
 }  // namespace
