@@ -16,6 +16,7 @@ enum EngineControl : std::uint32_t {
   kSetReceiveHook = 0x503,     // ChannelReceiveHook*: any answer but 1 drops injected data
   kSetStatusCallback = 0x504,  // ChannelStatusCallback*
   kSetDownloadFilter = 0x509,  // one byte
+  kSetSpareCallback = 0x50A,   // any pointer: nothing calls it
   kGetDescription = 0x50F,     // char*, std::uint32_t* size
   kSetBaudRate = 0x1000,       // std::uint32_t*
   kSetFlowControl = 0x1001,    // std::uint32_t*
@@ -34,6 +35,7 @@ enum EngineControl : std::uint32_t {
   kSetReceiveMonitor = 0x100F,   // ChannelReceiveHook*
   kMuteTransmit = 0x1010,        // one byte
   kSetIpcWait = 0x2001,          // std::uint32_t* ms
+  kSetIpcNames = 0x2002,         // IpcNames*, before Connect
   kResetReceivers = 0x6001,
 };
 

@@ -29,10 +29,12 @@ std::string TypeName(const edb::Declaration& declaration) {
   if ((declaration.word & type_word::kBasicTypes) == 0) {
     return declaration.type_name.empty() ? "UNKNOWN" : declaration.type_name;
   }
-  std::string name = declaration.CTypeName();
-  if (declaration.IsUnsigned()) name.replace(0, name.find(' '), "U");
-  std::erase(name, ' ');
-  for (char& letter : name) letter = static_cast<char>(letter & ~0x20);
+  std::string text = declaration.CTypeName();
+  if (declaration.IsUnsigned()) text.replace(0, text.find(' '), "u");
+  std::string name;
+  for (const char letter : text) {
+    if (letter != ' ') name += static_cast<char>(letter - 'a' + 'A');
+  }
   return name;
 }
 
@@ -78,6 +80,7 @@ bool ResolveMember(const edb::TypeEnvironment& types, std::string_view key,
     edb::ParseMemberDesignator(component, &designator);
     names += designator.name;
     const edb::Declaration* array = edb::FindMemberByPath(types, names, type_name, kind);
+    if (array == nullptr) return false;
     std::int32_t size = array->size;
     for (std::size_t i = 0; i < designator.index_count; ++i) {
       size /= array->dimensions[i];

@@ -12,21 +12,23 @@
 #include <cstdint>
 #include <memory>
 #include <optional>
-#include <source_location>
 #include <string>
 #include <vector>
 
-#include "CommonUtility/Trace.h"
+#include "CommonUtility/HandleTrace.h"
 #include "MessageDatabase/TypedValue.h"
+#include "System/file.h"
 #include "Utilities/DataLibraryWrapper/VelkDbParser.h"
 #include "Utilities/DataLibraryWrapper/VelkDlHandle.h"
 
 class CVelkDlWrapper {
  public:
-  // The link outlives the wrapper.
-  explicit CVelkDlWrapper(const CVelkDlHandle* link) : link_(link) {}
+  // The link outlives the wrapper. Every value is traced when a settings file of the host program
+  // asks for it.
+  explicit CVelkDlWrapper(const CVelkDlHandle* link,
+                          const std::string& program_folder = sys::ProgramFolder());
   // Nothing is traced until the connection's logger is known.
-  void SetHandle(int handle, TLogger::ILogger* logger);
+  void SetHandle(const HandleTrace& trace) { trace_ = trace; }
 
   // What the functions on members return when they fail.
   enum Result {
@@ -139,8 +141,6 @@ class CVelkDlWrapper {
   int GetFlavorVersionByNvramDb(char* buffer, unsigned size) const;
 
  private:
-  using Here = std::source_location;
-
   struct Operation {
     const char* name;
     const char* buffer;
@@ -161,12 +161,8 @@ class CVelkDlWrapper {
               const char* caller) const;
   int GetPlatformInformation(const CVelkDbParser& database, const char* name, char* buffer,
                              unsigned size) const;
-  // Errors and warnings get their prefix, every line the number of the handle.
-  [[gnu::format(printf, 4, 5)]] void Log(int level, const Here& here, const char* format,
-                                         ...) const;
 
   const CVelkDlHandle* const link_;
-  const bool trace_values_ = false;
-  int handle_ = -1;
-  TLogger::ILogger* logger_ = nullptr;
+  const bool trace_values_;
+  HandleTrace trace_;
 };

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -30,11 +31,11 @@ class Members : public testing::TestWithParam<DemoForm> {
  protected:
   Members() {
     TLogger::ILogger* logger = TLogger::GetLogger("members", true, true);
-    TLogger::IConfiguration* configuration = logger->GetConfiguration();
+    const std::unique_ptr<TLogger::IConfiguration> configuration = logger->GetConfiguration();
     configuration->SetPattern("%msg");
     configuration->SetFilePath((folder_ / "trace.log").c_str());
-    logger->ApplyConfiguration(configuration);
-    wrapper_.SetHandle(7, logger);
+    logger->ApplyConfiguration(*configuration);
+    wrapper_.SetHandle(trace_ = {7, logger});
   }
 
   // What has been traced since the last call.
@@ -49,6 +50,7 @@ class Members : public testing::TestWithParam<DemoForm> {
   const CVelkDbParser::Pointer database_ = GetParam().open();
   DemoLink link_{database_};
   CVelkDlWrapper wrapper_{&link_};
+  HandleTrace trace_;
   std::size_t traced_ = 0;
 };
 INSTANTIATE_TEST_SUITE_P(, Members, testing::ValuesIn(kDemoForms),
@@ -181,6 +183,22 @@ TEST_P(Members, AtAnOffsetThatTheCallerKnows) {
   EXPECT_EQ(narrow, 0xFFFF);
 }
 
+TEST_P(Members, AreTracedWhenTheUserAsksForIt) {
+  ASSERT_TRUE(sys::ReplaceFile(folder_ / "MF_Setup.txt", "[Debug Info]\nTurnOnDebugLog = yes\n"));
+  CVelkDlWrapper wrapper(&link_, folder_.path());
+  wrapper.SetHandle(trace_);
+  Bytes buffer(24, '\xEE');
+  std::int8_t value = 0;
+  EXPECT_EQ(wrapper.FillMemberField(buffer.data(), 24, "tab[0][1]", "demo_rec", std::int16_t{-2}),
+            0);
+  EXPECT_EQ(wrapper.GetMemberField(buffer.data(), 24, "mode", "demo_rec", &value), 0);
+  EXPECT_EQ(Trace(),
+            "<7> FillMemberField(): demo_rec->(SHORT )tab[0][1]=-2(0xFFFE) <-- (SHORT)input="
+            "-2(0xFFFE), offset(10), align(0), size(2).\n"
+            "<7> GetMemberField(): demo_rec->(CHAR  )mode=238(0xEE), offset(20), align(0), "
+            "size(1).\n");
+}
+
 TEST_P(Members, ArraysOfBytes) {
   Bytes buffer(72, '\xEE');
   const auto fill = [&](const char* path, const Bytes& source, unsigned length = 72) {
@@ -222,7 +240,10 @@ TEST_P(Members, DescribedByADatabase) {
   const auto cfg = wrapper_.GetStructMember("demo_rec", "cfg");
   EXPECT_EQ(cfg->type, type_word::kUnsigned | type_word::kChar) << "typedefs are followed";
   EXPECT_EQ(cfg->type_name, "kal_uint8");
+  EXPECT_EQ(wrapper_.GetStructMember("demo_list", "ticks")->type_name, "ULONGLONG");
+  EXPECT_EQ(wrapper_.GetStructMember("demo_list", "ratio")->type_name, "DOUBLE");
   EXPECT_FALSE(wrapper_.GetStructMember("demo_rec", "nobody"));
+  EXPECT_FALSE(wrapper_.GetStructMember("demo_rec", nullptr));
   EXPECT_EQ(wrapper_.CheckIfStructMemberExist("body.pm", "demo_rec"), 0);
   EXPECT_EQ(wrapper_.CheckIfStructMemberExist("body.mp", "demo_rec"), 1);
 

@@ -2,7 +2,6 @@
 
 #include <string>
 #include <string_view>
-#include <unordered_map>
 #include <utility>
 
 #include "Utilities/DataLibraryWrapper/odb/XmlElement.h"
@@ -74,22 +73,6 @@ void ReadField(const xmlNode* field_element, NVram_ID::BitMap* units) {
   finish_unit();
 }
 
-using StructBitData = std::unordered_map<std::string, NVram_ID::BitMap>;
-
-StructBitData ReadNvramBitData(const xmlNode* root) {
-  StructBitData structs;
-  ForEachElement(root, "Structs", "Struct", [&](const xmlNode* struct_element) {
-    NVram_ID::BitMap units;
-    ForEachElement(struct_element, "Field",
-                   [&](const xmlNode* field_element) { ReadField(field_element, &units); });
-    if (units.empty()) return;
-    Element described;
-    ReadAttributes(struct_element, kElementAttributes, &described);
-    structs.emplace(std::move(described.name), std::move(units));
-  });
-  return structs;
-}
-
 // What lies outside of the record can't be accessed.
 NVram_ID::BitMap FieldsWithin(const NVram_ID::BitMap& units, std::int64_t record_size) {
   NVram_ID::BitMap inside;
@@ -105,20 +88,32 @@ NVram_ID::BitMap FieldsWithin(const NVram_ID::BitMap& units, std::int64_t record
 
 }  // namespace
 
-NvramRecordTypeMap ReadNvramLids(const xmlNode* root, const edb::TypeEnvironment& types) {
-  const StructBitData bit_data = ReadNvramBitData(root);
-  NvramRecordTypeMap lids;
-  ForEachElement(root, "NVRAM_LIDs", "NVRAM_LID", [&](const xmlNode* element) {
+void NvramReader::Read(std::string_view section, const xmlNode* element) {
+  if (section == "NVRAM_LIDs" && ElementName(element) == "NVRAM_LID") {
     NVram_ID lid;
     lid.total = 0;
     ReadAttributes(element, kLidAttributes, &lid);
-    const edb::StructDef* record = types.FindStruct(lid.struct_name);
-    const auto units = record == nullptr ? bit_data.end() : bit_data.find(record->name);
-    if (units != bit_data.end()) lid.Offset_Bit_Map = FieldsWithin(units->second, record->size);
     std::string name = lid.name;
-    lids.emplace(std::move(name), std::move(lid));
-  });
-  return lids;
+    lids_.emplace(std::move(name), std::move(lid));
+  } else if (section == "Structs" && ElementName(element) == "Struct") {
+    NVram_ID::BitMap units;
+    ForEachElement(element, "Field", [&](const xmlNode* field) { ReadField(field, &units); });
+    if (units.empty()) return;
+    Element described;
+    ReadAttributes(element, kElementAttributes, &described);
+    struct_bit_fields_.emplace(std::move(described.name), std::move(units));
+  }
+}
+
+NvramRecordTypeMap NvramReader::Finish(const edb::TypeEnvironment& types) {
+  for (auto& [name, lid] : lids_) {
+    const edb::StructDef* record = types.FindStruct(lid.struct_name);
+    if (record == nullptr) continue;
+    const auto units = struct_bit_fields_.find(record->name);
+    if (units == struct_bit_fields_.end()) continue;
+    lid.Offset_Bit_Map = FieldsWithin(units->second, record->size);
+  }
+  return std::move(lids_);
 }
 
 }  // namespace odb

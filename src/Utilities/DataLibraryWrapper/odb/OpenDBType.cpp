@@ -111,84 +111,109 @@ bool ReadDeclaration(const xmlNode* element, std::span<const Row> attributes,
   return declaration->dimensions.size() <= 15;
 }
 
-void ReadAggregates(const xmlNode* root, const char* section, const char* element,
-                    std::span<const Row> field_attributes, std::uint32_t kind,
-                    edb::NameTable<edb::StructDef>* aggregates) {
-  ForEachElement(root, section, element, [&](const xmlNode* node) {
-    edb::StructDef aggregate;
-    aggregate.kind = kind;
-    ReadAttributes(node, kAggregateAttributes, &aggregate);
-    ForEachElement(node, "Field", [&](const xmlNode* field) {
-      Declaration member;
-      if (ReadDeclaration(field, field_attributes, &member)) {
-        aggregate.members.push_back(std::move(member));
-      }
-    });
-    aggregates->emplace(aggregate.name, std::move(aggregate));
-  });
-}
-
-void ReadEnums(const xmlNode* root, edb::NameTable<edb::EnumDef>* enums) {
-  ForEachElement(root, "Enums", "Enum", [&](const xmlNode* node) {
-    Named named;
-    ReadAttributes(node, kNamedAttributes, &named);
-    edb::EnumDef definition;
-    definition.size = static_cast<std::uint8_t>(named.number);
-    ForEachElement(node, "Enumerator", [&](const xmlNode* enumerator) {
-      Named item;
-      ReadAttributes(enumerator, kEnumeratorAttributes, &item);
-      definition.items.push_back({std::move(item.name), item.number});
-    });
-    enums->emplace(std::move(named.name), std::move(definition));
-  });
-}
-
-void ReadPlatformInformation(const xmlNode* root, TypeEnvironment* types) {
-  ForEachElement(root, "Platform", "Information", [&](const xmlNode* node) {
-    Named entry;
-    ReadAttributes(node, kInformationAttributes, &entry);
-    if (entry.name.starts_with('@')) {
-      types->enums.definitions[entry.name].items = {{entry.text, 0}};
-    } else {
-      types->typedefs[entry.name].name = entry.text;
+edb::StructDef ReadAggregate(const xmlNode* element, std::span<const Row> field_attributes) {
+  edb::StructDef aggregate;
+  ReadAttributes(element, kAggregateAttributes, &aggregate);
+  ForEachElement(element, "Field", [&](const xmlNode* field) {
+    Declaration member;
+    if (ReadDeclaration(field, field_attributes, &member)) {
+      aggregate.members.push_back(std::move(member));
     }
   });
+  return aggregate;
 }
 
-// The document may call a type a struct and name a typedef of it, or the other way round.
+void ReadStruct(const xmlNode* element, TypeEnvironment* types) {
+  edb::StructDef definition = ReadAggregate(element, kStructFieldAttributes);
+  std::string name = definition.name;
+  types->structs.emplace(std::move(name), std::move(definition));
+}
+
+void ReadUnion(const xmlNode* element, TypeEnvironment* types) {
+  edb::StructDef definition = ReadAggregate(element, kUnionFieldAttributes);
+  definition.kind = 1;
+  std::string name = definition.name;
+  types->unions.emplace(std::move(name), std::move(definition));
+}
+
+void ReadEnum(const xmlNode* element, TypeEnvironment* types) {
+  Named named;
+  ReadAttributes(element, kNamedAttributes, &named);
+  edb::EnumDef definition;
+  definition.size = static_cast<std::uint8_t>(named.number);
+  ForEachElement(element, "Enumerator", [&](const xmlNode* enumerator) {
+    Named item;
+    ReadAttributes(enumerator, kEnumeratorAttributes, &item);
+    definition.items.push_back({std::move(item.name), item.number});
+  });
+  types->enums.definitions.emplace(std::move(named.name), std::move(definition));
+}
+
+void ReadTypedef(const xmlNode* element, TypeEnvironment* types) {
+  Declaration target;
+  if (!ReadDeclaration(element, kTypedefAttributes, &target)) return;
+  std::string name = target.name;
+  types->typedefs.emplace(std::move(name), std::move(target));
+}
+
+void ReadInformation(const xmlNode* element, TypeEnvironment* types) {
+  Named entry;
+  ReadAttributes(element, kInformationAttributes, &entry);
+  if (entry.name.starts_with('@')) {
+    edb::EnumDef text;
+    text.items = {{std::move(entry.text), 0}};
+    types->enums.definitions.emplace(std::move(entry.name), std::move(text));
+  } else {
+    Declaration text;
+    text.name = std::move(entry.text);
+    types->typedefs.emplace(std::move(entry.name), std::move(text));
+  }
+}
+
+struct ElementRow {
+  std::string_view section;
+  std::string_view element;
+  void (*read)(const xmlNode* element, TypeEnvironment* types);
+};
+constexpr ElementRow kElements[] = {
+    {"Structs", "Struct", ReadStruct},
+    {"Unions", "Union", ReadUnion},
+    {"Enums", "Enum", ReadEnum},
+    {"Typedefs", "Typedef", ReadTypedef},
+    {"Platform", "Information", ReadInformation},
+};
+
+// The document gives what is behind a typedef together with the typedef's name; a database in other
+// forms has the name alone. Without that typedef, what is behind it has to do.
 void SettleNamedType(const TypeEnvironment& types, Declaration* declaration) {
   const std::string& name = declaration->type_name;
   const std::uint32_t word = declaration->word;
   const bool is_defined = ((word & type_word::kStruct) != 0 && types.structs.contains(name)) ||
                           ((word & type_word::kUnion) != 0 && types.unions.contains(name)) ||
                           ((word & type_word::kEnum) != 0 && types.enums.Find(name) != nullptr);
-  const bool is_named =
+  const bool may_be_typedef =
       (word & (kNamedTypes | type_word::kTypedef)) != 0 || (word & type_word::kKinds) == 0;
   declaration->word &= ~type_word::kTypedef;
-  if (!is_named || is_defined || !types.typedefs.contains(name)) return;
+  if (!may_be_typedef || is_defined || !types.typedefs.contains(name)) return;
   declaration->word &= ~(type_word::kKinds | type_word::kUnsigned);
   declaration->word |= type_word::kTypedef;
 }
 
 }  // namespace
 
-void ReadTypes(const xmlNode* root, TypeEnvironment* types) {
-  ReadAggregates(root, "Structs", "Struct", kStructFieldAttributes, 0, &types->structs);
-  ReadAggregates(root, "Unions", "Union", kUnionFieldAttributes, 1, &types->unions);
-  ReadEnums(root, &types->enums.definitions);
-  ForEachElement(root, "Typedefs", "Typedef", [&](const xmlNode* node) {
-    Declaration target;
-    if (!ReadDeclaration(node, kTypedefAttributes, &target)) return;
-    std::string name = target.name;
-    types->typedefs.emplace(std::move(name), std::move(target));
-  });
+void ReadType(std::string_view section, const xmlNode* element, TypeEnvironment* types) {
+  for (const ElementRow& row : kElements) {
+    if (row.section == section && row.element == ElementName(element)) row.read(element, types);
+  }
+}
+
+void SettleTypes(TypeEnvironment* types) {
   for (auto* aggregates : {&types->structs, &types->unions}) {
     for (auto& [name, aggregate] : *aggregates) {
       for (Declaration& member : aggregate.members) SettleNamedType(*types, &member);
     }
   }
   for (auto& [name, target] : types->typedefs) SettleNamedType(*types, &target);
-  ReadPlatformInformation(root, types);
 }
 
 }  // namespace odb

@@ -25,13 +25,6 @@ void ForEachElement(const xmlNode* parent, std::string_view name, Visit visit) {
   }
 }
 
-// The same for the children of all sections of a name.
-template <typename Visit>
-void ForEachElement(const xmlNode* root, std::string_view section, std::string_view name,
-                    Visit visit) {
-  ForEachElement(root, section, [&](const xmlNode* node) { ForEachElement(node, name, visit); });
-}
-
 // Numbers keep their low bits, so that a 32-bit value may be written with or without its sign.
 inline std::int32_t ToNumber(const char* text) {
   return static_cast<std::int32_t>(std::strtoll(text, nullptr, 10));
