@@ -1,0 +1,116 @@
+// A simulated phone in test mode, behind a pseudo-terminal.
+//
+//   simulator::Target target;
+//   target.On(3).Set("value", 0x1234);          // instead of what the phone would answer
+//   ... connect to target.Device() and call VELK_BB_RegRead_Ex_r ...
+//   EXPECT_EQ(target.WaitForRequest(2).Get("addr"), 0x80000000);
+//
+// It speaks the protocol in which the host speaks to it. Messages are named by the id of the
+// request or of its answer, and a code tells apart the commands that share a message. All functions
+// may be called from any thread; the target serves the host from one of its own.
+#pragma once
+
+#include <condition_variable>
+#include <cstddef>
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <mutex>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "simulator/FlowControl.h"
+#include "simulator/Framing.h"
+#include "simulator/Message.h"
+#include "simulator/Phone.h"
+#include "simulator/Script.h"
+#include "simulator/Wire.h"
+
+namespace simulator {
+
+struct Options {
+  std::string device;                // empty for a name that nobody else has
+  std::optional<Protocol> protocol;  // the only one that is understood
+  FlowControl flow_control = FlowControl::kNone;
+  bool keep_requests = true;                         // for tests to look at
+  std::function<void(const std::string& line)> log;  // gets the traffic, on the target's thread
+};
+
+class Target {
+ public:
+  explicit Target(Options options = {});
+
+  const std::string& Device() const { return wire_.Device(); }
+
+  // Replaces the answers to a request, with this code or with any.
+  using Code = std::optional<std::uint32_t>;
+  Script On(std::uint16_t message, Code code = {}, Processor processor = Processor::kModem);
+  // The same for what is no message: DHL frames of other types and MIPC commands. Without it the
+  // target does what MIPC commands ask.
+  using CommandHandler = std::function<std::vector<Packet>(const Packet& command)>;
+  void OnCommand(CommandHandler handler);
+
+  // The count-th such request since the start, or since ForgetRequests. Throws std::runtime_error
+  // when it doesn't come within ten seconds.
+  Message WaitForRequest(std::uint16_t message, Code code = {}, std::size_t count = 1,
+                         Processor processor = Processor::kModem);
+  std::vector<Message> Requests();
+  void ForgetRequests();
+
+  // Keeps answers back, then sends them.
+  void Hold();
+  enum class Order { kSame, kReversed };
+  void Release(Order order = Order::kSame);
+
+  // Unasked, in the way in which the host spoke last.
+  void Send(const Message& message);
+  void Trace(std::string text);
+
+  void HangUp();    // as when the cable is pulled
+  void ComeBack();  // plugged in again
+
+  // Lets a test look at the phone's memory, or change it.
+  template <class Function>
+  auto With(Function function) {
+    const std::lock_guard guard(lock_);
+    return function(phone_);
+  }
+
+  // How many bytes of the host belonged to no frame, or to a damaged one.
+  std::size_t Rubbish();
+
+ private:
+  friend class Script;
+  struct Key {
+    Processor processor;
+    std::uint16_t request;
+    Code code;
+    auto operator<=>(const Key&) const = default;
+  };
+
+  void Install(const Key& key, Script::Sequence sequence);
+  void Receive(std::string_view bytes, bool is_new);
+  void Handle(const Packet& packet);
+  std::vector<Answer> MakeAnswers(const Message& request);
+  void Deliver(const Packet& origin, const Answer& answer);
+
+  const Options options_;
+
+  std::mutex lock_;
+  std::condition_variable requested_;
+  Phone phone_;
+  std::map<Key, Script::Sequence> scripts_;
+  CommandHandler command_handler_;
+  std::vector<Message> requests_;
+  std::optional<std::vector<std::pair<Packet, Answer>>> held_;
+  std::size_t rubbish_ = 0;
+  Packet last_;  // the last message of the host
+
+  std::string received_;  // the wire's thread alone uses it
+  Wire wire_;             // last: its thread uses all of the above
+};
+
+}  // namespace simulator

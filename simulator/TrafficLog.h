@@ -1,0 +1,13 @@
+// Messages as lines for people.
+#pragma once
+
+#include <string>
+
+#include "simulator/Message.h"
+
+namespace simulator {
+
+// "FT_REG_READ token 5: addr=0x80000000". Data are told by their length alone.
+std::string Describe(const Message& message);
+
+}  // namespace simulator
