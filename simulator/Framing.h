@@ -6,6 +6,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -15,20 +16,26 @@ namespace simulator {
 
 enum class Protocol { kTst, kDhl, kMipc };
 
+// A link's bytes inside TST frames of another one.
+struct Tunnel {
+  unsigned modem = 0;
+  bool compressed = false;
+};
+
 struct Packet {
   enum Content {
     kModem,    // a message of the modem
     kAp,       // a message of the application processor
     kTrace,    // a text for the log, in `local`
-    kTunnel,   // the byte stream of another link, in `local`
+    kTunnel,   // what comes through a tunnel, as it is, in `local`
     kCommand,  // anything else that a protocol has: a DHL frame of another type, a MIPC command
   };
   Content content = kModem;
   Protocol protocol = Protocol::kTst;
-  unsigned modem = 0;         // TST only
-  bool compressed = false;    // a tunnel's bytes, which are so here too
-  std::uint16_t command = 0;  // the type of a DHL frame, the id of a MIPC command
-  std::uint16_t token = 0;    // of a MIPC command
+  std::optional<Tunnel> tunnel;  // which it comes or goes through
+  unsigned modem = 0;            // TST only
+  std::uint16_t command = 0;     // the type of a DHL frame, the id of a MIPC command
+  std::uint16_t token = 0;       // of a MIPC command
   std::string local;
   std::string peer;
 };

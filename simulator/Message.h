@@ -8,20 +8,10 @@
 #include <string_view>
 #include <type_traits>
 
+#include "simulator/Exchanges.h"
 #include "simulator/Members.h"
 
 namespace simulator {
-
-// A request and its answer, which the messages' structs are named after.
-struct Exchange {
-  std::uint16_t request;
-  std::uint16_t answer;  // 0 when there is none
-  std::string_view request_name;
-  std::string_view answer_name;
-};
-
-// By the id of either message; null when the processor doesn't know it.
-const Exchange* FindExchange(Processor processor, std::uint16_t id);
 
 struct Message {
   Processor processor = Processor::kModem;

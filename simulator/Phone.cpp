@@ -7,8 +7,10 @@
 namespace simulator {
 namespace {
 
-const Behaviour* FindBehaviour(std::uint16_t request) {
-  for (const auto& behaviours : {BasebandBehaviours(), UtilityBehaviours(), VersionBehaviours()}) {
+const Behaviour* FindBehaviour(const Phone& phone, std::uint16_t request) {
+  if (phone.unknown_requests.contains(request)) return nullptr;
+  for (const auto& behaviours : {BasebandBehaviours(), CustomerBehaviours(), NvramBehaviours(),
+                                 UtilityBehaviours(), VersionBehaviours()}) {
     const auto found = std::ranges::find(behaviours, request, &Behaviour::request);
     if (found != behaviours.end()) return &*found;
   }
@@ -19,7 +21,7 @@ const Behaviour* FindBehaviour(std::uint16_t request) {
 
 bool Phone::Knows(std::uint16_t request, std::uint32_t code) const {
   if (more_commands.contains({request, code})) return true;
-  return FindBehaviour(request) != nullptr && (request != 14 || KnowsUtilityCommand(code));
+  return FindBehaviour(*this, request) != nullptr && (request != 14 || KnowsUtilityCommand(code));
 }
 
 std::vector<Message> Phone::Answer(const Message& request) {
@@ -27,7 +29,7 @@ std::vector<Message> Phone::Answer(const Message& request) {
   if (request.processor == Processor::kAp) {
     return request.Id() == 8 ? std::vector{answer} : std::vector<Message>{};
   }
-  const Behaviour* const behaviour = FindBehaviour(request.Id());
+  const Behaviour* const behaviour = FindBehaviour(*this, request.Id());
   if (behaviour == nullptr) return {};
   behaviour->fill(*this, request, &answer);
   return answer.local.empty() ? std::vector<Message>{} : std::vector{answer};

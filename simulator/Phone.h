@@ -24,7 +24,16 @@ struct Phone {
   std::uint32_t max_control_buffer = 32768;
   std::uint8_t trace_mode = 0;
 
-  // What it says it can do besides: requests and their codes.
+  using Record = std::pair<std::uint32_t, std::uint16_t>;  // logical id and index
+  std::map<Record, std::string> nvram;
+
+  std::map<std::string, std::string> files{{"/MODEM.DB", "<DB/>"}};  // contents by path
+  std::string database_file = "/MODEM.DB";
+
+  // Requests that it neither answers nor says it knows. So it is an older phone, with short ids of
+  // NVRAM records.
+  std::set<std::uint16_t> unknown_requests{117, 119};
+  // Requests and codes that it says it knows besides those that it answers by itself.
   std::set<std::pair<std::uint16_t, std::uint32_t>> more_commands;
 
   bool Knows(std::uint16_t request, std::uint32_t code) const;

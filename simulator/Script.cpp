@@ -30,6 +30,8 @@ Script& Script::Do(Step step) {
 
 Script& Script::Set(std::string_view path, const Value& value) {
   const Place place = FindPlace(Described(processor_, exchange_.answer_name), path);
+  std::string trial;  // throws here rather than in the target's thread
+  WriteValue(&trial, place, value);
   return Do([=](auto&, Answer& answer) { WriteValue(&answer.message.local, place, value); });
 }
 

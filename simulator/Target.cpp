@@ -5,6 +5,7 @@
 #include <ranges>
 #include <stdexcept>
 
+#include "simulator/MipcCommands.h"
 #include "simulator/TrafficLog.h"
 
 namespace simulator {
@@ -17,23 +18,16 @@ const Exchange& Known(Processor processor, std::uint16_t message) {
   throw std::invalid_argument("No message has the id " + std::to_string(message));
 }
 
-// A MIPC command is answered with the next id and a result.
-std::vector<Packet> DoCommand(const Packet& command) {
-  if (command.protocol != Protocol::kMipc) return {};
-  Packet answer = command;
-  ++answer.command;
-  answer.local = std::string(4, '\0');
-  answer.peer.clear();
-  return {answer};
-}
-
 }  // namespace
 
 Target::Target(Options options)
-    : options_(std::move(options)),
-      command_handler_(DoCommand),
-      wire_(options_.device,
-            [this](std::string_view bytes, bool is_new) { Receive(bytes, is_new); }) {}
+    : log_(std::move(options.log)),
+      keep_requests_(options.keep_requests),
+      stream_(options.flow_control, options.protocol),
+      wire_(std::move(options.device), [this](std::string_view bytes, bool is_new) {
+        if (is_new) stream_.ForgetRest();
+        stream_.Read(bytes, [this](const Packet& packet) { Handle(packet); });
+      }) {}
 
 // --- What tests ask for
 
@@ -104,59 +98,47 @@ void Target::Trace(std::string text) {
   packet.content = Packet::kTrace;
   packet.local = std::move(text);
   packet.peer.clear();
-  wire_.Send(EscapeForFlowControl(MakeFrame(packet), options_.flow_control));
+  wire_.Send(stream_.Write(packet));
 }
 
 void Target::HangUp() { wire_.HangUp(); }
 void Target::ComeBack() { wire_.ComeBack(); }
 
-std::size_t Target::Rubbish() {
-  const std::lock_guard guard(lock_);
-  return rubbish_;
-}
-
-// --- What the host sends, on the wire's thread
-
-void Target::Receive(std::string_view bytes, bool is_new) {
-  if (is_new) received_.clear();
-  received_ += bytes;
-  std::string_view rest = received_;
-  while (true) {
-    const Cut cut = CutFrame(rest, options_.flow_control);
-    if (cut.kind == Cut::kIncomplete) break;
-    rest.remove_prefix(cut.size);
-    const bool is_understood = !options_.protocol || cut.packet.protocol == *options_.protocol;
-    if (cut.kind == Cut::kPacket && is_understood) {
-      Handle(cut.packet);
-    } else if (cut.kind != Cut::kFiller) {
-      const std::lock_guard guard(lock_);
-      rubbish_ += cut.size;
-    }
-  }
-  received_.erase(0, received_.size() - rest.size());
-}
+// --- What the host asks for, on the wire's thread
 
 void Target::Handle(const Packet& packet) {
   if (packet.content == Packet::kCommand) {
-    std::unique_lock guard(lock_);
-    const CommandHandler handler = command_handler_;
-    guard.unlock();
-    for (const Packet& answer : handler(packet)) {
-      wire_.Send(EscapeForFlowControl(MakeFrame(answer), options_.flow_control));
-    }
-    return;
+    HandleCommand(packet);
+  } else {
+    HandleMessage(packet);
   }
+}
 
+void Target::HandleCommand(const Packet& command) {
+  std::unique_lock guard(lock_);
+  CommandHandler handler = command_handler_;
+  std::vector<Packet> answers;
+  if (!handler && command.protocol == Protocol::kMipc) answers = DoMipcCommand(phone_, command);
+  guard.unlock();
+  if (handler) answers = handler(command);
+  if (log_) log_("> " + Describe(command));
+  for (const Packet& answer : answers) {
+    if (log_) log_("< " + Describe(answer));
+    wire_.Send(stream_.Write(answer));
+  }
+}
+
+void Target::HandleMessage(const Packet& packet) {
   const Message request{packet.content == Packet::kAp ? Processor::kAp : Processor::kModem,
                         packet.modem, packet.local, packet.peer};
-  if (options_.log) options_.log("> " + Describe(request));
+  if (log_) log_("> " + Describe(request));
   const std::vector<Answer> answers = MakeAnswers(request);
 
   // Whoever has the answer also finds the request, and whoever waited for the request finds its
   // answer held.
   const std::lock_guard guard(lock_);
   last_ = packet;
-  if (options_.keep_requests) requests_.push_back(request);
+  if (keep_requests_) requests_.push_back(request);
   requested_.notify_all();
   for (const Answer& answer : answers) {
     if (held_) {
@@ -193,11 +175,10 @@ void Target::Deliver(const Packet& origin, const Answer& answer) {
   Packet packet = origin;
   packet.local = answer.message.local;
   packet.peer = answer.message.peer;
-  std::string frame =
-      EscapeForFlowControl(MakeFrame(packet, answer.damaged), options_.flow_control);
+  std::string frame = stream_.Write(packet, answer.damaged);
   frame.resize(std::min(frame.size(), answer.frame_size));
   for (int i = 0; i < answer.copies; ++i) {
-    if (options_.log) options_.log("< " + Describe(answer.message));
+    if (log_) log_("< " + Describe(answer.message));
     wire_.Send(frame, answer.delay, answer.piece);
   }
 }

@@ -22,21 +22,21 @@
 #include <utility>
 #include <vector>
 
-#include "simulator/FlowControl.h"
-#include "simulator/Framing.h"
 #include "simulator/Message.h"
 #include "simulator/Phone.h"
 #include "simulator/Script.h"
+#include "simulator/Stream.h"
 #include "simulator/Wire.h"
 
 namespace simulator {
 
 struct Options {
-  std::string device;                // empty for a name that nobody else has
-  std::optional<Protocol> protocol;  // the only one that is understood
+  std::string device = {};                // empty for a name that nobody else has
+  std::optional<Protocol> protocol = {};  // the only one that is understood
   FlowControl flow_control = FlowControl::kNone;
-  bool keep_requests = true;                         // for tests to look at
-  std::function<void(const std::string& line)> log;  // gets the traffic, on the target's thread
+  bool keep_requests = true;  // for tests to look at
+  // Gets a line for each message, on the thread that serves or releases it.
+  std::function<void(const std::string& line)> log = {};
 };
 
 class Target {
@@ -48,8 +48,7 @@ class Target {
   // Replaces the answers to a request, with this code or with any.
   using Code = std::optional<std::uint32_t>;
   Script On(std::uint16_t message, Code code = {}, Processor processor = Processor::kModem);
-  // The same for what is no message: DHL frames of other types and MIPC commands. Without it the
-  // target does what MIPC commands ask.
+  // The same for all that is no message: DHL frames of other types and MIPC commands.
   using CommandHandler = std::function<std::vector<Packet>(const Packet& command)>;
   void OnCommand(CommandHandler handler);
 
@@ -80,7 +79,7 @@ class Target {
   }
 
   // How many bytes of the host belonged to no frame, or to a damaged one.
-  std::size_t Rubbish();
+  std::size_t Rubbish() const { return stream_.Rubbish(); }
 
  private:
   friend class Script;
@@ -92,12 +91,14 @@ class Target {
   };
 
   void Install(const Key& key, Script::Sequence sequence);
-  void Receive(std::string_view bytes, bool is_new);
   void Handle(const Packet& packet);
+  void HandleCommand(const Packet& command);
+  void HandleMessage(const Packet& packet);
   std::vector<Answer> MakeAnswers(const Message& request);
   void Deliver(const Packet& origin, const Answer& answer);
 
-  const Options options_;
+  const std::function<void(const std::string& line)> log_;
+  const bool keep_requests_;
 
   std::mutex lock_;
   std::condition_variable requested_;
@@ -106,11 +107,10 @@ class Target {
   CommandHandler command_handler_;
   std::vector<Message> requests_;
   std::optional<std::vector<std::pair<Packet, Answer>>> held_;
-  std::size_t rubbish_ = 0;
   Packet last_;  // the last message of the host
 
-  std::string received_;  // the wire's thread alone uses it
-  Wire wire_;             // last: its thread uses all of the above
+  Stream stream_;  // read by the wire's thread
+  Wire wire_;      // last: its thread uses all of the above
 };
 
 }  // namespace simulator

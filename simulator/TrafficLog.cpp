@@ -47,4 +47,12 @@ std::string Describe(const Message& message) {
   return out.str();
 }
 
+std::string Describe(const Packet& command) {
+  std::ostringstream out;
+  out << (command.protocol == Protocol::kMipc ? "MIPC command 0x" : "DHL command 0x") << std::hex
+      << command.command << std::dec << " with " << command.local.size() + command.peer.size()
+      << " bytes";
+  return out.str();
+}
+
 }  // namespace simulator

@@ -70,8 +70,7 @@ class EscapedBytes {
 bool ReadPayload(std::uint8_t channel, std::string_view payload, Packet* packet) {
   if (IsTunnel(channel)) {
     packet->content = Packet::kTunnel;
-    packet->modem = channel & 0x0F;
-    packet->compressed = channel >= kCompressedTunnel;
+    packet->tunnel = Tunnel{channel & 0x0Fu, channel >= kCompressedTunnel};
     packet->local = payload;
     return true;
   }
@@ -127,8 +126,9 @@ std::uint8_t AnswerChannel(const Packet& packet) {
   if (packet.content == Packet::kModem) {
     return ForModem(packet.modem, kFirstModemAnswer, kOtherModemsAnswer);
   }
-  const std::uint8_t tunnel = packet.compressed ? kCompressedTunnel : kTunnel;
-  return static_cast<std::uint8_t>(tunnel + kTunnelAnswer + packet.modem);
+  const Tunnel tunnel = packet.tunnel.value_or(Tunnel{});
+  const std::uint8_t first = tunnel.compressed ? kCompressedTunnel : kTunnel;
+  return static_cast<std::uint8_t>(first + kTunnelAnswer + tunnel.modem);
 }
 
 }  // namespace

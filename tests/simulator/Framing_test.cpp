@@ -33,6 +33,12 @@ Packet ToModem(unsigned modem, Packet packet) {
   return packet;
 }
 
+Packet Through(const Tunnel& tunnel, const char* bytes) {
+  Packet packet = Make(Packet::kTunnel, Protocol::kTst, bytes);
+  packet.tunnel = tunnel;
+  return packet;
+}
+
 const Golden kFromHost[] = {
     {"TST", Make(Packet::kModem, Protocol::kTst, kAliveRequest),
      "55 00 12 64 03 00 C8 00 01 00 08 00 00 00 01 00 08 00 01 00 08 00 E1"},
@@ -45,8 +51,7 @@ const Golden kFromHost[] = {
      "55 00 12 A2 03 00 C8 00 01 00 08 00 00 00 01 00 08 00 01 00 08 00 27"},
     {"TST, application processor", Make(Packet::kAp, Protocol::kTst, "07 00 08 00 00 00 00 00"),
      "55 00 0C 66 08 00 00 00 07 00 08 00 00 00 00 00 38"},
-    {"TST, tunnel", ToModem(1, Make(Packet::kTunnel, Protocol::kTst, "55 5A 01")),
-     "55 00 03 D1 55 5A 01 89"},
+    {"TST, tunnel", Through({1, false}, "55 5A 01"), "55 00 03 D1 55 5A 01 89"},
     {"DHL", Make(Packet::kModem, Protocol::kDhl, kAliveRequest),
      "AC DB CF E5 40 01 1C 00 03 00 00 00 00 00 00 00 C8 00 00 00 01 00 00 00 08 00 00 00 01 00 08 "
      "00 01 00 08 00 00 FF 04 00 00 00 E6 5D"},
@@ -67,8 +72,7 @@ const Golden kToHost[] = {
      "55 00 18 B1 00 00 00 00 00 00 00 00 00 03 C8 00 01 00 03 00 00 00 00 00 55 5A 01 5A 5A 9F"},
     {"TST, application processor", Make(Packet::kAp, Protocol::kTst, "07 00 09 00 00 00 00 00"),
      "55 00 0D 60 08 00 00 00 07 00 09 00 00 00 00 00 3E"},
-    {"TST, tunnel", ToModem(1, Make(Packet::kTunnel, Protocol::kTst, "A5 5A 01")),
-     "55 00 04 D9 A5 5A 01 76"},
+    {"TST, tunnel", Through({1, false}, "A5 5A 01"), "55 00 04 D9 A5 5A 01 76"},
     {"TST, trace", Make(Packet::kTrace, Protocol::kTst, "41 42"),
      "A5 0F 00 65 00 00 00 00 00 00 00 00 02 00 00 00 41 42 CE"},
     {"DHL", Make(Packet::kModem, Protocol::kDhl, kAliveConfirm),
@@ -91,6 +95,8 @@ TEST(Framing, ReadsWhatTheHostSends) {
     EXPECT_EQ(cut.packet.content, golden.packet.content);
     EXPECT_EQ(cut.packet.protocol, golden.packet.protocol);
     EXPECT_EQ(cut.packet.modem, golden.packet.modem);
+    EXPECT_EQ(cut.packet.tunnel.value_or(Tunnel{}).modem,
+              golden.packet.tunnel.value_or(Tunnel{}).modem);
     EXPECT_EQ(cut.packet.command, golden.packet.command);
     EXPECT_EQ(cut.packet.token, golden.packet.token);
     EXPECT_EQ(ToHex(cut.packet.local), ToHex(golden.packet.local));
