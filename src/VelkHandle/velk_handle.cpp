@@ -6,7 +6,7 @@ VELK_HANDLE::VELK_HANDLE(int index, TLogger::ILogger* logger)
       link_(trace_, &modem_dispatcher_, nullptr),
       members_(&link_.databases()),
       session_(this) {
-  members_.SetHandle(index, logger);
+  members_.SetHandle(trace_);
   for (const Family* family : Families()) {
     if (family->make_state != nullptr) states_.push_back(family->make_state(*this));
   }

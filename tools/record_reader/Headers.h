@@ -83,6 +83,11 @@ std::string MessageDatabase(const Headers& headers, const std::string& appended)
 // C++ source that defines what src/Utilities/Records/RecordTable.h declares.
 std::string RecordTable(const Headers& headers, const std::vector<std::string>& includes);
 
+// The records alone, as src/Utilities/Records/RecordTable.h describes them, from a function with
+// this full name. It may stand beside the library's own table.
+std::string MessageTable(const Headers& headers, const std::vector<std::string>& includes,
+                         const std::string& function);
+
 // An array in which sizeof and offsetof tell each layout again, for tests: the including file names
 // it LAYOUT_ROWS, with a type of {record, member, offset, size}.
 std::string LayoutRows(const Headers& headers, const std::vector<std::string>& includes);
