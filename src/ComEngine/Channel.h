@@ -1,7 +1,8 @@
 // A byte pipe to a target. Its receive thread hands every block to the receiver.
 //
 // The channel guards itself: Write, Ioctl and the state queries may come from any thread, also from
-// a callback of the receive thread, and fail once it is closed.
+// a callback of the receive thread, and fail once it is closed. A callback may close the channel but
+// not destroy it.
 #pragma once
 
 #include <atomic>

@@ -1,0 +1,16 @@
+// The modem test API.
+//
+// A tool initialises the library, connects a handle to a target, sends it requests and disconnects.
+// Functions whose names end in _r take a handle; those without use the default handle.
+#ifndef VELK_H
+#define VELK_H
+
+#include "velk/baseband.h"
+#include "velk/connect.h"
+#include "velk/files.h"
+#include "velk/modem_link.h"
+#include "velk/session.h"
+#include "velk/types.h"
+#include "velk/utility.h"
+
+#endif

@@ -1,0 +1,88 @@
+// Connecting a handle to a modem, and what the modem says about itself.
+#ifndef VELK_CONNECT_H
+#define VELK_CONNECT_H
+
+#include "velk/types.h"
+
+typedef enum VELK_IO_CHANNEL_TYPE VELK_ENUM {
+  VELK_IO_CHANNEL_SERIAL = 0,
+  VELK_IO_CHANNEL_USB = 1,
+  VELK_IO_CHANNEL_SHARED_MEMORY = 2,    // to a modem simulator on this host
+  VELK_IO_CHANNEL_SWITCH_PROTOCOL = 3,  // keep the open connection, change its protocol
+} VELK_IO_CHANNEL_TYPE;
+
+// How the modem is spoken to, and over what kind of channel.
+typedef enum VELK_MODEM_SRV VELK_ENUM {
+  VELK_MODEM_SRV_TST = 1,
+  VELK_MODEM_SRV_DHL = 2,
+  VELK_MODEM_SRV_ETS = 3,
+  VELK_MODEM_SRV_MIPC = 4,
+} VELK_MODEM_SRV;
+
+typedef enum VELK_MODEM_CH VELK_ENUM {
+  VELK_MODEM_CH_NATIVE = 1,
+  VELK_MODEM_CH_TUNNEL = 2,
+  VELK_MODEM_CH_TUNNEL_NO_CHECKSUM = 3,
+  VELK_MODEM_CH_NATIVE_ETS = 4,
+} VELK_MODEM_CH;
+
+// The modem's trace while it is in test mode.
+typedef struct VELK_MODE_TRACE_PARA_T {
+  uint32_t mode;            // 0 general, 1 relay to a logging tool, 2 dump into a file
+  uint32_t md_index;        // from 0
+  const char* dump_folder;  // needed for mode 2
+} VELK_MODE_TRACE_PARA_T;
+
+// A copy of all bytes on the port.
+typedef struct VELK_COMM_TRACE_PARA_T {
+  uint8_t enable;
+  const char* dump_folder;
+} VELK_COMM_TRACE_PARA_T;
+
+typedef struct VELK_ConnectModemRequest {
+  VELK_COMPORT_INFO port;
+  VELK_COMM_BAUDRATE baudrate;
+  VELK_MODEM_SRV md_srv;
+  VELK_MODEM_CH md_ch_type;
+  VELK_IO_CHANNEL_TYPE connection_kind;
+  VELK_MODE_TRACE_PARA_T trace_para;
+  VELK_COMM_TRACE_PARA_T comrEdede_para;
+  uint32_t connectTimoutInMs;
+} VELK_ConnectModemRequest;
+
+typedef struct VELK_Connect_Ex_Req {
+  VELK_Connect_Req connect;
+  uint32_t connect_options;  // bit 0 USB port, bit 2 escape software flow control
+  VELK_MODE_TRACE_PARA_T trace_para;
+  uint32_t md_protocol_channel;  // VELK_MODEM_SRV + 16 * VELK_MODEM_CH
+  VELK_COMM_TRACE_PARA_T comrEdede_para;
+} VELK_Connect_Ex_Req;
+
+typedef struct VELK_ConnectInVELK_Req {
+  int32_t com_port;
+  VELK_COMM_BAUDRATE baudrate[11];  // the first is used
+  VELK_FLOWCTRL flowctrl;
+  uint32_t ms_connect_timeout;
+} VELK_ConnectInVELK_Req;
+
+typedef struct VELK_ConnectInVELK_Ex_Req {
+  VELK_ConnectInVELK_Req connect;
+  uint8_t escape;
+} VELK_ConnectInVELK_Ex_Req;
+
+typedef struct VELK_ConnectInVELK_Report {
+  VELK_COMM_BAUDRATE final_baudrate;
+} VELK_ConnectInVELK_Report;
+
+typedef struct ModemVerInfo_cnf {
+  char text[6][256];  // text[3] is the software's version, text[4] the hardware's
+} ModemVerInfo_cnf;
+
+typedef struct DBSignatureInfo_cnf {
+  uint32_t m_db_signature_len;
+  uint8_t m_db_signature[64] VELK_COUNTED_BY(m_db_signature_len);
+} DBSignatureInfo_cnf;
+
+typedef void (*VELK_VerInfoCallback)(const VerInfo_Cnf* cnf, int16_t token, void* usrData);
+
+#endif

@@ -1,0 +1,23 @@
+// The message databases that the library carries.
+//
+// Whoever knows the real layouts of a target puts them into the data folder, share/velk/ beside the
+// library: "modem.db" and "ap.db" take the place of the containers, "modem.xml" and "ap.xml" that
+// of both forms. So look at the content before loading it: a "container" may be XML.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+enum LibraryResourceId {
+  kModemDatabase = 2031,
+  kModemDatabaseXml = 2058,
+  kApDatabase = 2063,
+  kApDatabaseXml = 2064,
+};
+
+// The bytes stay where they are while the library is loaded. Empty for an unknown id.
+std::string_view LibraryResource(int id);
+
+// The file in a data folder that takes a resource's place, if there is one.
+std::optional<std::string> ReadResourceFile(int id, std::string_view data_folder);

@@ -1,0 +1,23 @@
+// A small database with one of everything, opened from each form that a file can have.
+#pragma once
+
+#include <ostream>
+#include <string>
+
+#include "Utilities/DataLibraryWrapper/VelkDbParser.h"
+
+struct DemoForm {
+  const char* name;
+  CVelkDbParser::Pointer (*open)();
+};
+inline std::ostream& operator<<(std::ostream& out, const DemoForm& form) {
+  return out << form.name;
+}
+
+extern const std::string kDemoXml;
+
+inline CVelkDbParser::Pointer OpenXml(const std::string& xml) {
+  return CVelkDbParser::LoadFromBuffer(DlBackend::kOpenDB, xml.data(), xml.size());
+}
+
+inline constexpr DemoForm kDemoForms[] = {{"OpenDB", [] { return OpenXml(kDemoXml); }}};

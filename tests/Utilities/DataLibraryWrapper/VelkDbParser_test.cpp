@@ -1,0 +1,326 @@
+#include "Utilities/DataLibraryWrapper/VelkDbParser.h"
+
+#include <gtest/gtest.h>
+#include <zlib.h>
+
+#include <atomic>
+#include <string>
+#include <thread>
+#include <vector>
+
+#include "MessageDatabase/TypeWord.h"
+#include "System/file.h"
+#include "Utilities/DataLibraryWrapper/DataLibraryOpenDB.h"
+#include "Utilities/DataLibraryWrapper/DbTextInflate.h"
+#include "Utilities/DataLibraryWrapper/DemoDatabase.h"
+
+namespace {
+
+class Definitions : public testing::TestWithParam<DemoForm> {
+ protected:
+  const CVelkDbParser::Pointer database_ = GetParam().open();
+};
+INSTANTIATE_TEST_SUITE_P(, Definitions, testing::ValuesIn(kDemoForms),
+                         [](const auto& form) { return form.param.name; });
+
+TEST_P(Definitions, PathsToMembers) {
+  const struct {
+    const char* type;
+    const char* path;
+    int offset;  // or the error
+    int size = 0, element_size = 0;
+    std::vector<std::int32_t> dimensions = {};
+    int tag = 0;
+  } cases[] = {
+      {"demo_rec", "body.pm.gain", 4, 2, 2, {}, QBTtype::kShort},
+      {"demo_rec", "body.raw", 0, 8, 1, {8}, QBTtype::kUChar},
+      {"demo_rec", "body.raw[7]", 7, 1, 1, {}, QBTtype::kUChar},
+      {"demo_rec", "body", 0, 8, 8, {}, -1},
+      {"demo_rec", "tab", 8, 12, 2, {2, 3}, QBTtype::kShort},
+      {"demo_rec", "tab[1]", 14, 6, 2, {3}, QBTtype::kShort},
+      {"demo_rec", "tab[1][2]", 18, 2, 2, {}, QBTtype::kShort},
+      {"demo_rec", "tab[ 0 ][1]", 10, 2, 2, {}, QBTtype::kShort},
+      {"demo_rec", "mode", 20, 1, 1, {}, QBTtype::kChar},
+      {"demo_rec", "cfg", 21, 1, 1, {}, QBTtype::kUChar},
+      {"demo_list", "pm[2].gain", 20, 2, 2, {}, QBTtype::kShort},
+      {"demo_list", "pm[2]", 16, 8, 8, {}, -1},
+      {"demo_list", "next", 24, 4, 4, {}, -1},
+      {"demo_list", "ratio", 32, 8, 8, {}, -1},
+      {"demo_list", "ticks", 40, 8, 8, {}, QBTtype::kULongLong},
+      {"demo_list", "modes[3]", 59, 1, 1, {}, QBTtype::kChar},
+      {"demo_list", "nothing", 68, 0, 0, {0}, QBTtype::kInt},
+      {"demo_pm_t", "gain", 4, 2, 2, {}, QBTtype::kShort},
+      {"demo_u", "pm.power", 0, 4, 4, {}, QBTtype::kInt},
+
+      {"no_such_type", "gain", kPathNoType},
+      {"demo_mode", "gain", kPathNotAggregate},
+      {"kal_uint8", "gain", kPathNotAggregate},
+      {"demo_pm_p", "gain", kPathNotAggregate},
+      {"demo_list", "next.gain", kPathNotAggregate},
+      {"demo_list", "count.gain", kPathNoType},
+      {"demo_rec", "", kPathMalformed},
+      {"demo_rec", "body..pm", kPathMalformed},
+      {"demo_rec", "body.pm.", kPathMalformed},
+      {"demo_rec", "tab[1", kPathMalformed},
+      {"demo_rec", "tab[", kPathMalformed},
+      {"demo_rec", "tab[1]x", kPathMalformed},
+      {"demo_rec", "tab[x][0]", kPathMalformed},
+      {"demo_rec", "tab[4294967296][0]", kPathMalformed},
+      {"demo_rec", "[1]", kPathMalformed},
+      {"demo_rec", "gain", kPathNoMember},
+      {"demo_rec", "body.pm.gain'", kPathNoMember},
+      {"demo_rec", "tab[1][2][0]", kPathNoMember},
+      {"demo_rec", "cfg[0]", kPathNoMember},
+      {"demo_list", "pm.gain", kPathIndexNeeded},
+      {"demo_rec", "tab[1][3]", kPathIndexOutOfRange},
+      {"demo_rec", "tab[-1][0]", kPathIndexOutOfRange},
+      {"demo_list", "nothing[0]", kPathIndexOutOfRange},
+  };
+  for (int pass = 0; pass < 2; ++pass) {  // the second finds the paths resolved
+    for (const auto& c : cases) {
+      SCOPED_TRACE(std::string(c.type) + " " + c.path);
+      int offset = 1;
+      const DlMember* member = database_->GetMemberDefByPath(c.type, c.path, &offset);
+      EXPECT_EQ(offset, c.offset);
+      ASSERT_EQ(member != nullptr, c.offset >= 0);
+      if (member == nullptr) continue;
+      EXPECT_EQ(member->size, c.size);
+      EXPECT_EQ(member->element_size, c.element_size);
+      EXPECT_EQ(std::vector(member->dimensions.begin(), member->dimensions.end()), c.dimensions);
+      EXPECT_EQ(member->tag, c.tag);
+    }
+  }
+  EXPECT_EQ(database_->GetMemberOffsetByPath("demo_rec", std::string(2000, 'x')), kPathMalformed);
+}
+
+TEST_P(Definitions, NamesAndTypedefs) {
+  const struct {
+    const char* name;
+    DlKind kind;
+    const char* found;  // null for nothing
+  } cases[] = {
+      {"demo_pm_t", DlKind::kStruct, "demo_pm"}, {"demo_rec", DlKind::kStruct, "demo_rec"},
+      {"demo_u", DlKind::kUnion, "demo_u"},      {"mode_t", DlKind::kEnum, "demo_mode"},
+      {"demo_pm", DlKind::kUnion, nullptr},      {"kal_uint8", DlKind::kStruct, nullptr},
+      {"demo'pm", DlKind::kStruct, nullptr},     {"", DlKind::kStruct, nullptr},
+  };
+  for (const auto& c : cases) {
+    const DlDef* def = database_->GetResolvedDef(c.name, c.kind);
+    EXPECT_STREQ(def == nullptr ? nullptr : def->name.c_str(), c.found) << c.name;
+  }
+  EXPECT_EQ(database_->GetDefByName("demo_pm_t")->type_name, "demo_pm2_t");
+  EXPECT_EQ(database_->ResolveTypedef("kal_uint8")->type, type_word::kUnsigned | type_word::kChar);
+}
+
+TEST_P(Definitions, MembersAndEnumerators) {
+  const DlDef* record = database_->GetResolvedDef("demo_rec", DlKind::kStruct);
+  ASSERT_EQ(record->members.size(), 5u);
+  DlDef tab = *record->GetMemberDef("tab");
+  EXPECT_EQ(tab.type, type_word::kShort | 2 << type_word::kDimensionShift);
+  EXPECT_EQ(tab.GetDeclarator(), "[2][3]");
+  EXPECT_EQ(tab.GetDumpText(), "short tab[2][3]      s( 12 )   a( 0 )   o( 8 )");
+  tab.DropDimension();
+  EXPECT_EQ(tab.GetDumpText(), "short tab[3]      s( 6 )   a( 0 )   o( 8 )");
+  EXPECT_EQ(tab.type, type_word::kShort | 1 << type_word::kDimensionShift);
+  EXPECT_EQ(record->GetMemberDef("cfg")->GetDumpText(),
+            "kal_uint8 cfg      s( 1 )   a( 0 )   o( 21 )");
+  EXPECT_EQ(database_->GetDefByName("demo_list")->GetMemberDef("next")->GetDumpText(),
+            "struct demo_pm *next      s( 4 )   a( 0 )   o( 24 )");
+  EXPECT_EQ(database_->GetDefByName("demo_pm")->GetMemberDef("gain")->description, "in dB");
+  EXPECT_EQ(database_->GetDefByName("demo_u")->GetMemberDef("pm")->description, "");
+
+  const DlDef* mode = database_->GetEnumDef("other_mode");
+  EXPECT_EQ(mode->GetMemberDef("MODE_ON")->value, 4) << "each enum has its own enumerators";
+  EXPECT_EQ(mode->GetMemberDef("MODE_OFF"), nullptr);
+  EXPECT_EQ(*database_->GetEnumDef("demo_mode")->GetEnumName(3), "MODE_ON");
+  EXPECT_EQ(database_->GetEnumDef("demo_mode")->GetEnumName(5), nullptr);
+  EXPECT_EQ(record->GetEnumName(0), nullptr);
+}
+
+TEST_P(Definitions, ValuesOfMembers) {
+  std::uint8_t buffer[24] = {};
+  const DlDef* pm = database_->GetResolvedDef("demo_pm", DlKind::kStruct);
+  ASSERT_TRUE(pm->GetMemberDef("gain")->SetMemberValue(buffer, QBTtype(-2)));
+  EXPECT_EQ(buffer[4], 0xFE);
+  EXPECT_EQ(buffer[5], 0xFF);
+  EXPECT_EQ(buffer[6], 0);
+  QBTtype value;
+  ASSERT_TRUE(pm->GetMemberDef("gain")->GetMemberValue(buffer, &value));
+  EXPECT_EQ(value.AsInt32(), -2);
+  EXPECT_EQ(value.tag, QBTtype::kShort);
+  const DlDef* tab = database_->GetResolvedDef("demo_rec", DlKind::kStruct)->GetMemberDef("tab");
+  EXPECT_FALSE(tab->SetMemberValue(buffer, value) || tab->GetMemberValue(buffer, &value));
+}
+
+TEST_P(Definitions, NvramRecords) {
+  const NvramRecordTypeMap& lids = database_->GetNvramLidTable();
+  ASSERT_EQ(lids.size(), 2u);
+  const NVram_ID& raw = lids.at("NVRAM_EF_RAW_LID");
+  EXPECT_EQ(raw.lid_enum, 70000);
+  EXPECT_EQ(raw.total, 16);
+  EXPECT_FALSE(raw.is_struct);
+  const NVram_ID& demo = lids.at("NVRAM_EF_DEMO_LID");
+  EXPECT_TRUE(demo.is_struct);
+  EXPECT_EQ(demo.lid_ver, 70003 % 65536);
+  EXPECT_EQ(demo.struct_name, "demo_rec");
+  ASSERT_EQ(demo.Offset_Bit_Map.size(), 2u) << "a field beyond the record is left out";
+  const NVram_bitdata_list& fields = demo.Offset_Bit_Map.at(21);
+  ASSERT_EQ(fields.size(), 2u);
+  EXPECT_EQ(fields[0].Bit_value_description_list[1].description, "ON");
+  EXPECT_EQ(fields[1].description, "level");
+  EXPECT_EQ(fields[1].bit_offset, 4) << "a gap is kept";
+  EXPECT_EQ(demo.Offset_Bit_Map.at(22)[0].name, "next");
+}
+
+TEST_P(Definitions, PlatformInformation) {
+  EXPECT_EQ(*database_->GetPlatformInformation("TARGET_SW_VERSION_FOR_TRAWLIX"), "SIM.V1 & more");
+  EXPECT_EQ(database_->GetPlatformInformation("@DB_SIG"), nullptr);
+}
+
+// Threads that meet on the same new paths must all see whole entries.
+TEST(DefinitionsThreads, ResolvePathsAtOnce) {
+  for (int round = 0; round < 20; ++round) {
+    const CVelkDbParser::Pointer database = OpenXml(kDemoXml);
+    std::atomic<int> ready = 0;
+    std::vector<std::thread> threads;
+    for (int i = 0; i < 4; ++i) {
+      threads.emplace_back([&] {
+        ++ready;
+        while (ready < 4) std::this_thread::yield();
+        for (int index = 0; index < 3; ++index) {
+          const std::string element = "[" + std::to_string(index) + "]";
+          EXPECT_EQ(database->GetMemberOffsetByPath("demo_rec", "tab[1]" + element),
+                    14 + 2 * index);
+          EXPECT_EQ(database->GetMemberOffsetByPath("demo_list", "pm" + element + ".gain"),
+                    4 + 8 * index);
+          EXPECT_EQ(database->GetMemberOffsetByPath("demo_rec", "body.raw" + element), index);
+        }
+      });
+    }
+    for (std::thread& thread : threads) thread.join();
+  }
+}
+
+TEST(XmlDatabase, RefusesWhatIsNoDatabase) {
+  const std::string deep = "<DB>" + std::string(5000, '<') + "</DB>";
+  std::string nested;
+  for (int i = 0; i < 5000; ++i) nested += "<a>";
+  const std::string cases[] = {
+      "",
+      "CATD\x05",
+      "<DB version=\"1.0\"><Structs></DB>",
+      "<Settings/>",
+      deep,
+      nested,
+      kDemoXml.substr(0, kDemoXml.size() / 2),
+      "<!DOCTYPE DB [<!ENTITY a \"aaaa\"><!ENTITY b \"&a;&a;&a;\">]>"
+      "<DB><Platform><Information name=\"x\" value=\"&b;\"/></Platform></DB>",
+      "<!DOCTYPE DB SYSTEM \"/etc/passwd\"><DB/>",
+  };
+  for (const std::string& text : cases) EXPECT_EQ(OpenXml(text), nullptr) << text.substr(0, 80);
+  EXPECT_EQ(CVelkDbParser::LoadFromFile(DlBackend::kOpenDB, "/no/such/file"), nullptr);
+  EXPECT_NE(OpenXml("<DB><Platform/><Union_Tags/></DB>"), nullptr);
+}
+
+TEST(XmlDatabase, SurvivesDefinitionsThatMakeNoSense) {
+  const auto database = OpenXml(R"(<DB version="1.0"><Structs>
+    <Struct name="self" size="4"><Field name="me" type="struct" type_name="self" size="4"/>
+     <Field name="before" type="int" offset="-4" size="4"/>
+     <Field name="negative" type="int" size="-2147483648"/>
+     <Field name="far" type="int" array_sizes="2" offset="2147483647" size="8"/>
+     <Field name="flat" type="int" array_sizes="1,1,1,1,1,1,1,1,1,1,1,1,1,1,1,1" size="4"/>
+     <Field name="odd" type="banana" array_sizes="-1,0" pointer_count="99999999" size="4"/></Struct>
+    <Struct size="1"/><Struct name="self" size="99"/></Structs>
+    <Typedefs><Typedef name="a" defined_type_name="b"/><Typedef name="b" defined_type_name="a"/>
+    </Typedefs></DB>)");
+  ASSERT_NE(database, nullptr);
+  EXPECT_EQ(database->GetResolvedDef("self", DlKind::kStruct)->size, 4);
+  EXPECT_EQ(database->GetMemberOffsetByPath("self", "me.me.me.me.me"), 0);
+  EXPECT_EQ(database->GetMemberOffsetByPath("self", "before"), kPathNoMember);
+  EXPECT_EQ(database->GetMemberOffsetByPath("self", "negative"), kPathNoMember);
+  EXPECT_EQ(database->GetMemberOffsetByPath("self", "flat"), kPathNoMember);
+  EXPECT_EQ(database->GetMemberOffsetByPath("self", "far[1]"), kPathIndexOutOfRange);
+  EXPECT_EQ(database->GetMemberOffsetByPath("self", "odd[0]"), kPathIndexOutOfRange);
+  EXPECT_EQ(database->GetMemberOffsetByPath("a", "x"), kPathNoType);
+  EXPECT_EQ(database->GetResolvedDef("a", DlKind::kStruct), nullptr);
+}
+
+TEST(XmlDatabase, KnowsItsFilesByTheirStart) {
+  const struct {
+    std::string text;
+    int result;
+  } cases[] = {
+      {"<?xml version=\"1.0\"?>\n<DB version=\"1.0\">", 0},
+      {"<DB version= \"1\"", 0},
+      {"<DB version=\"2.0\">", -1},
+      {"<DB version=\"2.0\"><DB version=\"1.0\">", 0},
+      {std::string(244, ' ') + "<DB version=\"1.0\">", 0},
+      {std::string(245, ' ') + "<DB version=\"1.0\">", -1},
+      {"<DB version=", -1},
+      {"", -1},
+  };
+  const std::string path = sys::TempFolder() + "velk_demo_database.xml";
+  for (const auto& c : cases) {
+    ASSERT_TRUE(sys::ReplaceFile(path, c.text));
+    EXPECT_EQ(CVelkDbParser::CheckFile(DlBackend::kOpenDB, path), c.result) << c.text;
+  }
+  ASSERT_TRUE(sys::ReplaceFile(path, kDemoXml));
+  EXPECT_NE(CVelkDbParser::LoadFromFile(DlBackend::kOpenDB, path), nullptr);
+  std::remove(path.c_str());
+  EXPECT_EQ(CVelkDbParser::CheckFile(DlBackend::kOpenDB, path), -1);
+}
+
+TEST(XmlDatabase, EmbeddedOnesAreSharedWhileInUse) {
+  const auto open = [] {
+    return CVelkDbParser::LoadEmbedded(DlBackend::kOpenDB, kDemoXml.data(), kDemoXml.size());
+  };
+  const auto first = open();
+  EXPECT_EQ(first, open());
+}
+
+TEST(XmlDatabase, AnswersXPath) {
+  using Texts = std::vector<std::string>;
+  EXPECT_EQ(DataLibraryOpenDB::EvaluateXPath(kDemoXml, "//Enum[@size=1]/Enumerator/@value"),
+            (Texts{"3", "3", "-1"}));
+  EXPECT_EQ(DataLibraryOpenDB::EvaluateXPath(kDemoXml, "count(/DB/Structs/Struct)"), Texts{"4"});
+  EXPECT_EQ(DataLibraryOpenDB::EvaluateXPath(kDemoXml, "/DB/["), Texts{});
+  EXPECT_EQ(DataLibraryOpenDB::EvaluateXPath("<DB", "/DB"), Texts{});
+}
+
+std::string Gzip(const std::string& text) {
+  z_stream stream{};
+  deflateInit2(&stream, 9, Z_DEFLATED, 16 + MAX_WBITS, 8, Z_DEFAULT_STRATEGY);
+  std::string packed(deflateBound(&stream, text.size()), '\0');
+  stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(text.data()));
+  stream.avail_in = static_cast<uInt>(text.size());
+  stream.next_out = reinterpret_cast<Bytef*>(packed.data());
+  stream.avail_out = static_cast<uInt>(packed.size());
+  deflate(&stream, Z_FINISH);
+  packed.resize(stream.total_out);
+  deflateEnd(&stream);
+  return packed;
+}
+
+TEST(DbTextInflate, UnpacksWholeTextsOnly) {
+  std::string text = "before";
+  EXPECT_EQ(DbTextInflate("", &text), 0);
+  EXPECT_EQ(text, "");
+  std::string large;
+  while (large.size() < 1 << 20) large += kDemoXml;
+  const std::string packed = Gzip(large);
+  EXPECT_EQ(DbTextInflate(packed, &text), 0);
+  EXPECT_EQ(text, large);
+
+  text = "before";
+  std::string damaged = packed;
+  damaged[1000] ^= 0x55;
+  for (const std::string& bad : {packed.substr(0, 1), packed.substr(0, packed.size() - 1), damaged,
+                                 std::string("no gzip")}) {
+    EXPECT_EQ(DbTextInflate(bad, &text), -2) << bad.size();
+  }
+  EXPECT_EQ(DbTextInflate(packed, &text, large.size() - 1), -2);
+  EXPECT_EQ(text, "before");
+  EXPECT_EQ(DbTextInflate(packed, &text, large.size()), 0);
+}
+
+}  // namespace

@@ -1,0 +1,100 @@
+#include <algorithm>
+#include <sstream>
+#include <stdexcept>
+
+#include "Headers.h"
+
+namespace record_reader {
+namespace {
+
+constexpr std::size_t kMaxDimensions = 4;  // of the table's member
+
+const char* KindName(const Type& type) {
+  if (type.pointers || type.kind == Kind::kFunction) return "kPointer";
+  switch (type.kind) {
+    case Kind::kStruct:
+    case Kind::kUnion:
+      return "kRecord";
+    case Kind::kFlag:
+      return "kFlag";
+    case Kind::kFloat:
+      return "kFloat";
+    default:
+      return type.is_signed ? "kSigned" : "kUnsigned";
+  }
+}
+
+void WriteMembers(std::ostream& out, const Record& record) {
+  out << "constexpr Member k" << record.name << "Members[] = {\n";
+  for (const Member& member : record.members) {
+    const Type& type = member.type;
+    if (type.extents.size() > kMaxDimensions) {
+      throw std::runtime_error("error: " + record.name + "." + member.name +
+                               ": more dimensions than the table has room for");
+    }
+    std::int64_t element_size = type.size;
+    for (const std::int64_t extent : type.extents) element_size /= extent;
+    out << "    {\"" << member.name << "\", " << member.offset << ", " << element_size
+        << ", Kind::" << KindName(type) << ", " << type.extents.size() << ", {";
+    for (const std::int64_t extent : type.extents) out << extent << ", ";
+    out << "}, ";
+    const bool is_record =
+        !type.pointers && (type.kind == Kind::kStruct || type.kind == Kind::kUnion);
+    out << (is_record ? "&k" + type.name : "nullptr") << ", ";
+    if (member.counted_by.empty()) {
+      out << "nullptr},\n";
+    } else {
+      const auto count = std::find_if(record.members.begin(), record.members.end(),
+                                      [&](auto& other) { return other.name == member.counted_by; });
+      out << "&k" << record.name << "Members[" << count - record.members.begin() << "]},\n";
+    }
+  }
+  out << "};\n";
+}
+
+}  // namespace
+
+std::string RecordTable(const Headers& headers, const std::vector<std::string>& includes) {
+  std::ostringstream out;
+  out << "// Written by record_reader from the public headers.\n"
+         "#include \"Utilities/Records/RecordTable.h\"\n\n"
+         "#include <algorithm>\n\n";
+  for (const std::string& include : includes) out << "#include \"" << include << "\"\n";
+  out << "\nnamespace records {\nnamespace {\n\n";
+  for (const Record& record : headers.records) {
+    if (!record.members.empty()) WriteMembers(out, record);
+    out << "constexpr Record k" << record.name << "{\"" << record.name << "\", " << record.size
+        << ", " << (record.is_union ? "true" : "false") << ", "
+        << (record.members.empty() ? "{}" : "k" + record.name + "Members") << "};\n\n";
+  }
+
+  std::vector<std::string> names;
+  for (const Record& record : headers.records) names.push_back(record.name);
+  std::sort(names.begin(), names.end());
+  out << "constexpr const Record* kAllRecords[] = {\n";
+  for (const std::string& name : names) out << "    &k" << name << ",\n";
+  out << "};\n\n"
+         "template <class T>\nconstexpr const Record* kRecordOf = nullptr;\n";
+  for (const Record& record : headers.records) {
+    out << "template <>\nconstexpr const Record* kRecordOf<" << record.spelling << "> = &k"
+        << record.name << ";\n";
+  }
+  out << "\n}  // namespace\n\n"
+         "template <class T>\nconst Record& RecordOf(const T*) {\n  return *kRecordOf<T>;\n}\n";
+  for (const Record& record : headers.records) {
+    out << "template const Record& RecordOf(const " << record.spelling << "*);\n";
+  }
+  out << R"(
+const Record* FindRecord(std::string_view name) {
+  const auto found = std::ranges::lower_bound(kAllRecords, name, {}, &Record::name);
+  return found != std::end(kAllRecords) && (*found)->name == name ? *found : nullptr;
+}
+
+std::span<const Record* const> AllRecords() { return kAllRecords; }
+
+}  // namespace records
+)";
+  return out.str();
+}
+
+}  // namespace record_reader
