@@ -146,7 +146,6 @@ void Parse(benchmark::State& state, const Protocol& protocol) {
   Counter counter;
   const auto parser = protocol.parser();
   parser->Configure(Config(&counter));
-  parser->Restart();
   for (auto _ : state) {
     InBlocks(stream.bytes, [&](const std::uint8_t* data, std::size_t size) {
       parser->Consume({data, size});

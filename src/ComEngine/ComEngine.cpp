@@ -52,7 +52,7 @@ std::shared_ptr<CommChannel> CreateChannel(const FrameCommConfig& config, ByteCo
 // Gives the receive thread ten seconds to end and tells who waits for it.
 void AwaitEnd(CommChannel* channel) {
   constexpr int kStepMs = 100;
-  for (int left = 10'000; left >= 0; left -= kStepMs) {
+  for (int left = 9'900; left >= 0; left -= kStepMs) {
     channel->RequestStop();
     for (int ms = 0; ms < kStepMs; ++ms) {
       if (channel->IsStopped()) return;
@@ -69,8 +69,9 @@ template <class Parser>
 class ParserEngine : public ComEngine {
  public:
   // On the `silent` types of channel the target isn't woken with DHL's synchronisation marker.
-  ParserEngine(std::size_t queue_size, std::initializer_list<ChannelType> silent)
-      : silent_(silent), receiver_(&parser_, queue_size) {}
+  ParserEngine(std::size_t queue_size, std::initializer_list<ChannelType> silent,
+               const char* thread_name = nullptr)
+      : silent_(silent), receiver_(&parser_, queue_size, thread_name) {}
   ~ParserEngine() override { ParserEngine::Disconnect(); }
 
   int Configure(const FrameCommConfig& config) override {
@@ -173,7 +174,7 @@ class MipcComEngine final : public ParserEngine<MipcFrameParser> {
 
 class DhlComEngine final : public ParserEngine<Demux> {
  public:
-  DhlComEngine() : ParserEngine(kDhlQueueSize, {}) {}
+  DhlComEngine() : ParserEngine(kDhlQueueSize, {}, "Demux") {}
 
   int Ioctl(std::uint32_t code, void* first, void* second) override {
     switch (code) {

@@ -1,7 +1,8 @@
 // One connection: a byte channel below, frames above.
 //
-// Configure, Connect and Disconnect belong to one thread; Write and Ioctl may come from any, also
-// from a frame callback, and fail once the channel is closed.
+// Configure, Connect and Disconnect belong to one thread, which is no frame callback's: they wait
+// for it. Write and Ioctl may come from any, also from a frame callback, and fail once the channel
+// is closed. Each Connect needs a Configure before it.
 #pragma once
 
 #include <cstdint>

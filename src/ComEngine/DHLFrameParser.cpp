@@ -73,9 +73,6 @@ const DHLFrameParser::Format DHLFrameParser::kLongHeaders{8, kMarker, ReadLongHe
 void DHLFrameParser::Configure(FrameCallback callback, bool long_headers) {
   callback_ = callback;
   format_ = long_headers ? &kLongHeaders : &kShortHeaders;
-}
-
-void DHLFrameParser::Restart() {
   hunting_ = core_ == 0;
   raw_.clear();
   frame_.clear();

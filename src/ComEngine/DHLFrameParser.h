@@ -13,10 +13,10 @@
 class DHLFrameParser {
  public:
   // `core` is the parser's index, which the callback is told.
-  explicit DHLFrameParser(std::uint32_t core) : core_(core) {}
+  explicit DHLFrameParser(std::uint32_t core) : core_(core) { Configure({}, false); }
 
+  // Makes it ready for a new connection.
   void Configure(FrameCallback callback, bool long_headers);
-  void Restart();
   void Abandon();
 
   // `offset` is where the payload begins in the connection's stream.
@@ -35,10 +35,10 @@ class DHLFrameParser {
 
   const std::uint32_t core_;
   FrameCallback callback_;
-  const Format* format_ = &kShortHeaders;
+  const Format* format_;
 
-  bool hunting_ = false;
-  std::size_t raw_limit_ = 0;
+  bool hunting_;
+  std::size_t raw_limit_;
   std::vector<std::uint8_t> raw_;    // since the last frame
   std::vector<std::uint8_t> frame_;  // the beginning of a frame, or of what may be a marker
   std::uint64_t frame_offset_ = 0;

@@ -55,21 +55,18 @@ bool Demux::Configure(const FrameCommConfig& config) {
     return false;
   }
   parser_count_ = all ? parsers_.size() : 1;
-  for (std::size_t i = 0; i < parser_count_; ++i) {
+  for (std::size_t i = 0; i < parsers_.size(); ++i) {
     parsers_[i].Configure(callbacks[i], config.dhl_header_format == 1);
   }
   icd_framing_ = config.icd_framing;
-  return true;
-}
 
-void Demux::Restart() {
-  for (DHLFrameParser& parser : parsers_) parser.Restart();
   position_ = 0;
   header_.clear();
   length_ = 0;
   payload_ = {};
   payload_.reserve(kPayloadBuffer);
   unrecognised_.clear();
+  return true;
 }
 
 void Demux::Abandon() {

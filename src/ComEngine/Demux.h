@@ -15,7 +15,6 @@
 class Demux final : public StreamParser {
  public:
   bool Configure(const FrameCommConfig& config) override;
-  void Restart() override;
   void Consume(ByteSpan data) override;
   void Abandon() override;
 

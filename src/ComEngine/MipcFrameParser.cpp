@@ -21,6 +21,7 @@ std::uint16_t FrameTypeOf(std::uint16_t message) {
 
 bool MipcFrameParser::Configure(const FrameCommConfig& config) {
   callback_ = config.mipc_callback;
+  frame_.clear();
   return true;
 }
 

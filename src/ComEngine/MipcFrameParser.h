@@ -9,7 +9,6 @@
 class MipcFrameParser final : public StreamParser {
  public:
   bool Configure(const FrameCommConfig& config) override;
-  void Restart() override { frame_.clear(); }
   void Consume(ByteSpan data) override;
   void Abandon() override;
 

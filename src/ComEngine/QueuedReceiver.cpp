@@ -19,7 +19,6 @@ thread_local const QueuedReceiver* g_running = nullptr;
 bool QueuedReceiver::Start() {
   Stop();
   if (!queue_.Open(queue_size_)) return false;
-  parser_->Restart();
   thread_ = OsalCreateThread([this] { Run(); }, sys::kPriorityInherited);
   if (thread_ == sys::kNoHandle) queue_.Close();
   return thread_ != sys::kNoHandle;
@@ -30,6 +29,8 @@ void QueuedReceiver::Stop() {
   if (thread_ == sys::kNoHandle) return;
   OsalJoinThread(thread_);
   OsalCloseThread(std::exchange(thread_, sys::kNoHandle));
+  if (thread_name_ == nullptr) return;
+  EngineLogPrintf(1, "[%s] %s thread stop!", thread_name_, thread_name_);
 }
 
 bool QueuedReceiver::Feed(const std::uint8_t* data, std::size_t length) {
@@ -43,13 +44,13 @@ bool QueuedReceiver::Feed(const std::uint8_t* data, std::size_t length) {
 void QueuedReceiver::Reset(std::int32_t argument) {
   if (argument != 0) return;
   const std::lock_guard guard(reset_lock_);
-  reset_wanted_ = queue_.IsOpen();
+  if (queue_.IsOpen()) ++resets_wanted_;
 }
 
 void QueuedReceiver::WaitForReset() {
   if (g_running == this) return;
   std::unique_lock lock(reset_lock_);
-  reset_done_.wait(lock, [this] { return !reset_wanted_; });
+  reset_done_.wait(lock, [this, wanted = resets_wanted_] { return resets_done_ >= wanted; });
 }
 
 void QueuedReceiver::Run() {
@@ -64,9 +65,12 @@ void QueuedReceiver::Run() {
 }
 
 void QueuedReceiver::ResetIfWanted() {
-  const std::lock_guard guard(reset_lock_);
-  if (!reset_wanted_) return;
+  std::unique_lock lock(reset_lock_);
+  const std::uint64_t wanted = resets_wanted_;
+  if (wanted == resets_done_) return;
+  lock.unlock();  // the parser may call back
   parser_->Abandon();
-  reset_wanted_ = false;
+  lock.lock();
+  resets_done_ = wanted;
   reset_done_.notify_all();
 }

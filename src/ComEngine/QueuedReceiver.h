@@ -17,9 +17,10 @@
 
 class QueuedReceiver final : public DataReceiver {
  public:
-  // The parser belongs to the receiver's thread between Start and Stop and must outlive both.
-  QueuedReceiver(StreamParser* parser, std::size_t queue_size)
-      : parser_(parser), queue_size_(queue_size) {}
+  // The parser, which must outlive the receiver, belongs to its thread between Start and Stop.
+  // The log tells when a thread with a name has ended.
+  QueuedReceiver(StreamParser* parser, std::size_t queue_size, const char* thread_name)
+      : parser_(parser), queue_size_(queue_size), thread_name_(thread_name) {}
   ~QueuedReceiver() override { Stop(); }
 
   bool Start() override;
@@ -39,10 +40,12 @@ class QueuedReceiver final : public DataReceiver {
 
   StreamParser* const parser_;
   const std::size_t queue_size_;
+  const char* const thread_name_;
   RingBuffer queue_;  // open while the thread is to run
   sys::Handle thread_ = sys::kNoHandle;
 
   std::mutex reset_lock_;
   std::condition_variable reset_done_;
-  bool reset_wanted_ = false;
+  std::uint64_t resets_wanted_ = 0;
+  std::uint64_t resets_done_ = 0;
 };

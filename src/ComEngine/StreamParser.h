@@ -16,9 +16,8 @@ using ByteSpan = std::span<const std::uint8_t>;
 class StreamParser {
  public:
   virtual ~StreamParser() = default;
-  // Takes callbacks and formats. False when one is missing.
+  // Makes it ready for a new connection. False when a callback is missing.
   virtual bool Configure(const FrameCommConfig& config) = 0;
-  virtual void Restart() = 0;  // a new connection begins
   virtual void Consume(ByteSpan data) = 0;
   virtual void Abandon() = 0;  // forgets the frame in progress and looks for the start of another
 };

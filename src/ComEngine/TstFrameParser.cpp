@@ -53,6 +53,7 @@ TstFrameParser::TstFrameParser() : frame_(kHeaderSize + kLargestPayload + 1) {}
 
 bool TstFrameParser::Configure(const FrameCommConfig& config) {
   callback_ = config.tst_callback;
+  Abandon();
   return true;
 }
 

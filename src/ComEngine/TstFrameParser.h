@@ -12,7 +12,6 @@ class TstFrameParser final : public StreamParser {
   TstFrameParser();
 
   bool Configure(const FrameCommConfig& config) override;
-  void Restart() override { Abandon(); }
   void Consume(ByteSpan data) override;
   void Abandon() override;
 

@@ -10,6 +10,7 @@
 
 #include <algorithm>
 #include <cerrno>
+#include <chrono>
 #include <climits>
 #include <cstring>
 #include <ctime>
@@ -93,6 +94,13 @@ bool Create(int file, std::uint32_t slot_size) {
   return true;
 }
 
+int CloseAndFail(int file) {
+  const int error = errno;
+  close(file);
+  errno = error;
+  return -1;
+}
+
 // Opens the memory as one of its users; whoever comes first makes it anew. -1 with errno.
 int OpenMemory(const char* name, std::uint32_t slot_size) {
   for (;;) {
@@ -101,16 +109,12 @@ int OpenMemory(const char* name, std::uint32_t slot_size) {
     if (LockByte(file, kUsers, F_WRLCK) && !Create(file, slot_size)) {
       const int error = errno;
       shm_unlink(name);
-      close(file);
       errno = error;
-      return -1;
+      return CloseAndFail(file);
     }
     struct stat status {};
     if (!LockByte(file, kUsers, F_RDLCK, F_OFD_SETLKW) || fstat(file, &status) != 0) {
-      const int error = errno;
-      close(file);
-      errno = error;
-      return -1;
+      return CloseAndFail(file);
     }
     if (status.st_nlink != 0) return file;
     close(file);  // the last user has just removed it
@@ -118,10 +122,9 @@ int OpenMemory(const char* name, std::uint32_t slot_size) {
 }
 
 timespec TimeAfter(std::uint32_t ms) {
-  timespec time;
-  clock_gettime(CLOCK_MONOTONIC, &time);
-  const long nanoseconds = time.tv_nsec + ms % 1000 * 1'000'000l;
-  return {time.tv_sec + ms / 1000 + nanoseconds / 1'000'000'000, nanoseconds % 1'000'000'000};
+  const auto time = std::chrono::steady_clock::now() + std::chrono::milliseconds(ms);
+  const std::int64_t nanoseconds = std::chrono::nanoseconds(time.time_since_epoch()).count();
+  return {nanoseconds / 1'000'000'000, nanoseconds % 1'000'000'000};
 }
 
 }  // namespace

@@ -17,8 +17,6 @@ namespace {
 
 using testing::ElementsAre;
 
-constexpr char kMarkerPayload[] = "AC CA 00 FF 04 00 AC DB CF E5";
-
 struct Connection {
   explicit Connection(int type) : engine(CreateComEngine(type), DeleteComEngine) {
     config.channel_type = ChannelType::kReplay;
@@ -70,10 +68,10 @@ TEST(ComEngineThreads, CutsTheFramesOfEachProtocol) {
 
 TEST(ComEngine, RefusesSettingsThatCantWork) {
   Connection connection(kDhlEngine);
-  std::uint8_t byte = 0;
+  std::uint8_t status[2] = {};  // empty, full
   EXPECT_EQ(connection.engine->Connect(), -1);
-  EXPECT_EQ(connection.engine->Ioctl(kGetQueueStatus, &byte, nullptr), -1);
-  EXPECT_EQ(connection.engine->Ioctl(0x1234, &byte, nullptr), -2);
+  EXPECT_EQ(connection.engine->Ioctl(kGetQueueStatus, status, nullptr), -1);
+  EXPECT_EQ(connection.engine->Ioctl(0x1234, nullptr, nullptr), -2);
 
   auto& config = connection.config;
   for (const int type : {2, 5, 10}) {
@@ -91,6 +89,8 @@ TEST(ComEngine, RefusesSettingsThatCantWork) {
   EXPECT_FALSE(connection.Open());
   config.mode = 0;  // one parser
   EXPECT_TRUE(connection.Open());
+  EXPECT_EQ(connection.engine->Ioctl(kGetQueueStatus, status, nullptr), 0);
+  EXPECT_THAT(status, ElementsAre(1, 0));
 }
 
 TEST(ComEngineThreads, HookMaySendInTheChannelsPlace) {
@@ -115,14 +115,17 @@ TEST(ComEngineThreads, HookMaySendInTheChannelsPlace) {
 
 // The rest of a payload that was never finished must not swallow what comes after.
 TEST(ComEngineThreads, ResetAbandonsTheFrameInProgress) {
-  Connection connection(kDhlEngine);
-  ASSERT_TRUE(connection.Open());
-  EXPECT_EQ(connection.Write("AC CA 00 FF 40 00 AC DB CF"), 0);
-  EXPECT_EQ(connection.engine->Ioctl(kResetReceivers, nullptr, nullptr), 0);
-  EXPECT_EQ(connection.Write(kMarkerPayload), 0);
-  EXPECT_THAT(connection.frames.WaitForFrames(1), ElementsAre("0/5@15: AC DB CF E5"));
-  connection.engine->Disconnect();
-  EXPECT_EQ(connection.engine->Ioctl(kResetReceivers, nullptr, nullptr), 0);
+  for (const std::uint32_t mode : {0, 1}) {
+    Connection connection(kDhlEngine);
+    connection.config.mode = mode;
+    ASSERT_TRUE(connection.Open());
+    EXPECT_EQ(connection.Write("AC CA 00 FF 40 00 AC DB CF"), 0);
+    EXPECT_EQ(connection.engine->Ioctl(kResetReceivers, nullptr, nullptr), 0);
+    EXPECT_EQ(connection.Write("AC CA 00 FF 04 00 AC DB CF E5"), 0);
+    EXPECT_THAT(connection.frames.WaitForFrames(1), ElementsAre("0/5@15: AC DB CF E5"));
+    connection.engine->Disconnect();
+    EXPECT_EQ(connection.engine->Ioctl(kResetReceivers, nullptr, nullptr), 0);
+  }
 }
 
 // A callback that answers each frame and resets the receivers, as a handler that lost its way may.

@@ -7,11 +7,15 @@
 
 #include "ComEngine/DHLFrameParser.h"
 #include "ComEngine/Demux.h"
+#include "ComEngine/EngineLog.h"
 #include "ComEngine/MipcFrameParser.h"
 #include "ComEngine/TstFrameParser.h"
 #include "FrameCollector.h"
 
 namespace {
+
+using testing::ElementsAre;
+using testing::StartsWith;
 
 // A DHL parser alone, fed with payloads that follow one another.
 class DhlStream final : public StreamParser {
@@ -21,7 +25,6 @@ class DhlStream final : public StreamParser {
     parser_.Configure(config.dhl_callbacks[0], config.dhl_header_format == 1);
     return true;
   }
-  void Restart() override { parser_.Restart(); }
   void Consume(ByteSpan data) override {
     parser_.Deliver(data, position_);
     position_ += data.size();
@@ -150,7 +153,6 @@ std::unique_ptr<StreamParser> Make(const Case& c, FrameCollector* collector) {
   config.icd_framing = c.icd_framing;
   auto parser = c.make();
   EXPECT_TRUE(parser->Configure(config));
-  parser->Restart();
   return parser;
 }
 
@@ -217,6 +219,58 @@ TEST(DhlParser, DeliversARunOfMarkerStartsInParts) {
     EXPECT_EQ(size(frames[0]) + size(frames[1]) + size(frames[2]), 300'000);
     EXPECT_EQ(frames[3], "0/5@300000: " + std::string(c.input));
   }
+}
+
+class DemuxLog : public testing::Test {
+ protected:
+  DemuxLog() {
+    lines.clear();
+    EngineLogSetCallback(
+        [](const char* text, std::int32_t, std::uint16_t) { lines.push_back(text); });
+  }
+  ~DemuxLog() override { EngineLogSetCallback(nullptr); }
+
+  static inline std::vector<std::string> lines;
+};
+
+TEST_F(DemuxLog, ShowsWhatItCantRecognise) {
+  const Case c{.name = "", .make = A<Demux>, .input = ""};
+  Cut(c,
+      FromHex("01 02 03 04 05 06 07 08 09 0A 0B 0C 0D 0E 0F 10 AC AC CA C8 37 01 00 AA AC CA 05 FA "
+              "00 00"),
+      [] { return 7; });
+  EXPECT_THAT(lines,
+              ElementsAre("Demux can't recognized these data: (position: 0x0, Length: 17)",
+                          "01 02 03 04 05 06 07 08 - 09 0A 0B 0C 0D 0E 0F 10 ", "AC ",
+                          StartsWith("** Assert m_logSource < MUX_ID_SIZE"),
+                          "[DEMUX] Invalid MUX ID: 200, muxHeaderOffset : 17",
+                          "Demux can't recognized these data: (position: 0x17, Length: 1)", "AA "));
+}
+
+// Long payloads of the 16-byte header: one that is read and one that is refused.
+TEST_F(DemuxLog, EnlargesItsBufferWithinALimit) {
+  const Case c{.name = "", .make = A<Demux>, .input = "", .icd_framing = true};
+  const auto header = [](std::uint32_t length) {
+    const std::uint32_t words[] = {0x10EFCAAC, length, 0x8100, 0x10EFCAAC ^ length ^ 0x8100};
+    const auto* bytes = reinterpret_cast<const std::uint8_t*>(words);
+    return std::vector<std::uint8_t>(bytes, bytes + sizeof(words));
+  };
+  std::vector<std::uint8_t> payload = FromHex("00 01 FF FF");  // of a known kind, not delivered
+  payload.resize(4 + 0xFFFF);
+  constexpr int kFrames = 400;
+  const auto last = FromHex("00 05 01 00 7F");
+  std::vector<std::uint8_t> input = header(64 << 20);
+  const auto append = [&](const std::vector<std::uint8_t>& bytes) {
+    input.insert(input.end(), bytes.begin(), bytes.end());
+  };
+  append(header(kFrames * payload.size() + last.size()));
+  for (int i = 0; i < kFrames; ++i) append(payload);
+  append(last);
+  EXPECT_THAT(Cut(c, input, [] { return 65'536; }), ElementsAre("1/3@26215632: 00 05 01 00 7F"));
+  EXPECT_THAT(lines, ElementsAre("MUX payload length 67108864 > 64MB, demux would skip it (source: "
+                                 "129, mux header offset: 0)",
+                                 "MUX payload length 26215605 > 20MB, enlarge mux buffer (source: "
+                                 "129, mux header offset: 16)"));
 }
 
 }  // namespace
