@@ -33,7 +33,7 @@ typedef struct ADCMeaData_Cnf {
   uint8_t status;
 } ADCMeaData_Cnf;
 
-// Called once with the confirm, on the receive thread.
+// Called once with the confirm, on the thread of the handle's callbacks.
 typedef void (*VELK_RegReadCallback)(const RegRead_Cnf* cnf, int16_t token, void* user);
 typedef void (*VELK_RegWriteCallback)(const RegWrite_Cnf* cnf, int16_t token, void* user);
 typedef void (*VELK_ADCMeaDataCallback)(const ADCMeaData_Cnf* cnf, int16_t token, void* user);

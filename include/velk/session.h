@@ -29,9 +29,9 @@ typedef struct VELK_MDTYPE_Switch_Param_T {
   uint16_t reserved;
 } VELK_MDTYPE_Switch_Param_T;
 
-// Callbacks that answer the library or act for it run on the thread of the call that needs them and
-// may use the library. Those that report run on the receive thread: a blocking call there gets
-// VELK_BUSY. Integers that callbacks return are 0 for success.
+// Callbacks that answer the library or act for it run on the thread of the call that needs them.
+// Those that report what the target sends run one after the other on a thread of their handle. All
+// may use the library. Integers that callbacks return are 0 for success.
 typedef void (*VELK_ConfirmErrorCallback)(VELK_CNF_ERR_CODE code);
 typedef void (*VELK_SysTraceCallback)(const char* text, void* argument);
 typedef VELK_MD_Query_Result_T (*VELK_MdQueryCallback)(void* argument);
@@ -54,7 +54,7 @@ VELK_API VELK_RESULT VELK_GetAvailableHandle(int* handle);
 VELK_API VELK_RESULT VELK_GetAvailableHandle_Ex(int* handle, DATA_LIBRARY_MODE mode);
 
 // Disconnects a handle and gives it back. Calls that wait on it end with VELK_CANCELED, and the
-// handle becomes -1. Does nothing on the handle's own receive thread.
+// handle becomes -1. No callback of the handle runs any more then, unless it makes this call.
 VELK_API void VELK_Deinit(void);
 VELK_API void VELK_Deinit_r(int* handle);
 

@@ -3,8 +3,6 @@
 #include <exception>
 #include <utility>
 
-#include "CommonUtility/MsgLog.h"
-#include "CommonUtility/MultiThreadLog.h"
 #include "CommonUtility/PortableText.h"
 #include "VelkHandle/message_dump.h"
 #include "VelkHandle/velk_handle.h"
@@ -19,8 +17,6 @@ void ConfirmDispatcher::OnConfirm(const PrimitiveMessage& message) {
 
 void ConfirmDispatcher::Internal_psCB(const PrimitiveMessage& message) {
   const HandleTrace& trace = handle_.trace();
-  CMsgLogSentry log(kMsgLogConfirm, handle_.index(), trace.logger(), __FILE__, __func__, __LINE__);
-  MultiThreadLog::Instance().InsertConfirmThreadId(handle_.index());
   trace.Info().Print("%s(): <<<---- Confirm ------- ", __func__);
 
   const CVelkPrimitive* const layout = processor_.layout(handle_);
@@ -28,8 +24,7 @@ void ConfirmDispatcher::Internal_psCB(const PrimitiveMessage& message) {
   std::int16_t token;
   if (layout == nullptr || !layout->ReadFtHeader(message.local, &id, &token)) {
     trace.Error().Print("%s(): primitive error!, local_len(%zu).", __func__, message.local.size());
-    if (const auto callback = handle_.callbacks().confirm_error)
-      callback(VELK_CNF_UNKNOWN_PRIMITIVE);
+    ReportError(VELK_CNF_UNKNOWN_PRIMITIVE);
     return;
   }
   if (const auto line = trace.Info()) {
@@ -70,6 +65,7 @@ VELK_CNF_ERR_CODE ConfirmDispatcher::Deliver(Confirm confirm) {
     }
     pending = handle_.confirms().Get_cb(confirm.key, confirm.token);
     if (pending == nullptr) return VELK_CNF_CB_NOT_FOUND;
+    handle_.trace().Info().Print("%s(token=%d): callback OK.", route->handler, confirm.token);
   }
   pending->Complete(std::move(confirm));
   return VELK_CNF_OK;
@@ -100,7 +96,12 @@ void ConfirmDispatcher::CheckCallBackError(VELK_CNF_ERR_CODE code, std::int16_t 
                           token, id);
       code = VELK_CNF_UNKNOWN_PRIMITIVE;
   }
-  if (const auto callback = handle_.callbacks().confirm_error) callback(code);
+  ReportError(code);
+}
+
+void ConfirmDispatcher::ReportError(VELK_CNF_ERR_CODE code) {
+  const VELK_ConfirmErrorCallback callback = handle_.callbacks().confirm_error;
+  if (callback != nullptr) handle_.link().callbacks().Post([=] { callback(code); });
 }
 
 void ConfirmDispatcher::OnSysTrace(const std::string& text) {
@@ -108,5 +109,6 @@ void ConfirmDispatcher::OnSysTrace(const std::string& text) {
   PortableTrimLeadingControl(PortableTrimTrailingControl(stripped));
   handle_.trace().System().Print("Confirm: sysCB(): \"%s\".", stripped.c_str());
   const SysTraceCallback callback = handle_.sys_trace_callback();
-  if (callback.function != nullptr) callback.function(text.c_str(), callback.argument);
+  if (callback.function == nullptr) return;
+  handle_.link().callbacks().Post([=] { callback.function(text.c_str(), callback.argument); });
 }

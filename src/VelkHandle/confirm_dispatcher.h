@@ -1,5 +1,4 @@
-// Takes what a processor of the target sends and hands it to whoever waits for it. Runs on the
-// receive thread.
+// Takes what a processor of the target sends and hands it to whoever waits for it.
 #pragma once
 
 #include <string>
@@ -18,6 +17,7 @@ class ConfirmDispatcher : public FrameReceiver {
  private:
   void Internal_psCB(const PrimitiveMessage& message);
   VELK_CNF_ERR_CODE Deliver(Confirm confirm);
+  void ReportError(VELK_CNF_ERR_CODE code);
   void CheckCallBackError(VELK_CNF_ERR_CODE code, std::int16_t token, std::uint16_t id);
 
   VELK_HANDLE& handle_;

@@ -6,7 +6,7 @@
 #include <new>
 #include <utility>
 
-#include "Utilities/DutCommunication/frame_comm_base.h"
+#include "CommonUtility/MultiThreadLog.h"
 #include "VelkHandle/message_dump.h"
 
 Exchange::Exchange(int handle, const char* function, const Message& message,
@@ -127,7 +127,6 @@ Exchange& Exchange::PutPeerBytes(std::string_view bytes) {
 
 Exchange& Exchange::Wait(const Timeout& timeout) {
   return Step([&] {
-    if (IsReceiveThread(handle_->index())) return VELK_BUSY;
     if (const VELK_RESULT result = Begin()) return result;
     const std::uint32_t timeout_ms = timeout.rule(*handle_, timeout.ms);
     const auto pending = std::make_shared<PendingConfirm>();
@@ -164,10 +163,16 @@ Exchange& Exchange::Post(std::function<void(const Answer&)> callback, std::int16
     if (const VELK_RESULT result = Begin()) return result;
     if (token != nullptr) *token = token_->token();
     if (callback != nullptr) {
-      auto deliver = [&trace = handle_->trace(), &layout = *layout_,
+      auto deliver = [handle = handle_, &layout = *layout_,
                       name = processor_.message_name(message_.confirm),
                       callback = std::move(callback)](Confirm confirm) {
-        callback(Answer(trace, layout, name, std::move(confirm)));
+        handle->link().callbacks().Post([=, confirm = std::move(confirm)] {
+          const HandleTrace& trace = handle->trace();
+          CMsgLogSentry log(kMsgLogConfirm, trace.handle(), trace.logger(), __FILE__, name,
+                            __LINE__);
+          MultiThreadLog::Instance().InsertConfirmThreadId(trace.handle());
+          callback(Answer(trace, layout, name, confirm));
+        });
       };
       handle_->confirms().InstallCb(token_->token(), ExpectedConfirm(),
                                     std::make_shared<PendingConfirm>(std::move(deliver)),

@@ -92,11 +92,11 @@ class Exchange {
 
   // --- The target's turn. VELK_COMMUNICATION_ERROR when the request can't be sent.
 
-  // VELK_TIMEOUT, VELK_CANCELED; on the handle's receive thread VELK_BUSY, and nothing is sent.
+  // VELK_TIMEOUT, VELK_CANCELED.
   Exchange& Wait(const Timeout& timeout);
   // For a request without an answer.
   Exchange& Send();
-  // The callback gets the first answer, on the receive thread. Without one nobody does.
+  // The callback gets the first answer, on the handle's callback thread. Without one nobody does.
   Exchange& Post(std::function<void(const Answer&)> callback, std::int16_t* token);
   template <class Record>
   Exchange& Post(void (*callback)(const Record* cnf, std::int16_t token, void* user),

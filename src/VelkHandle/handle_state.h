@@ -17,12 +17,12 @@ class VELK_HANDLE;
 // A confirm that the target sends. The dispatcher moves it to whoever waits for it.
 struct ConfirmRoute {
   std::uint16_t id;
-  const char* handler;  // as the trace names what happens to it
+  const char* handler;  // as the trace names it
   // The member that holds the operation code; null when the message has none.
   const char* operation = nullptr;
   // With its header. A shorter one is refused, and its caller runs into the time-out.
   std::uint16_t shortest = 0;
-  // For what comes unasked: runs on the receive thread in place of all this.
+  // For what comes unasked: runs in place of all this, on the thread that serves the link.
   VELK_CNF_ERR_CODE (*receive)(VELK_HANDLE& handle, const Confirm& confirm) = nullptr;
 };
 

@@ -62,10 +62,9 @@ int MHA::GetAvailableHandle(int* index, DATA_LIBRARY_MODE mode) {
 
 int MHA::OccupyHandleByIndex(int index, bool force) {
   if (index < 0 || index >= kHandles) return kNoHandle;
-  if (IsReceiveThread(index)) return kOccupied;
   {
     std::unique_lock lock(lock_);
-    changed_.wait(lock, [&] { return slots_[index].use != Use::kChanging; });
+    if (!AwaitChange(index, &lock)) return kOccupied;
     if (slots_[index].use == Use::kOccupied && !force) return kOccupied;
     slots_[index].use = Use::kChanging;
   }
@@ -86,17 +85,26 @@ int MHA::Initial(int index, DATA_LIBRARY_MODE mode) {
 int MHA::ReleaseHandle(int* index) {
   const int released = *index;
   if (released < 0 || released >= kHandles) return kNoHandle;
-  if (IsReceiveThread(released)) return kOccupied;
   {
     std::unique_lock lock(lock_);
-    changed_.wait(lock, [&] { return slots_[released].use != Use::kChanging; });
-    if (slots_[released].use == Use::kFree) return kNoHandle;
+    if (!AwaitChange(released, &lock) || slots_[released].use == Use::kFree) return kNoHandle;
     slots_[released].use = Use::kChanging;
   }
   GetHandle(released).Reset();
   SetUse(released, Use::kFree);
   *index = -1;
   return kDone;
+}
+
+// False when a callback of the handle asks: the change under way waits for that callback.
+bool MHA::AwaitChange(int index, std::unique_lock<std::mutex>* lock) {
+  const Slot& slot = slots_[index];
+  if (slot.use == Use::kChanging && slot.owned != nullptr &&
+      slot.owned->link().callbacks().IsCurrent()) {
+    return false;
+  }
+  changed_.wait(*lock, [&slot] { return slot.use != Use::kChanging; });
+  return true;
 }
 
 void MHA::SetUse(int index, Use use) {

@@ -1,7 +1,6 @@
 // The 32 handles by which callers name their connections.
 //
-// Any thread may call. A handle can't be occupied or released on its own receive thread, since that
-// disconnects it.
+// Any thread may call, a callback too.
 #pragma once
 
 #include <array>
@@ -31,8 +30,7 @@ class MHA {
   enum Result { kDone = 0, kNoHandle = 1, kOccupied = 2, kNotInitialized = -1 };
   int GetAvailableHandle(int* index, DATA_LIBRARY_MODE mode);
   int OccupyHandleByIndex(int index, bool force);
-  // kDone, and the index becomes -1; kNoHandle when nobody occupies it; kOccupied on its own
-  // receive thread.
+  // kDone, and the index becomes -1; kNoHandle when nobody occupies it.
   int ReleaseHandle(int* index);
 
  private:
@@ -45,6 +43,7 @@ class MHA {
 
   MHA();
   int Initial(int index, DATA_LIBRARY_MODE mode);
+  bool AwaitChange(int index, std::unique_lock<std::mutex>* lock);
   void SetUse(int index, Use use);
 
   std::mutex lock_;  // never held while a handle connects or disconnects

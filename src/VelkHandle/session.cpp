@@ -12,7 +12,6 @@ constexpr std::uint32_t kHostFlowControl = sys::kSerialCtsOutput | sys::kSerialD
 }  // namespace
 
 VELK_RESULT HandleSession::VELK_COMM_Start(const VELK_COMM_START_PARAM& parameters) {
-  if (IsReceiveThread(handle_.index())) return VELK_BUSY;
   const CVelkAdaptationConnectParam& link = parameters.link;
   if (link.connection_kind != VELK_IO_CHANNEL_SHARED_MEMORY && link.com_port <= 0 &&
       link.port_name.empty()) {
@@ -52,7 +51,6 @@ VELK_RESULT HandleSession::Open(const VELK_COMM_START_PARAM& parameters) {
 
 VELK_RESULT HandleSession::ResumeModemConnect() {
   if (handle_.link().IsMdFrameCommConnected()) return VELK_SUCCESS;
-  if (IsReceiveThread(handle_.index())) return VELK_BUSY;
   const std::lock_guard guard(lock_);
   if (handle_.link().IsMdFrameCommConnected()) return VELK_SUCCESS;  // another thread was faster
   if (kept_ && Open(*kept_) == VELK_SUCCESS) return VELK_SUCCESS;
@@ -61,7 +59,6 @@ VELK_RESULT HandleSession::ResumeModemConnect() {
 }
 
 VELK_RESULT HandleSession::DisconnectVelkComm() {
-  if (IsReceiveThread(handle_.index())) return VELK_BUSY;
   const std::lock_guard guard(lock_);
   handle_.trace().Info().Print("%s()", __func__);
   const int result = handle_.link().Disconnect();

@@ -1,8 +1,7 @@
 // A handle's connection to the modem: opening it, opening it again for a request when it was lost,
 // closing it.
 //
-// Any thread may call. On a receive thread of the handle, what would open or close the connection
-// gives VELK_BUSY.
+// Any thread may call, a callback too.
 #pragma once
 
 #include <atomic>

@@ -12,7 +12,10 @@ VELK_HANDLE::VELK_HANDLE(int index, TLogger::ILogger* logger)
   }
 }
 
-VELK_HANDLE::~VELK_HANDLE() { link_.Disconnect(); }
+VELK_HANDLE::~VELK_HANDLE() {
+  link_.Disconnect();
+  ResetState();
+}
 
 void VELK_HANDLE::Reset() {
   session_.Reset();  // first, or a request of the last owner connects again
@@ -26,5 +29,6 @@ void VELK_HANDLE::Reset() {
 
 void VELK_HANDLE::ResetState() {
   confirms_.Clear();
+  link_.callbacks().WaitUntilIdle();  // it may have waited for a confirm
   for (const auto& state : states_) state->ResetState();
 }

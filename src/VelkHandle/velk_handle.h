@@ -63,7 +63,8 @@ class VELK_HANDLE {
 
   // For a new owner: disconnects, and forgets all that the last one has left but the databases.
   void Reset();
-  // After a disconnect: forgets what only the connection gave a meaning.
+  // After a disconnect: forgets what only the connection gave a meaning. No callback runs any more
+  // when it returns.
   void ResetState();
 
  private:

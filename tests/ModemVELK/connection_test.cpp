@@ -83,9 +83,9 @@ TEST_F(ConnectionTest, CancelsWhatWaits) {
   EXPECT_EQ(ReadRegister(0, 1), VELK_SUCCESS) << "later calls aren't concerned";
 }
 
-TEST_F(ConnectionTest, RefusesToWaitForItselfInACallback) {
+TEST_F(ConnectionTest, LetsACallbackDoWhatItLikes) {
   struct Results {
-    VELK_RESULT read, disconnect, post;
+    VELK_RESULT read, disconnect, read_again;
     int handle = 0;
   };
   std::promise<Results> promise;
@@ -93,19 +93,40 @@ TEST_F(ConnectionTest, RefusesToWaitForItselfInACallback) {
     Results results{};
     results.read = ReadRegister(0, 1);
     results.disconnect = VELK_DisconnectInVelkMode();
+    results.read_again = ReadRegister(0, 1);
     VELK_Deinit_r(&results.handle);
-    const RegRead_Req req{1};
-    results.post = VELK_BB_RegRead(&req, nullptr, nullptr, nullptr);
     static_cast<std::promise<Results>*>(user)->set_value(results);
   };
   const RegRead_Req req{1};
   ASSERT_EQ(VELK_BB_RegRead(&req, callback, nullptr, &promise), VELK_SUCCESS);
   const Results results = promise.get_future().get();
-  EXPECT_EQ(results.read, VELK_BUSY);
-  EXPECT_EQ(results.disconnect, VELK_BUSY);
-  EXPECT_EQ(results.handle, 0) << "not released";
-  EXPECT_EQ(results.post, VELK_SUCCESS);
+  EXPECT_EQ(results.read, VELK_SUCCESS);
+  EXPECT_EQ(results.disconnect, VELK_SUCCESS);
+  EXPECT_EQ(results.read_again, VELK_SUCCESS);
+  EXPECT_EQ(results.handle, -1);
+  EXPECT_EQ(ReadRegister(0, 1), VELK_INVALID_HANDLE);
+}
+
+TEST_F(ConnectionTest, WaitsForACallbackWithoutBeingHeldUpByIt) {
+  struct Shared {
+    std::promise<void> entered;
+    std::promise<void> go;
+    std::atomic<int> finished{0};
+  } shared;
+  const auto callback = [](const RegRead_Cnf*, std::int16_t, void* user) {
+    auto& shared = *static_cast<Shared*>(user);
+    shared.entered.set_value();
+    shared.go.get_future().wait();
+    ++shared.finished;
+  };
+  const RegRead_Req req{1};
+  ASSERT_EQ(VELK_BB_RegRead(&req, callback, nullptr, &shared), VELK_SUCCESS);
+  shared.entered.get_future().wait();
   EXPECT_EQ(ReadRegister(0, 1), VELK_SUCCESS);
+  auto deinit = std::async(std::launch::async, [] { VELK_Deinit(); });
+  shared.go.set_value();
+  deinit.wait();
+  EXPECT_EQ(shared.finished, 1);
 }
 
 using ConnectionThreads = ConnectedPhone;

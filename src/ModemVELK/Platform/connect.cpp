@@ -47,8 +47,8 @@ VELK_RESULT VELK_ConnectModem_r(int handle, const VELK_ConnectModemRequest* req,
   if (call.handle() == nullptr) return VELK_INVALID_HANDLE;
   if (req == nullptr) return VELK_INVALID_ARGUMENTS;
   HandleSession& session = call.handle()->session();
-  if (const VELK_RESULT result = session.VELK_COMM_Start(StartParameters(*req))) {
-    return result == VELK_BUSY ? result : VELK_COMMUNICATION_ERROR;
+  if (session.VELK_COMM_Start(StartParameters(*req)) != VELK_SUCCESS) {
+    return VELK_COMMUNICATION_ERROR;
   }
   const VELK_RESULT result = AwaitTarget(handle, req->connectTimoutInMs, bootstop);
   if (result != VELK_SUCCESS) session.DisconnectVelkComm();

@@ -45,7 +45,8 @@ class PendingConfirm {
   using Callback = std::function<void(Confirm confirm)>;
 
   PendingConfirm() = default;
-  // Nobody waits: the callback gets each confirm on the receive thread, with no lock held.
+  // Nobody waits: the function gets each confirm on the thread that serves the link, with no lock
+  // held, and doesn't keep it long.
   explicit PendingConfirm(Callback callback) : callback_(std::move(callback)) {}
 
   enum class Result { kConfirmed, kTimeout, kCanceled };

@@ -6,8 +6,6 @@
 
 namespace {
 
-thread_local int receiving_handle = -1;
-
 std::string_view Text(const std::uint8_t* data, std::size_t length) {
   return {reinterpret_cast<const char*>(data), length};
 }
@@ -16,8 +14,6 @@ const std::uint8_t* Bytes(std::string_view text) {
 }
 
 }  // namespace
-
-bool IsReceiveThread(int handle) { return receiving_handle == handle && handle >= 0; }
 
 IVelkFrameCommBase::IVelkFrameCommBase(const HandleTrace& trace, int engine_type,
                                        FrameReceiver* receiver,
@@ -62,16 +58,16 @@ bool IVelkFrameCommBase::Configure() {
   FrameCommConfig settings;
   settings.tst_callback = {[](std::uint16_t type, const std::uint8_t* data, std::uint32_t size,
                               const FCRxExtraParam_s* extra, void* context) {
-                             auto* const module = static_cast<IVelkFrameCommBase*>(context);
-                             receiving_handle = module->trace_.handle();
-                             module->OnFrame(type, Text(data, size),
-                                             extra != nullptr ? *extra : FCRxExtraParam_s{});
+                             static_cast<IVelkFrameCommBase*>(context)->OnFrame(
+                                 type, Text(data, size),
+                                 extra != nullptr ? *extra : FCRxExtraParam_s{});
                            },
                            this};
   settings.mipc_callback = settings.tst_callback;
   settings.dhl_callbacks.fill(settings.tst_callback);
   settings.channel_type = config_.type;
   settings.read_timeout_ms = 50;
+  settings.queued = false;
   settings.shared_memory = config_.type == ChannelType::kSharedMemory;
   settings.mode = settings.shared_memory ? 0 : 1;
   if (IsSerial()) {

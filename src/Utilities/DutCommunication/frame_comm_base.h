@@ -19,7 +19,8 @@
 #include "Utilities/DutCommunication/traffic_logs.h"
 #include "Utilities/FrameCodec/frame_codec.h"
 
-// Gets what a module receives, on the module's receive thread. Outlives the module.
+// Gets what a module receives, on the thread that serves the link: who takes long, or waits for the
+// target, stops everything. Outlives the module.
 class FrameReceiver {
  public:
   virtual ~FrameReceiver() = default;
@@ -27,10 +28,6 @@ class FrameReceiver {
   virtual void OnSysTrace(const std::string& text) = 0;
   virtual void OnMipcMessage(std::string_view /*frame*/) {}  // all but primitives and traces
 };
-
-// True on the threads that deliver what a handle receives. What waits there for the target, or for
-// these threads to end, would wait for itself.
-bool IsReceiveThread(int handle);
 
 struct ChannelConfig {
   // Kinds that aren't the target's own port: on a tunnel, the modem's module writes through the

@@ -38,7 +38,8 @@ CVelkAdaptation::CVelkAdaptation(const HandleTrace& trace, FrameReceiver* modem_
       ap_receiver_(ap_receiver),
       databases_(trace),
       mode_trace_(trace),
-      virtual_channels_(trace) {}
+      callbacks_(trace),
+      virtual_channels_(trace, &callbacks_) {}
 
 CVelkAdaptation::~CVelkAdaptation() { Disconnect(); }
 
@@ -48,6 +49,7 @@ int CVelkAdaptation::Connect(const CVelkAdaptationConnectParam& parameters) {
   trace_.Info().Print("%s: Configure connection handle", __func__);
   if (databases_.GetPrimitive() == nullptr || !Close(&Modules::modem)) return -1;
 
+  callbacks_.Open();
   const bool had_tunnel = IsTunnelConnected();
   int result = IsTunnel(parameters.channel_type) && !had_tunnel ? ConnectTunnel(parameters) : 0;
   if (result == 0) result = ConnectMdFrameComm(parameters);
@@ -93,8 +95,9 @@ int CVelkAdaptation::ConnectMdFrameComm(const CVelkAdaptationConnectParam& param
       config.transmit = [this](std::string_view frame) {
         return TxViaVirtualChannel(databases_.GetActiveMdIndex(), frame) == 0;
       };
-      virtual_channels_.SetVCRxCb(databases_.GetActiveMdIndex(), VirtualChannelFrameRxHandler,
-                                  this);
+      virtual_channels_.SetReceiver(databases_.GetActiveMdIndex(), [this](std::string_view data) {
+        VirtualChannelFrameRxHandler(data);
+      });
     }
     if (!modem->Connect(config)) return -1;
   }
@@ -118,18 +121,17 @@ std::shared_ptr<IVelkFrameCommBase> CVelkAdaptation::MakeModemModule(VELK_MODEM_
 }
 
 // What a tunnel brings for the modem in operation.
-void CVelkAdaptation::VirtualChannelFrameRxHandler(const unsigned char* data, unsigned length,
-                                                   void* link) {
-  auto* const self = static_cast<CVelkAdaptation*>(link);
-  const std::shared_ptr<IVelkFrameCommBase> modem = self->GetModules().modem;
-  if (modem == nullptr || !modem->InjectRxData({reinterpret_cast<const char*>(data), length})) {
-    self->trace_.Error().Print("%s: inject upper layer failed", __func__);
+void CVelkAdaptation::VirtualChannelFrameRxHandler(std::string_view data) {
+  const std::shared_ptr<IVelkFrameCommBase> modem = GetModules().modem;
+  if (modem == nullptr || !modem->InjectRxData(data)) {
+    trace_.Error().Print("%s: inject upper layer failed", __func__);
   }
 }
 
 int CVelkAdaptation::Disconnect() {
   const std::lock_guard connecting(connect_lock_);
   const EngineLogScope log(trace_);
+  callbacks_.Close();  // first, since the link may be waiting for a slow one
   if (!Close(&Modules::tunnel)) return -1;
   if (!Close(&Modules::modem)) return -2;
   ForgetEngineThreads(trace_.handle());

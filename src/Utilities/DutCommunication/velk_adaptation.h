@@ -4,8 +4,7 @@
 // One module speaks to the modem. On a tunnel there is a second one, which owns the port: it
 // carries the frames of the first and the requests to the application processor.
 //
-// Any thread may send. Connect and Disconnect wait for each other and must not be called on a
-// receive thread of the handle.
+// Any thread may call. Connect and Disconnect wait for each other.
 #pragma once
 
 #include <cstdint>
@@ -16,6 +15,7 @@
 
 #include "CommonUtility/HandleTrace.h"
 #include "System/serial.h"
+#include "Utilities/DutCommunication/callback_thread.h"
 #include "Utilities/DutCommunication/frame_comm_base.h"
 #include "Utilities/DutCommunication/link_databases.h"
 #include "Utilities/DutCommunication/mode_trace.h"
@@ -45,12 +45,14 @@ class CVelkAdaptation {
   LinkDatabases& databases() { return databases_; }
   ModeTrace& mode_trace() { return mode_trace_; }
   VirtualChannels& virtual_channels() { return virtual_channels_; }
+  CallbackThread& callbacks() { return callbacks_; }
 
   // 0, -1 when the modem's module can't connect, -2 when the tunnel can't, -3 when there is no
   // module for this protocol and channel. What a failed call has opened is closed again. A tunnel
   // that is open already stays in use.
   int Connect(const CVelkAdaptationConnectParam& parameters);
-  // 0, -1 when the tunnel can't be closed, -2 when the modem's module can't.
+  // 0, -1 when the tunnel can't be closed, -2 when the modem's module can't. A callback may still
+  // be under way.
   int Disconnect();
   // For a new owner of the handle: disconnects, and restores all but the databases.
   void Reset();
@@ -98,7 +100,7 @@ class CVelkAdaptation {
   int ConnectTunnel(const CVelkAdaptationConnectParam& parameters);
   int ConnectMdFrameComm(const CVelkAdaptationConnectParam& parameters);
   std::shared_ptr<IVelkFrameCommBase> MakeModemModule(VELK_MODEM_SRV protocol);
-  static void VirtualChannelFrameRxHandler(const unsigned char* data, unsigned length, void* link);
+  void VirtualChannelFrameRxHandler(std::string_view data);
   template <class Module>
   bool Close(std::shared_ptr<Module> Modules::*which);
   int ControlPort(const char* function, EngineControl code, void* argument);
@@ -109,6 +111,7 @@ class CVelkAdaptation {
   FrameReceiver* const ap_receiver_;
   LinkDatabases databases_;
   ModeTrace mode_trace_;
+  CallbackThread callbacks_;
   VirtualChannels virtual_channels_;
 
   std::mutex connect_lock_;        // held while modules connect and disconnect
