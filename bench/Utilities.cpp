@@ -117,11 +117,12 @@ void BM_WriteMembersByProtobufReflection(benchmark::State& state) {
 }
 BENCHMARK(BM_WriteMembersByProtobufReflection)->Unit(benchmark::kMillisecond);
 
-void BM_OpenModemDatabase(benchmark::State& state) {
-  const std::string_view xml = LibraryResource(kModemDatabaseXml);
-  for (auto _ : state) benchmark::DoNotOptimize(CVelkDbParser::LoadFromBuffer(xml));
-  state.SetBytesProcessed(state.iterations() * xml.size());
+void OpenModemDatabase(benchmark::State& state, LibraryResourceId form) {
+  const std::string_view stored = LibraryResource(form);
+  for (auto _ : state) benchmark::DoNotOptimize(CVelkDbParser::LoadFromBuffer(stored));
+  state.counters["bytes"] = static_cast<double>(stored.size());
 }
-BENCHMARK(BM_OpenModemDatabase)->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(OpenModemDatabase, Container, kModemDatabase)->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(OpenModemDatabase, Xml, kModemDatabaseXml)->Unit(benchmark::kMicrosecond);
 
 }  // namespace

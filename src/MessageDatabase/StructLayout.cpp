@@ -145,7 +145,9 @@ class Layouter {
   Extent MeasureOne(const Declaration& type) const {
     const auto& settings = environment_.settings;
     const std::uint32_t kind = type.word & type_word::kKinds;
-    if (type.PointerLevel() > 0) return {settings.sizes[kPointer], settings.alignments[kPointer]};
+    if (type.PointerLevel() > 0 || (type.word & type_word::kFunctionPointer) != 0) {
+      return {settings.sizes[kPointer], settings.alignments[kPointer]};
+    }
     if (!std::has_single_bit(kind)) return {};
     if ((kind & type_word::kBasicTypes) != 0) {
       const int place = std::countr_zero(kind) - std::countr_zero(type_word::kChar);

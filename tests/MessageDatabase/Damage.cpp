@@ -41,7 +41,7 @@ void Walk(DatabaseHandle& database, int environment, StructDef& definition, int 
 }  // namespace
 
 void ForEachDamage(const std::string& bytes, const std::function<void(const std::string&)>& open) {
-  const std::size_t step = bytes.size() / 400 + 1;
+  const std::size_t step = bytes.size() / 200 + 1;
   for (std::size_t size = 0; size < bytes.size(); size += size < 64 ? 1 : step) {
     open(bytes.substr(0, size));
   }

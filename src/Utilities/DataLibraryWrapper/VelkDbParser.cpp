@@ -5,12 +5,29 @@
 #include <optional>
 #include <utility>
 
+#include "CommonUtility/LibrarySettings.h"
 #include "MessageDatabase/Edb.h"
+#include "MessageDatabase/PlainContainer.h"
 #include "System/file.h"
 #include "System/system.h"
 #include "System/text.h"
 #include "Utilities/DataLibraryWrapper/DataLibraryOpenDB.h"
 #include "Utilities/DataLibraryWrapper/DbTextInflate.h"
+
+namespace {
+
+std::unique_ptr<edb::DatabaseHandle> LoadContainer(std::string_view data) {
+  const std::string key_file = IniGetDatabaseKeyFile();
+  if (!key_file.empty()) {
+    const auto key = sys::ReadWholeFile(ResolveSettingsPath(key_file, IniReferencePath()));
+    if (!key || !edb::SetPayloadKey(*key)) {
+      sys::DebugOutput(sys::Format("Error: no database key in \"%s\"\n", key_file.c_str()));
+    }
+  }
+  return edb::LDDBImp().ReadDatabase(data);
+}
+
+}  // namespace
 
 CVelkDbParser::Pointer CVelkDbParser::LoadFromFile(const std::string& path) {
   const std::optional<std::string> file = sys::ReadWholeFile(path);
@@ -28,7 +45,7 @@ CVelkDbParser::Pointer CVelkDbParser::LoadFromBuffer(std::string_view data) {
     data = unpacked;
   }
   std::unique_ptr<edb::DatabaseHandle> database =
-      data.starts_with("CATD") ? edb::LDDBImp().ReadDatabase(data) : DataLibraryOpenDB::Load(data);
+      data.starts_with("CATD") ? LoadContainer(data) : DataLibraryOpenDB::Load(data);
   return database ? std::make_shared<const CVelkDbParser>(std::move(database)) : nullptr;
 }
 

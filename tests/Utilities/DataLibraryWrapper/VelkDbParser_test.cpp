@@ -8,11 +8,15 @@
 #include <thread>
 #include <vector>
 
+#include "CommonUtility/LibrarySettings.h"
+#include "MessageDatabase/PlainContainer.h"
 #include "MessageDatabase/TypedValue.h"
 #include "System/file.h"
 #include "Utilities/DataLibraryWrapper/DataLibraryOpenDB.h"
 #include "Utilities/DataLibraryWrapper/DbTextInflate.h"
 #include "Utilities/DataLibraryWrapper/DemoDatabase.h"
+#include "support/foreign_container.h"
+#include "support/scratch_folder.h"
 
 namespace {
 
@@ -236,15 +240,15 @@ TEST(XmlDatabase, KnowsItsFilesByTheirStart) {
       {"<DB version=", -1},
       {"", -1},
   };
-  const std::string path = sys::TempFolder() + "velk_demo_database.xml";
+  const ScratchFolder folder;
+  const std::string path = folder / "database.xml";
   for (const auto& c : cases) {
     ASSERT_TRUE(sys::ReplaceFile(path, c.text));
     EXPECT_EQ(CVelkDbParser::CheckFile(path), c.result) << c.text;
   }
   ASSERT_TRUE(sys::ReplaceFile(path, kDemoXml));
   EXPECT_NE(CVelkDbParser::LoadFromFile(path), nullptr);
-  std::remove(path.c_str());
-  EXPECT_EQ(CVelkDbParser::CheckFile(path), -1);
+  EXPECT_EQ(CVelkDbParser::CheckFile(folder / "nothing"), -1);
 }
 
 TEST(XmlDatabase, EmbeddedOnesAreSharedWhileInUse) {
@@ -274,6 +278,20 @@ std::string Gzip(const std::string& text) {
   packed.resize(stream.total_out);
   deflateEnd(&stream);
   return packed;
+}
+
+TEST(Containers, OpenWithTheKeyThatTheSettingsName) {
+  const ScratchFolder folder;
+  const std::string key(256, 'k');
+  const std::string container = ForeignContainer(edb::DatabaseImage(), key);
+  EXPECT_EQ(CVelkDbParser::LoadFromBuffer(container), nullptr);
+  sys::ReplaceFile(folder / "maker.key", key);
+  sys::ReplaceFile(folder / "setup.txt",
+                   "[Message database]\nKey file=" + (folder / "maker.key") + "\n");
+  IniSettingsFileName() = folder / "setup.txt";
+  EXPECT_NE(CVelkDbParser::LoadFromBuffer(container), nullptr);
+  IniSettingsFileName().clear();
+  edb::SetPayloadKey("");
 }
 
 TEST(DbTextInflate, UnpacksWholeTextsOnly) {
