@@ -151,7 +151,8 @@ TEST(Framing, UndoesFlowControl) {
            Case{FlowControl::kTst, "55 5A 01 00 11 13 13 00", "55 5A 01 00 11 77 02 77 02 00"},
        }) {
     const std::string plain = FromHex(c.plain);
-    HostBytes bytes(FromHex(c.sent), c.flow_control);
+    const std::string sent = FromHex(c.sent);
+    HostBytes bytes(sent, c.flow_control);
     EXPECT_EQ(ToHex(bytes.Next(plain.size())), c.plain) << c.sent;
     if (c.flow_control != FlowControl::kTst) {
       EXPECT_EQ(ToHex(EscapeForFlowControl(plain, c.flow_control)), c.sent);
