@@ -240,15 +240,15 @@ TEST(XmlDatabase, KnowsItsFilesByTheirStart) {
       {"<DB version=", -1},
       {"", -1},
   };
-  const std::string path = sys::TempFolder() + "velk_demo_database.xml";
+  const ScratchFolder folder;
+  const std::string path = folder / "database.xml";
   for (const auto& c : cases) {
     ASSERT_TRUE(sys::ReplaceFile(path, c.text));
     EXPECT_EQ(CVelkDbParser::CheckFile(path), c.result) << c.text;
   }
   ASSERT_TRUE(sys::ReplaceFile(path, kDemoXml));
   EXPECT_NE(CVelkDbParser::LoadFromFile(path), nullptr);
-  std::remove(path.c_str());
-  EXPECT_EQ(CVelkDbParser::CheckFile(path), -1);
+  EXPECT_EQ(CVelkDbParser::CheckFile(folder / "nothing"), -1);
 }
 
 TEST(XmlDatabase, EmbeddedOnesAreSharedWhileInUse) {

@@ -141,6 +141,10 @@ void ReadEnum(const xmlNode* element, TypeEnvironment* types) {
   ReadAttributes(element, kNamedAttributes, &named);
   edb::EnumDef definition;
   definition.size = static_cast<std::uint8_t>(named.number);
+  definition.declaration.size = named.number;
+  definition.declaration.word = named.number == 1   ? type_word::kChar
+                                : named.number == 2 ? type_word::kShort
+                                                    : type_word::kInt;
   ForEachElement(element, "Enumerator", [&](const xmlNode* enumerator) {
     Named item;
     ReadAttributes(enumerator, kEnumeratorAttributes, &item);
