@@ -39,7 +39,7 @@ Script& Script::Result(std::uint32_t result) {
   return Do([=](auto&, Answer& answer) { WriteValue(&answer.message.local, kResult, result); });
 }
 
-Script& Script::Body(std::string bytes, std::size_t offset) {
+Script& Script::Local(std::size_t offset, std::string bytes) {
   return Do([=](auto&, Answer& answer) {
     answer.message.local.resize(offset);
     answer.message.local += bytes;
@@ -88,8 +88,12 @@ Script& Script::CutFrame(std::size_t size) {
   return Do([=](auto&, Answer& answer) { answer.frame_size = size; });
 }
 
+Script& Script::ClaimLength(std::uint16_t length) {
+  return Do([=](auto&, Answer& answer) { answer.damage.length = length; });
+}
+
 Script& Script::BadChecksum() {
-  return Do([](auto&, Answer& answer) { answer.damaged = true; });
+  return Do([](auto&, Answer& answer) { answer.damage.checksum = true; });
 }
 
 Script& Script::InPieces(std::size_t size) {

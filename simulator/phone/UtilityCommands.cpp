@@ -4,7 +4,7 @@
 #include <iterator>
 
 #include "messages/modem/utility.h"
-#include "simulator/Behaviour.h"
+#include "simulator/phone/Behaviour.h"
 
 namespace simulator {
 namespace {

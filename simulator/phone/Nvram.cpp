@@ -1,7 +1,7 @@
 // Records that outlive a connection. The phone has those that were written, or given to it.
 #include "messages/modem/nvram.h"
 
-#include "simulator/Behaviour.h"
+#include "simulator/phone/Behaviour.h"
 
 namespace simulator {
 namespace {
@@ -54,12 +54,12 @@ void DiskInfo(Phone& phone, const modem::FT_NVRAM_GET_DISK_INFO_REQ&,
 }
 
 constexpr Behaviour kBehaviours[] = {
-    {16, With<DiskInfo>},
-    {18, With<Reset>},
-    {21, With<Lock>},
+    {16, Structs<DiskInfo>},
+    {18, Structs<Reset>},
+    {21, Structs<Lock>},
     {22, Read<modem::FT_NVRAM_READ_REQ, modem::FT_NVRAM_READ_CNF>},
     {24, Write<modem::FT_NVRAM_WRITE_REQ, modem::FT_NVRAM_WRITE_CNF>},
-    {115, With<Backup>},
+    {115, Structs<Backup>},
     {117, Read<modem::FT_NVRAM_4BYTES_LID_READ_REQ, modem::FT_NVRAM_4BYTES_LID_READ_CNF>},
     {119, Write<modem::FT_NVRAM_4BYTES_LID_WRITE_REQ, modem::FT_NVRAM_4BYTES_LID_WRITE_CNF>},
 };

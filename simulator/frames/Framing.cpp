@@ -1,8 +1,8 @@
-#include "simulator/Framing.h"
+#include "simulator/frames/Framing.h"
 
 #include <algorithm>
 
-#include "simulator/Protocols.h"
+#include "simulator/frames/Protocols.h"
 
 namespace simulator {
 namespace {
@@ -36,14 +36,14 @@ Cut CutFrame(std::string_view bytes, FlowControl flow_control) {
   return cut;
 }
 
-std::string MakeFrame(const Packet& packet, bool damaged) {
+std::string MakeFrame(const Packet& packet) {
   switch (packet.protocol) {
     case Protocol::kTst:
-      return MakeTstFrame(packet, damaged);
+      return MakeTstFrame(packet);
     case Protocol::kDhl:
-      return MakeDhlFrame(packet, damaged);
+      return MakeDhlFrame(packet);
     case Protocol::kMipc:
-      return MakeMipcFrame(packet, damaged);
+      return MakeMipcFrame(packet);
   }
   return {};
 }
