@@ -37,7 +37,9 @@ Script Target::On(std::uint16_t message, Code code, Processor processor) {
 void Target::Install(const Key& key, Script::Sequence sequence) {
   const std::lock_guard guard(lock_);
   scripts_[key] = std::move(sequence);
-  phone_.more_commands.emplace(key.request, key.code);
+  if (key.processor == Processor::kModem) {
+    phone_.more_commands.emplace(key.request, key.code);
+  }
 }
 
 void Target::OnCommand(CommandHandler handler) {

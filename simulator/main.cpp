@@ -72,7 +72,8 @@ std::optional<simulator::Options> ReadOptions(int argc, char** argv) {
   while (true) {
     switch (getopt_long(argc, argv, "d:p:f:lh", kOptions, nullptr)) {
       case -1:
-        if (optind < argc) throw std::invalid_argument("what is " + std::string(argv[optind]));
+        if (optind < argc)
+          throw std::invalid_argument("unexpected argument " + std::string(argv[optind]));
         return options;
       case 'd':
         options.device = optarg;

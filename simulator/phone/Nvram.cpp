@@ -7,25 +7,31 @@ namespace simulator {
 namespace {
 
 // Both widths of logical ids share their members.
+template <class Answer, class Request>
+Answer AboutTheSameRecord(const Request& request, const Message& empty_answer) {
+  auto answer = empty_answer.As<Answer>();
+  answer.file_idx = request.file_idx;
+  answer.para = request.para;
+  return answer;
+}
+
 template <class Request, class Answer>
 void Read(Phone& phone, const Message& message, Message* answer) {
   const auto request = message.As<Request>();
-  auto values = answer->As<Answer>();
-  values.file_idx = request.file_idx;
-  values.para = request.para;
+  auto values = AboutTheSameRecord<Answer>(request, *answer);
   const auto record = phone.nvram.find({request.file_idx, request.para});
-  values.status = record == phone.nvram.end();
+  if (record == phone.nvram.end()) {
+    values.status = 1;
+  } else {
+    answer->SetPayload(record->second);
+  }
   answer->Assign(values);
-  if (values.status == 0) answer->SetPayload(record->second);
 }
 
 template <class Request, class Answer>
 void Write(Phone& phone, const Message& message, Message* answer) {
   const auto request = message.As<Request>();
-  auto values = answer->As<Answer>();
-  values.file_idx = request.file_idx;
-  values.para = request.para;
-  answer->Assign(values);
+  answer->Assign(AboutTheSameRecord<Answer>(request, *answer));
   if constexpr (std::is_same_v<Request, modem::FT_NVRAM_WRITE_REQ>) {
     if (request.msg_idx + 1 < request.msg_num) answer->local.clear();
     if (request.msg_idx != 0) return;  // the same record, enciphered
