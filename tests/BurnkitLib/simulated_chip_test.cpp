@@ -6,6 +6,7 @@
 
 #include <span>
 #include <string>
+#include <thread>
 
 #include "System/serial.h"
 #include "simulator/chip/Files.h"
@@ -22,6 +23,10 @@ class Port {
     sys::SetSerialTimeouts(port_, {0, 0, 2000, 0, 2000});
   }
   ~Port() { sys::CloseHandle(port_); }
+
+  void SetBaudRate(std::uint32_t baud_rate) {
+    sys::SetSerialState(port_, {.baud_rate = baud_rate});
+  }
 
   void Write(const std::string& bytes) {
     std::uint32_t count;
@@ -108,6 +113,17 @@ TEST(SimulatedChip, BringsUpAnAgent) {
   EXPECT_EQ(target.Memory().Read(0x40000000, loop.size()), loop);
   EXPECT_THAT(target.Requests(Command::kWrite32),
               testing::ElementsAre(testing::ElementsAre(0x10007000, 1, 0x22000000)));
+}
+
+TEST(SimulatedChip, HearsTheHostAtItsSpeedAlone) {
+  chip::Target target({.baud_rate = 19200});
+  Port port(target.Device());
+  port.Write("\xA0\x0A");
+  while (target.Traffic() < 2) std::this_thread::yield();
+  port.SetBaudRate(19200);
+  port.Write("\xA0");
+  EXPECT_EQ(port.Read(1), "\x5F");
+  EXPECT_EQ(target.Traffic(), 4u);  // there was no other answer
 }
 
 TEST(SimulatedChip, StoresReadsAndErases) {

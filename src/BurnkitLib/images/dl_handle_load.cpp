@@ -163,9 +163,10 @@ STATUS_E DL_HANDLE::LoadCfgRomImage(const std::string& scatter_filepath) {
   return result;
 }
 
+// A failure doesn't keep the other images out.
 STATUS_E DL_HANDLE::AutoLoadByScatRegionName(const char* folder, uint8_t rom_type_mask) {
   if (!folder) return S_INVALID_ARGUMENTS;
-  STATUS_E result = S_DONE;
+  STATUS_E first_failure = S_DONE;
   for (size_t i = m_rom_list.size(); i-- > 0;) {
     const RomFile& rom = m_rom_list[i];
     if ((rom.m_rom_type & rom_type_mask) == 0) continue;
@@ -173,14 +174,16 @@ STATUS_E DL_HANDLE::AutoLoadByScatRegionName(const char* folder, uint8_t rom_typ
     if (!path) return S_DL_SCAT_INCORRECT_FORMAT;
     const bool is_loaded = rom.IsLoaded() && rom.m_flu.filepath() == *path;
     if (is_loaded && !rom.m_flu.IsFileUpdated()) continue;
+    STATUS_E result = S_DONE;
     if (sys::FileExists(*path)) {
       result = Rom_Load(static_cast<uint16_t>(i), path->c_str());
     } else if (rom.m_name == "BOOTLOADER" || rom.m_name == "DSP_BL") {
       FuncTrace(TraceKind::kWarning).Print("%s does not exist", rom.m_name.c_str());
       result = S_FILEPATH_NOT_SPECIFIED_YET;
     }
+    if (first_failure == S_DONE) first_failure = result;
   }
-  return result;
+  return first_failure;
 }
 
 }  // namespace burnkit
