@@ -14,6 +14,7 @@
 struct Bit_value_description {
   std::int32_t value = 0;
   std::string description;
+  bool operator==(const Bit_value_description&) const = default;
 };
 
 // A bit field. The buffers that its functions take begin at its storage unit: the start of the
@@ -43,6 +44,7 @@ struct NVram_bitdata {
   std::uint8_t bit_count = 0;
   std::uint8_t bit_offset = 0;  // from the lowest bit of the storage unit
   std::vector<Bit_value_description> Bit_value_description_list;
+  bool operator==(const NVram_bitdata&) const = default;
 };
 
 // The bit fields of one storage unit.
@@ -67,6 +69,7 @@ struct NVram_ID {
   bool is_struct = false;
   std::string struct_name;  // what lays a record out
   BitMap Offset_Bit_Map;
+  bool operator==(const NVram_ID&) const = default;
 };
 
 // By LID name.

@@ -24,4 +24,8 @@ inline constexpr std::uint32_t kUnion = 1u << 27;
 inline constexpr std::uint32_t kTypedef = 1u << 28;
 inline constexpr std::uint32_t kUnsigned = 1u << 31;
 
+// From kChar to kTypedef. A sound word has exactly one of them, or one of the bits below.
+inline constexpr std::uint32_t kKinds = 0x1FFE0000;
+inline constexpr std::uint32_t kBasicTypes = 0x01FE0000;  // from kChar to kLongDouble
+
 }  // namespace type_word

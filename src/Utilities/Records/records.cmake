@@ -4,12 +4,14 @@ target_sources(Utilities PRIVATE ${CMAKE_CURRENT_BINARY_DIR}/records.cpp)
 
 velk_read_records(database modem.xml messages/modem/*.h include/velk/*.h)
 velk_read_records(database ap.xml messages/ap/*.h include/sp_velk/*.h)
+velk_write_container(modem.xml modem.db)
+velk_write_container(ap.xml ap.db)
 
 # The databases are embedded by an object library of its own, which the shared library and the tests
 # link: a tool that makes a database from these floors would otherwise wait for its own output.
 set(embedded ${CMAKE_CURRENT_SOURCE_DIR}/Utilities/Records/embedded.S)
 add_library(Resources OBJECT ${embedded})
-foreach(database IN ITEMS MODEM_DB=modem.xml MODEM_XML=modem.xml AP_DB=ap.xml AP_XML=ap.xml)
+foreach(database IN ITEMS MODEM_DB=modem.db MODEM_XML=modem.xml AP_DB=ap.db AP_XML=ap.xml)
   string(REPLACE "=" ";" pair ${database})
   list(GET pair 0 name)
   list(GET pair 1 file)

@@ -1,0 +1,27 @@
+// The chunked form of a message database: a directory of typed chunks.
+//
+// Chunk 1 holds a plain image (PlainContainer.h) with everything but the types and the traces of
+// the protocol stack, whose raw tables are chunk 2; chunk 5 holds the extension record. Raw tables
+// state no layout: LayOutTypes (StructLayout.h) computes it with the settings of each environment.
+// Their definitions bear Origin::kRawTable.
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "MessageDatabase/Database.h"
+
+namespace edb {
+
+// Whether the bytes begin like a chunked database. Others may still be a plain one.
+bool IsChunkedDatabase(std::string_view bytes);
+
+// Null for anything that can't be read whole. The caller finishes with FinishLoading.
+std::unique_ptr<DatabaseHandle> ReadChunkedDatabase(std::string_view bytes);
+
+// Nothing when the database holds what the form can't say, as an enum of one byte.
+std::optional<std::string> WriteChunkedDatabase(const DatabaseHandle& database);
+
+}  // namespace edb
