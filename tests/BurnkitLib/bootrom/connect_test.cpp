@@ -233,6 +233,27 @@ TEST(ConnectTest, LetsTheBootRomCheckTheAgent) {
   EXPECT_EQ(session.target.Requests(Command::kJumpAndVerify).size(), 1u);
 }
 
+TEST(BootModeTest, SendsTheTargetIntoAMode) {
+  // The second chip keeps a byte of the mode where no register shows it.
+  for (const auto& [hw_code, stored] : {std::pair{0x2690, 0x101}, {0x2850, 0}}) {
+    simulator::chip::Target target({.hw_code = static_cast<uint16_t>(hw_code)});
+    int stop = 0;
+    BOOT_ARG arg{};
+    arg.m_bbchip_type = AUTO_DETECT_BBCHIP;
+    arg.m_ext_clock = AUTO_DETECT_EXT_CLOCK;
+    arg.m_ms_boot_timeout = 2000;
+    arg.m_baud_rate = 115200;
+    arg.m_p_bootstop = &stop;
+    arg.m_symbolic_name_enable = 1;
+    target.Device().copy(arg.m_symbolic_name, sizeof(arg.m_symbolic_name) - 1);
+    arg.m_boot_mode = 0x101;
+    EXPECT_EQ(BootROM_BootMode(&arg), S_DONE) << std::hex << hw_code;
+    EXPECT_EQ(target.Memory().Read(0x10206008, 2), std::string(2, stored ? 1 : 0));
+    EXPECT_EQ(target.Requests(Command::kJumpToLoader).size(), 1u);
+  }
+  EXPECT_EQ(BootROM_BootMode(nullptr), S_INVALID_ARGUMENTS);
+}
+
 // The target's challenge is signed by the caller, with the bytes of each pair swapped on the wire.
 TEST(SerialLinkAuthenticationTest, SendsWhatTheCallerSigns) {
   const auto com = std::make_shared<com_sentry>(100, 1500);
