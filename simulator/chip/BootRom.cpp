@@ -45,6 +45,7 @@ class BootRom {
   std::string TakeSummed(std::size_t size);
   void SendAgent();
   void SendFile();
+  void MoveReserved();
   void JumpToAgent();
   void JumpAndVerify();
   void JumpToLoader();
@@ -63,6 +64,7 @@ class BootRom {
 
   Host& host_;
   Hardware& hardware_;
+  SparseBytes reserved_;
   std::set<std::uint64_t> loaded_;  // where code begins that the host has sent
   bool agent_runs_ = false;
 };
@@ -84,6 +86,7 @@ const BootRom::Row BootRom::kRows[] = {
     {Command::kGetFirmwareVersion, true, &BootRom::GetFirmwareVersion},
     {Command::kSendCertificate, true, &BootRom::SendFile},
     {Command::kSendAuthentication, true, &BootRom::SendFile},
+    {Command::kReserved, true, &BootRom::MoveReserved},
     {Command::kSendAgent, true, &BootRom::SendAgent},
     {Command::kJumpToAgent, true, &BootRom::JumpToAgent},
     {Command::kJumpAndVerify, true, &BootRom::JumpAndVerify},
@@ -167,6 +170,20 @@ void BootRom::SendAgent() {
 }
 
 void BootRom::SendFile() { TakeSummed(host_.TakeWithEcho(4)); }
+
+// A region that outlives a reset.
+void BootRom::MoveReserved() {
+  const bool writes = host_.TakeWithEcho(4) & 1;
+  const std::uint64_t offset = host_.TakeWithEcho(4);
+  const std::uint64_t size = host_.TakeWithEcho(4);
+  Status();
+  if (writes) {
+    reserved_.Write(offset, host_.TakeData(size));
+  } else {
+    host_.Answer(reserved_.Read(offset, size));
+  }
+  Status();
+}
 
 void BootRom::JumpToAgent() {
   agent_runs_ = loaded_.contains(host_.TakeWithEcho(4));

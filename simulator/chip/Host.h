@@ -32,6 +32,7 @@ enum class Command : std::uint16_t {
   kJumpToLoader = 0xD6,
   kSendAgent = 0xD7,
   kGetSecurity = 0xD8,
+  kReserved = 0xDA,
   kSendCertificate = 0xE0,
   kGetIdentity = 0xE1,
   kSendAuthentication = 0xE2,

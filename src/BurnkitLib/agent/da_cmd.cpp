@@ -11,7 +11,7 @@ namespace burnkit {
 namespace {
 
 // A port takes its time for what it was given. Less at once lets a stop request be seen in between.
-constexpr uint32_t kLongestWrite = 4096;
+constexpr uint32_t kLongestWrite = 8192;
 
 // By m_baudrate_id.
 constexpr uint32_t kBaudRates[] = {0,     921600, 460800, 230400, 115200, 57600, 38400,

@@ -7,7 +7,7 @@
 
 #include "BurnkitLib/bootrom/bbchip_id.h"
 #include "BurnkitLib/host/com_util.h"
-#include "burnkit/connection.h"
+#include "burnkit/boot_mode.h"
 
 namespace burnkit {
 
@@ -40,6 +40,7 @@ class BRom_Base {
     uint8_t read16, read32, write16, write32;
     bool with_status;  // the boot ROM answers with a status before the words and after them
   };
+  static constexpr uint8_t kNewestVersion = 5;  // of a boot ROM that this library knows
   static constexpr MemoryCommands kOlderCommands{0xA2, 0xAF, 0xA1, 0xD4, false};
 
   explicit BRom_Base(BRomSettings settings, const MemoryCommands& commands = kOlderCommands)
@@ -84,12 +85,13 @@ class BRom_Base {
 
   // What only an identified chip can do. The jumps leave the boot ROM, to the agent or to the boot
   // loader; Boot_Burnkit goes the whole way to the running agent of `arg`, and tells `result` what
-  // the boot ROM says.
+  // the boot ROM says; BootMode boots the target into another mode.
   virtual STATUS_E BRom_JumpDACmd(uint32_t /*address*/) { return S_UNSUPPORTED_OPERATION; }
   virtual STATUS_E BRom_JumpBLCmd() { return S_UNSUPPORTED_OPERATION; }
   virtual STATUS_E Boot_Burnkit(const BOOT_BURNKIT_ARG& /*arg*/, BOOT_RESULT* /*result*/) {
     return S_UNSUPPORTED_OPERATION;
   }
+  virtual STATUS_E BootMode(const BOOT_ARG& /*arg*/) { return S_UNSUPPORTED_OPERATION; }
 
   // What differs by chip. 0 is success; a chip without such a thing succeeds.
   virtual STATUS_E SetReg_DisableWatchDogTimer() { return S_DONE; }

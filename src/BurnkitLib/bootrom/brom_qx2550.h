@@ -40,6 +40,7 @@ class BRom_QX2550 : public BRom_Base {
   STATUS_E BRom_JumpDACmd(uint32_t address) override;
   STATUS_E BRom_JumpBLCmd() override;
   STATUS_E Boot_Burnkit(const BOOT_BURNKIT_ARG& arg, BOOT_RESULT* result) override;
+  STATUS_E BootMode(const BOOT_ARG& arg) override;
 
   STATUS_E SetReg_DisableWatchDogTimer() override;
   STATUS_E SetReg_EnableWatchDogTimer();  // resets the target

@@ -10,9 +10,16 @@
 namespace burnkit {
 namespace {
 
+// Bits of a chip's security word.
+constexpr uint32_t kSecured = 1;
 constexpr uint32_t kWantsChallenge = 2;
 constexpr uint32_t kWantsAuthFile = 4;
-constexpr uint8_t kNewestBootROM = 5;
+
+bool IsLoaded(const SCERT_HANDLE* certificate) {
+  if (!certificate) return false;
+  const rwlock_read_sentry lock(certificate->m_rwlock, "SECURE_HANDLE_BROM: ");
+  return certificate->IsReady(nullptr, false) == S_DONE;
+}
 
 }  // namespace
 
@@ -24,9 +31,8 @@ STATUS_E SECURE_HANDLE_BROM::ReadSecConfig() {
 
 // Chips that want no certificate are connected to with an empty handle, or with none.
 STATUS_E SECURE_HANDLE_BROM::SendCertificate(const SCERT_HANDLE* certificate) {
-  if (!certificate) return S_DONE;
+  if (!IsLoaded(certificate)) return S_DONE;
   const rwlock_read_sentry lock(certificate->m_rwlock, "SendCertificate(): ");
-  if (certificate->IsReady(nullptr, false) != S_DONE) return S_DONE;
   return MapFailure(m_sla.BromCmd_SendCERT(certificate->m_flu.buffer()), S_SECURITY_SEND_CERT_FAIL);
 }
 
@@ -67,7 +73,7 @@ STATUS_E SECURE_HANDLE_BROM::onDAWillBeDownloaded(bool from_boot_loader,
   m_brom.BRom_GetVer(&result->m_brom_ver);
   m_brom.BRom_GetBootLoaderVer(&result->m_bloader_ver);
   if (!from_boot_loader) {
-    if (result->m_brom_ver > kNewestBootROM) return S_UNSUPPORTED_VER_OF_BOOT_ROM;
+    if (result->m_brom_ver > BRom_Base::kNewestVersion) return S_UNSUPPORTED_VER_OF_BOOT_ROM;
     if (m_brom.m_sec_config & (kWantsChallenge | kWantsAuthFile)) {
       const SLAChallenge challenge{arg.m_cb_sla_challenge, arg.m_cb_sla_challenge_arg,
                                    arg.m_cb_sla_challenge_end, arg.m_cb_sla_challenge_end_arg};
@@ -80,6 +86,24 @@ STATUS_E SECURE_HANDLE_BROM::onDAWillBeDownloaded(bool from_boot_loader,
   if (!from_boot_loader) {
     m_verified_jump = arg.m_usb_cable != 0 && arg.m_da_handle->m_is_new_da_magic;
     steps.Do(6, [&] { return PrepareJump(result); });
+  }
+  return steps.result();
+}
+
+STATUS_E SECURE_HANDLE_BROM::onVelkModeWillBeEntered(const BOOT_ARG& arg, bool* reboots) {
+  *reboots = false;
+  Steps steps;
+  steps.Do(1, [&] { return ReadSecConfig(); });
+  const bool was_secured = m_brom.m_sec_config & kSecured;
+  if (IsLoaded(arg.m_scert_handle)) {
+    steps.Do(2, [&] { return SendCertificate(arg.m_scert_handle); });
+    steps.Do(3, [&] { return ReadSecConfig(); });
+    *reboots = was_secured && !(m_brom.m_sec_config & kSecured);
+  }
+  if (steps.ok() && (m_brom.m_sec_config & kWantsChallenge)) {
+    const SLAChallenge challenge{arg.m_cb_sla_challenge, arg.m_cb_sla_challenge_arg,
+                                 arg.m_cb_sla_challenge_end, arg.m_cb_sla_challenge_end_arg};
+    steps.Do(4, [&] { return Authenticate(arg.m_auth_handle, challenge); });
   }
   return steps.result();
 }

@@ -18,6 +18,8 @@ class SECURE_HANDLE_BROM {
   // `from_boot_loader`: a boot loader answered, not the boot ROM.
   STATUS_E onDAWillBeDownloaded(bool from_boot_loader, const BOOT_BURNKIT_ARG& arg,
                                 BOOT_RESULT* result);
+  // Convinces a secured chip. `reboots` tells that it must start anew to be open.
+  STATUS_E onVelkModeWillBeEntered(const BOOT_ARG& arg, bool* reboots);
   // Starts the agent that was just sent.
   STATUS_E onDADownloaded(const DALoadRegion& region, const DAEntry& entry, BOOT_RESULT* result);
 
