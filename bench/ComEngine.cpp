@@ -7,6 +7,8 @@
 #include <cstring>
 #include <memory>
 #include <random>
+#include <string>
+#include <utility>
 #include <vector>
 
 #include "ComEngine/ComEngine.h"
@@ -68,6 +70,7 @@ void AppendMipc(Bytes* stream, const Bytes& payload) {
 }
 
 struct Protocol {
+  const char* name;
   int engine;
   void (*append)(Bytes* stream, const Bytes& payload);
   std::unique_ptr<StreamParser> (*parser)();
@@ -78,9 +81,9 @@ std::unique_ptr<StreamParser> Make() {
   return std::make_unique<Parser>();
 }
 
-const Protocol kDhl{kDhlEngine, AppendDhl, Make<Demux>};
-const Protocol kTst{kTstEngine, AppendTst, Make<TstFrameParser>};
-const Protocol kMipc{kMipcEngine, AppendMipc, Make<MipcFrameParser>};
+const Protocol kDhl{"DHL", kDhlEngine, AppendDhl, Make<Demux>};
+const Protocol kTst{"TST", kTstEngine, AppendTst, Make<TstFrameParser>};
+const Protocol kMipc{"MIPC", kMipcEngine, AppendMipc, Make<MipcFrameParser>};
 
 struct Stream {
   Bytes bytes;
@@ -173,13 +176,21 @@ void Engine(benchmark::State& state, const Protocol& protocol) {
   state.SetBytesProcessed(state.iterations() * stream.bytes.size());
 }
 
-#define VELK_BENCH(protocol)                                         \
-  BENCHMARK_CAPTURE(Copy, protocol, protocol)->Arg(100)->Arg(2000);  \
-  BENCHMARK_CAPTURE(Parse, protocol, protocol)->Arg(100)->Arg(2000); \
-  BENCHMARK_CAPTURE(Engine, protocol, protocol)->Arg(100)->Arg(2000)->UseRealTime()
+using Measurement = void(benchmark::State& state, const Protocol& protocol);
+const std::pair<const char*, Measurement*> kMeasurements[] = {
+    {"/copy", Copy}, {"/parser", Parse}, {"/engine", Engine}};
 
-VELK_BENCH(kDhl);
-VELK_BENCH(kTst);
-VELK_BENCH(kMipc);
+const bool kRegistered = [] {
+  for (const Protocol* protocol : {&kDhl, &kTst, &kMipc}) {
+    for (const auto& [name, run] : kMeasurements) {
+      benchmark::RegisterBenchmark((protocol->name + std::string(name)).c_str(), run, *protocol)
+          ->ArgName("payload")
+          ->Arg(100)
+          ->Arg(2000)
+          ->UseRealTime();
+    }
+  }
+  return true;
+}();
 
 }  // namespace

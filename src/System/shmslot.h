@@ -7,7 +7,6 @@
 #pragma once
 
 #include <atomic>
-#include <cstddef>
 #include <cstdint>
 #include <mutex>
 #include <string>
@@ -47,7 +46,6 @@ class SharedSlot {
 
   template <class Condition>
   bool WaitUntil(Condition condition, Lock* lock, std::uint32_t timeout_ms);
-  bool Fail(std::uint32_t error);
 
   std::string name_;
   int file_ = -1;

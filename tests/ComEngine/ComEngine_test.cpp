@@ -96,20 +96,23 @@ TEST(ComEngine, RefusesSettingsThatCantWork) {
 TEST(ComEngineThreads, HookMaySendInTheChannelsPlace) {
   Connection connection(kTstEngine);
   ASSERT_TRUE(connection.Open());
-  static std::string sent;
-  static int answer;
-  EngineTxHook hook{[](const std::uint8_t* data, std::uint32_t length, void*) {
-                      sent += ToHex(data, length);
-                      return answer;
+  struct {
+    int answer;
+    std::string sent;
+  } sender;
+  EngineTxHook hook{[](const std::uint8_t* data, std::uint32_t length, void* context) {
+                      auto& self = *static_cast<decltype(sender)*>(context);
+                      self.sent += ToHex(data, length);
+                      return self.answer;
                     },
-                    nullptr};
+                    &sender};
   EXPECT_EQ(connection.engine->Ioctl(kSetTransmitHook, &hook, nullptr), 0);
   EXPECT_EQ(connection.engine->Ioctl(kSetTransmitHook, nullptr, nullptr), -1);
-  answer = 2;
+  sender.answer = 2;
   EXPECT_EQ(connection.Write("55 00 02 64 42 71"), 0);
-  answer = 1;
+  sender.answer = 1;
   EXPECT_EQ(connection.Write("55 00 02 64 41 72"), 0);
-  EXPECT_EQ(sent, " 55 00 02 64 42 71 55 00 02 64 41 72");
+  EXPECT_EQ(sender.sent, " 55 00 02 64 42 71 55 00 02 64 41 72");
   EXPECT_THAT(connection.frames.WaitForFrames(1), ElementsAre("0/7@0: 55 00 02 64 41 72"));
 }
 

@@ -51,6 +51,7 @@ struct Case {
   std::uint32_t dhl_header_format = 0;
   bool icd_framing = false;
 };
+void PrintTo(const Case& c, std::ostream* out) { *out << c.name; }
 
 const Case kCases[] = {
     {"DhlMarkerThenFrame",

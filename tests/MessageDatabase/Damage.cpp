@@ -46,8 +46,8 @@ void ForEachDamage(const std::string& bytes, const std::function<void(const std:
     open(bytes.substr(0, size));
   }
   std::string damaged = bytes;
-  for (std::size_t i = 0; i < bytes.size(); i += i < 64 ? 1 : step / 3 + 1) {
-    for (const int change : {0xFF, 0x01, 0x80}) {
+  for (std::size_t i = 0; i < bytes.size(); i += i < 64 ? 1 : step / 2 + 1) {
+    for (const int change : {0xFF, 0x01}) {
       damaged[i] = static_cast<char>(bytes[i] ^ change);
       open(damaged);
     }

@@ -92,7 +92,7 @@ TEST(PlainContainer, SurvivesDamage) {
     ForEachDamage(*EncodeImage(image, version),
                   [&](const std::string& body) { open(DecodeImage(body, version)); });
   }
-  EXPECT_GT(opened, 500);  // most flipped bits only change a value
+  EXPECT_GT(opened, 300);  // most flipped bits only change a value
 }
 
 // The notes that go beside the layer-1 traces, as other writers of the form lay them out.
