@@ -102,13 +102,13 @@ class ParserEngine : public ComEngine {
   // On the `silent` types of channel the target isn't woken with DHL's synchronisation marker.
   ParserEngine(std::size_t queue_size, std::initializer_list<ChannelType> silent,
                const char* thread_name = nullptr)
-      : silent_(silent), receiver_(&parser_, queue_size, thread_name), direct_(&parser_) {}
+      : silent_(silent), queue_(&parser_, queue_size, thread_name), direct_(&parser_) {}
   ~ParserEngine() override { ParserEngine::Disconnect(); }
 
   int Configure(const FrameCommConfig& config) override {
     Disconnect();
     if (config.mode > 2 || !parser_.Configure(config)) return -1;
-    used_ = config.queued ? static_cast<DataReceiver*>(&receiver_) : &direct_;
+    used_ = config.queued ? static_cast<DataReceiver*>(&queue_) : &direct_;
     std::shared_ptr<CommChannel> channel;
     if (config.channel_type != ChannelType::kNone) {
       channel = CreateChannel(config, &received_bytes_);
@@ -187,9 +187,9 @@ class ParserEngine : public ComEngine {
   ByteCounter received_bytes_{0};
   HookSlot<EngineTxHook> transmit_hook_;
   Parser parser_;
-  QueuedReceiver receiver_;
+  QueuedReceiver queue_;
   DirectReceiver direct_;
-  DataReceiver* used_ = &receiver_;
+  DataReceiver* used_ = &queue_;  // one of them
 
  private:
   std::mutex lock_;  // held for copying the pointer alone
@@ -219,8 +219,8 @@ class DhlComEngine final : public ParserEngine<Demux> {
         parser_.SetDownloadFilter(*static_cast<const std::uint8_t*>(first) == 1);
         return 0;
       case kResetReceivers:
-        receiver_.Reset(0);
-        receiver_.WaitForReset();
+        used_->Reset(0);
+        queue_.WaitForReset();
         return 0;
       default:
         return ParserEngine::Ioctl(code, first, second);
@@ -230,8 +230,8 @@ class DhlComEngine final : public ParserEngine<Demux> {
  private:
   int GetQueueStatus(std::uint8_t* status) {
     if (status == nullptr || mode_ == kNotConfigured || mode_ > 1) return -1;
-    status[0] = receiver_.IsEmpty();
-    status[1] = receiver_.IsFull();
+    status[0] = used_->IsEmpty();
+    status[1] = used_->IsFull();
     return 0;
   }
 };
