@@ -18,6 +18,11 @@ const records::Record* FindLayout(Processor processor, std::string_view name) {
   return found != all.end() && (*found)->name == name ? *found : nullptr;
 }
 
+const records::Record& GetLayout(Processor processor, std::string_view name) {
+  if (const records::Record* const layout = FindLayout(processor, name)) return *layout;
+  throw std::invalid_argument("No header in messages/ describes " + std::string(name));
+}
+
 Place FindPlace(const records::Record& record, std::string_view path) {
   const auto refuse = [&](std::string_view why) {
     throw std::invalid_argument(std::string(record.name) + "." + std::string(path) + ": " +
@@ -49,6 +54,7 @@ Place FindPlace(const records::Record& record, std::string_view path) {
     if (rest.empty()) return place;
     if (member->record == nullptr) refuse(std::string(name) + " has no members");
     if (place.count != 1) refuse(std::string(name) + " lacks an index");
+    if (!rest.starts_with('.')) refuse("no dot behind ]");
     rest.remove_prefix(1);
     scope = member->record;
   }

@@ -13,8 +13,9 @@ namespace simulator {
 
 enum class Processor { kModem, kAp };
 
-// Null when no header describes it.
+// Null when no header describes it; the other then throws std::invalid_argument.
 const records::Record* FindLayout(Processor processor, std::string_view name);
+const records::Record& GetLayout(Processor processor, std::string_view name);
 
 // What a path such as "param.rssi[3].power" leads to.
 struct Place {

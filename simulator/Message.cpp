@@ -1,7 +1,5 @@
 #include "simulator/Message.h"
 
-#include <stdexcept>
-
 #include "messages/ap/link.h"
 #include "messages/modem/link.h"
 
@@ -22,11 +20,6 @@ HeaderPlaces HeaderOf(Processor processor) {
 
 constexpr std::size_t kPeerHeader = sizeof(modem::peer_buff_struct);  // both have the same size
 static_assert(sizeof(ap::peer_buff_struct) == kPeerHeader);
-
-const records::Record& Described(const records::Record* layout, std::string_view name) {
-  if (layout != nullptr) return *layout;
-  throw std::invalid_argument("No header in messages/ describes " + std::string(name));
-}
 
 std::uint16_t Read16(std::string_view bytes, std::size_t offset) {
   return static_cast<std::uint16_t>(ReadNumber(bytes, {offset, sizeof(std::uint16_t)}));
@@ -66,11 +59,11 @@ std::uint32_t Message::Code() const {
 }
 
 std::int64_t Message::Get(std::string_view path) const {
-  return ReadNumber(local, FindPlace(Described(Layout(), Name()), path));
+  return ReadNumber(local, FindPlace(GetLayout(processor, Name()), path));
 }
 
 void Message::Set(std::string_view path, const Value& value) {
-  WriteValue(&local, FindPlace(Described(Layout(), Name()), path), value);
+  WriteValue(&local, FindPlace(GetLayout(processor, Name()), path), value);
 }
 
 std::string_view Message::Payload() const {
@@ -86,8 +79,7 @@ void Message::SetPayload(std::string_view payload) {
 }
 
 std::int64_t Message::GetPayload(std::string_view struct_name, std::string_view path) const {
-  const records::Record& layout = Described(FindLayout(processor, struct_name), struct_name);
-  return ReadNumber(Payload(), FindPlace(layout, path));
+  return ReadNumber(Payload(), FindPlace(GetLayout(processor, struct_name), path));
 }
 
 Message EmptyAnswer(const Message& request) {

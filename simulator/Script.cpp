@@ -1,7 +1,5 @@
 #include "simulator/Script.h"
 
-#include <stdexcept>
-
 #include "simulator/Target.h"
 
 namespace simulator {
@@ -9,11 +7,6 @@ namespace {
 
 // Behind the header and the code.
 constexpr Place kResult{12, 4};
-
-const records::Record& Described(Processor processor, std::string_view name) {
-  if (const records::Record* const layout = FindLayout(processor, name)) return *layout;
-  throw std::invalid_argument("No header in messages/ describes " + std::string(name));
-}
 
 }  // namespace
 
@@ -29,7 +22,7 @@ Script& Script::Do(Step step) {
 }
 
 Script& Script::Set(std::string_view path, const Value& value) {
-  const Place place = FindPlace(Described(processor_, exchange_.answer_name), path);
+  const Place place = FindPlace(GetLayout(processor_, exchange_.answer_name), path);
   std::string trial;  // throws here rather than in the target's thread
   WriteValue(&trial, place, value);
   return Do([=](auto&, Answer& answer) { WriteValue(&answer.message.local, place, value); });
@@ -39,7 +32,7 @@ Script& Script::Result(std::uint32_t result) {
   return Do([=](auto&, Answer& answer) { WriteValue(&answer.message.local, kResult, result); });
 }
 
-Script& Script::Body(std::string bytes, std::size_t offset) {
+Script& Script::Local(std::size_t offset, std::string bytes) {
   return Do([=](auto&, Answer& answer) {
     answer.message.local.resize(offset);
     answer.message.local += bytes;
@@ -52,7 +45,7 @@ Script& Script::Peer(std::string payload) {
 
 Script& Script::Peer(std::string_view struct_name,
                      std::initializer_list<std::pair<std::string_view, Value>> members) {
-  const records::Record& layout = Described(processor_, struct_name);
+  const records::Record& layout = GetLayout(processor_, struct_name);
   std::string payload(layout.size, '\0');
   for (const auto& [path, value] : members) {
     WriteValue(&payload, FindPlace(layout, path), value);
@@ -88,8 +81,12 @@ Script& Script::CutFrame(std::size_t size) {
   return Do([=](auto&, Answer& answer) { answer.frame_size = size; });
 }
 
+Script& Script::ClaimLength(std::uint16_t length) {
+  return Do([=](auto&, Answer& answer) { answer.damage.length = length; });
+}
+
 Script& Script::BadChecksum() {
-  return Do([](auto&, Answer& answer) { answer.damaged = true; });
+  return Do([](auto&, Answer& answer) { answer.damage.checksum = true; });
 }
 
 Script& Script::InPieces(std::size_t size) {

@@ -13,6 +13,7 @@
 #include <vector>
 
 #include "simulator/Message.h"
+#include "simulator/frames/Framing.h"
 
 namespace simulator {
 
@@ -21,7 +22,7 @@ struct Answer {
   Message message;
   int copies = 1;
   std::chrono::milliseconds delay{};
-  bool damaged = false;                        // its checksum is wrong
+  Damage damage = {};
   std::size_t frame_size = std::string::npos;  // the frame is cut there
   std::size_t piece = 0;                       // it arrives in pieces of this size
   bool hang_up = false;                        // the line is cut instead
@@ -52,7 +53,7 @@ class Script {
   // The 32-bit word behind the code, with which most test commands tell their result.
   Script& Result(std::uint32_t result);
   // The bytes from `offset` on; the message ends behind them.
-  Script& Body(std::string bytes, std::size_t offset);
+  Script& Local(std::size_t offset, std::string bytes);
   // The data after the message: as they are, or as a struct with these members.
   Script& Peer(std::string payload);
   Script& Peer(std::string_view struct_name,
@@ -68,6 +69,7 @@ class Script {
   Script& CutMessage(std::size_t size);
   Script& CutPeer(std::size_t size);  // with its header
   Script& CutFrame(std::size_t size);
+  Script& ClaimLength(std::uint16_t length);  // the frame says this of its parts
   Script& BadChecksum();
   Script& InPieces(std::size_t size);
   Script& HangUp();

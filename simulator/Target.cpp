@@ -2,11 +2,10 @@
 
 #include <algorithm>
 #include <chrono>
-#include <ranges>
 #include <stdexcept>
 
-#include "simulator/MipcCommands.h"
 #include "simulator/TrafficLog.h"
+#include "simulator/phone/MipcCommands.h"
 
 namespace simulator {
 namespace {
@@ -38,7 +37,9 @@ Script Target::On(std::uint16_t message, Code code, Processor processor) {
 void Target::Install(const Key& key, Script::Sequence sequence) {
   const std::lock_guard guard(lock_);
   scripts_[key] = std::move(sequence);
-  phone_.more_commands.emplace(key.request, key.code.value_or(0));
+  if (key.processor == Processor::kModem) {
+    phone_.more_commands.emplace(key.request, key.code);
+  }
 }
 
 void Target::OnCommand(CommandHandler handler) {
@@ -53,16 +54,15 @@ Message Target::WaitForRequest(std::uint16_t message, Code code, std::size_t cou
     return request.processor == processor && request.Id() == id &&
            (!code || request.Code() == *code);
   };
+  const auto end = std::chrono::steady_clock::now() + kPatience;
   std::unique_lock guard(lock_);
-  std::optional<Message> found;
-  const bool came = requested_.wait_for(guard, kPatience, [&] {
-    auto meant = requests_ | std::views::filter(is_meant) | std::views::drop(count - 1);
-    if (meant.begin() == meant.end()) return false;
-    found = *meant.begin();
-    return true;
-  });
-  if (!came) throw std::runtime_error("The host sent no request " + std::to_string(id));
-  return *found;
+  std::size_t next = 0;
+  do {
+    for (; next < requests_.size(); ++next) {
+      if (is_meant(requests_[next]) && --count == 0) return requests_[next];
+    }
+  } while (requested_.wait_until(guard, end) == std::cv_status::no_timeout);
+  throw std::runtime_error("The host sent no request " + std::to_string(id));
 }
 
 std::vector<Message> Target::Requests() {
@@ -154,7 +154,7 @@ std::vector<Answer> Target::MakeAnswers(const Message& request) {
   Script::Answers script;
   {
     const std::lock_guard guard(lock_);
-    for (Message& message : phone_.Answer(request)) answers.push_back({std::move(message)});
+    if (auto usual = phone_.Answer(request)) answers.push_back({std::move(*usual)});
     auto found = scripts_.find({request.processor, request.Id(), request.Code()});
     if (found == scripts_.end()) found = scripts_.find({request.processor, request.Id(), {}});
     if (found == scripts_.end()) return answers;
@@ -175,7 +175,8 @@ void Target::Deliver(const Packet& origin, const Answer& answer) {
   Packet packet = origin;
   packet.local = answer.message.local;
   packet.peer = answer.message.peer;
-  std::string frame = stream_.Write(packet, answer.damaged);
+  packet.damage = answer.damage;
+  std::string frame = stream_.Write(packet);
   frame.resize(std::min(frame.size(), answer.frame_size));
   for (int i = 0; i < answer.copies; ++i) {
     if (log_) log_("< " + Describe(answer.message));

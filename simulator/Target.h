@@ -23,10 +23,10 @@
 #include <vector>
 
 #include "simulator/Message.h"
-#include "simulator/Phone.h"
 #include "simulator/Script.h"
-#include "simulator/Stream.h"
 #include "simulator/Wire.h"
+#include "simulator/frames/Stream.h"
+#include "simulator/phone/Phone.h"
 
 namespace simulator {
 
@@ -35,7 +35,8 @@ struct Options {
   std::optional<Protocol> protocol = {};  // the only one that is understood
   FlowControl flow_control = FlowControl::kNone;
   bool keep_requests = true;  // for tests to look at
-  // Gets a line for each message, on the thread that serves or releases it.
+  // Gets a line for each message, on the thread that serves or releases it. It must not call the
+  // target.
   std::function<void(const std::string& line)> log = {};
 };
 

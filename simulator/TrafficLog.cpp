@@ -9,6 +9,15 @@ bool IsText(const records::Member& member) {
   return member.kind == records::Kind::kSigned && member.size == 1 && member.dimensions == 1;
 }
 
+// Addresses and bits are read better as hexadecimal numbers.
+void DescribeNumber(std::int64_t number, bool is_signed, std::ostream& out) {
+  if (is_signed || number < 10) {
+    out << number;
+  } else {
+    out << "0x" << std::hex << number << std::dec;
+  }
+}
+
 void DescribeMembers(const records::Record& record, std::size_t offset, const std::string& scope,
                      std::string_view bytes, std::ostream& out) {
   for (const records::Member& member : record.members) {
@@ -22,7 +31,8 @@ void DescribeMembers(const records::Record& record, std::size_t offset, const st
     } else if (member.dimensions != 0) {
       out << ' ' << name << "[]";
     } else if (member.record == nullptr) {
-      out << ' ' << name << '=' << ReadNumber(bytes, place);
+      out << ' ' << name << '=';
+      DescribeNumber(ReadNumber(bytes, place), place.is_signed, out);
     } else if (!member.record->is_union) {
       DescribeMembers(*member.record, place.offset, name + '.', bytes, out);
     }
@@ -33,13 +43,7 @@ void DescribeMembers(const records::Record& record, std::size_t offset, const st
 
 std::string Describe(const Message& message) {
   std::ostringstream out;
-  const std::string_view name = message.Name();
-  if (name.empty()) {
-    out << "message " << message.Id();
-  } else {
-    out << name;
-  }
-  out << " token " << message.Token() << ':';
+  out << message.Name() << '(' << message.Id() << ") token " << message.Token() << ':';
   if (const records::Record* const layout = message.Layout()) {
     DescribeMembers(*layout, 0, {}, message.local, out);
   }

@@ -3,12 +3,12 @@
 
 #include <string>
 
-#include "simulator/Framing.h"
 #include "simulator/Message.h"
+#include "simulator/frames/Framing.h"
 
 namespace simulator {
 
-// "FT_REG_READ token 5: addr=0x80000000". Data are told by their length alone.
+// "FT_REG_READ(2) token 5: addr=0x80000000". Data are told by their length alone.
 std::string Describe(const Message& message);
 std::string Describe(const Packet& command);
 

@@ -2,11 +2,11 @@
 #include <getopt.h>
 #include <pthread.h>
 
+#include <chrono>
 #include <csignal>
 #include <cstdio>
 #include <exception>
 #include <iostream>
-#include <iterator>
 #include <optional>
 #include <string_view>
 
@@ -23,6 +23,14 @@ constexpr const char* kUsage =
     "  -f, --flow-control NAME    expect software, advanced or tst flow control; else none\n"
     "  -l, --log                  show the messages\n"
     "  -h, --help                 show this text\n";
+
+void PrintWithTime(const std::string& line) {
+  using Clock = std::chrono::steady_clock;
+  static const Clock::time_point start = Clock::now();
+  const std::chrono::duration<double> seconds = Clock::now() - start;
+  std::printf("%9.3f %s\n", seconds.count(), line.c_str());
+  std::fflush(stdout);
+}
 
 template <class Value>
 struct Choice {
@@ -64,7 +72,8 @@ std::optional<simulator::Options> ReadOptions(int argc, char** argv) {
   while (true) {
     switch (getopt_long(argc, argv, "d:p:f:lh", kOptions, nullptr)) {
       case -1:
-        if (optind < argc) throw std::invalid_argument("what is " + std::string(argv[optind]));
+        if (optind < argc)
+          throw std::invalid_argument("unexpected argument " + std::string(argv[optind]));
         return options;
       case 'd':
         options.device = optarg;
@@ -76,7 +85,7 @@ std::optional<simulator::Options> ReadOptions(int argc, char** argv) {
         options.flow_control = Choose(kFlowControls, optarg);
         break;
       case 'l':
-        options.log = [](const std::string& line) { std::cout << line << std::endl; };
+        options.log = PrintWithTime;
         break;
       case 'h':
         std::cout << kUsage;

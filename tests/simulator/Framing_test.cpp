@@ -1,8 +1,8 @@
-#include "simulator/Framing.h"
+#include "simulator/frames/Framing.h"
 
 #include <gtest/gtest.h>
 
-#include "support/hex.h"
+#include "support/bytes.h"
 
 namespace simulator {
 namespace {
@@ -23,8 +23,8 @@ Packet Make(Packet::Content content, Protocol protocol, const char* local, const
   packet.protocol = protocol;
   packet.command = command;
   packet.token = token;
-  packet.local = FromHex(local);
-  packet.peer = FromHex(peer);
+  packet.local = Bytes(local);
+  packet.peer = Bytes(peer);
   return packet;
 }
 
@@ -88,8 +88,8 @@ const Golden kToHost[] = {
 TEST(Framing, ReadsWhatTheHostSends) {
   for (const Golden& golden : kFromHost) {
     SCOPED_TRACE(golden.name);
-    const std::string frame = FromHex(golden.frame);
-    const Cut cut = CutFrame(frame + FromHex("55"), FlowControl::kNone);
+    const std::string frame = Bytes(golden.frame);
+    const Cut cut = CutFrame(frame + Bytes("55"), FlowControl::kNone);
     ASSERT_EQ(cut.kind, Cut::kPacket);
     EXPECT_EQ(cut.size, frame.size());
     EXPECT_EQ(cut.packet.content, golden.packet.content);
@@ -99,8 +99,8 @@ TEST(Framing, ReadsWhatTheHostSends) {
               golden.packet.tunnel.value_or(Tunnel{}).modem);
     EXPECT_EQ(cut.packet.command, golden.packet.command);
     EXPECT_EQ(cut.packet.token, golden.packet.token);
-    EXPECT_EQ(ToHex(cut.packet.local), ToHex(golden.packet.local));
-    EXPECT_EQ(ToHex(cut.packet.peer), ToHex(golden.packet.peer));
+    EXPECT_EQ(Hex(cut.packet.local), Hex(golden.packet.local));
+    EXPECT_EQ(Hex(cut.packet.peer), Hex(golden.packet.peer));
 
     for (std::size_t size = 0; size < frame.size(); ++size) {
       EXPECT_EQ(CutFrame(frame.substr(0, size), FlowControl::kNone).kind, Cut::kIncomplete) << size;
@@ -115,7 +115,7 @@ TEST(Framing, ReadsWhatTheHostSends) {
 
 TEST(Framing, WritesWhatTheHostExpects) {
   for (const Golden& golden : kToHost) {
-    EXPECT_EQ(ToHex(MakeFrame(golden.packet)), golden.frame) << golden.name;
+    EXPECT_EQ(Hex(MakeFrame(golden.packet)), Hex(Bytes(golden.frame))) << golden.name;
   }
 }
 
@@ -132,7 +132,7 @@ TEST(Framing, FindsFramesBehindOtherBytes) {
            Case{"AC DB 55", Cut::kRubbish, 1}, Case{"00", Cut::kRubbish, 1},
            Case{"55 00 12 64 03 00 55", Cut::kRubbish, 1},  // the host began again
        }) {
-    const Cut cut = CutFrame(FromHex(c.bytes), FlowControl::kNone);
+    const Cut cut = CutFrame(Bytes(c.bytes), FlowControl::kNone);
     EXPECT_EQ(cut.kind, c.kind) << c.bytes;
     EXPECT_EQ(cut.size, c.size) << c.bytes;
   }
@@ -150,12 +150,12 @@ TEST(Framing, UndoesFlowControl) {
            Case{FlowControl::kTst, "55 00 11 77 11 00 00 00", "55 00 11 77 77 01 00 00 00"},
            Case{FlowControl::kTst, "55 5A 01 00 11 13 13 00", "55 5A 01 00 11 77 02 77 02 00"},
        }) {
-    const std::string plain = FromHex(c.plain);
-    const std::string sent = FromHex(c.sent);
+    const std::string plain = Bytes(c.plain);
+    const std::string sent = Bytes(c.sent);
     HostBytes bytes(sent, c.flow_control);
-    EXPECT_EQ(ToHex(bytes.Next(plain.size())), c.plain) << c.sent;
+    EXPECT_EQ(Hex(bytes.Next(plain.size())), Hex(plain)) << c.sent;
     if (c.flow_control != FlowControl::kTst) {
-      EXPECT_EQ(ToHex(EscapeForFlowControl(plain, c.flow_control)), c.sent);
+      EXPECT_EQ(Hex(EscapeForFlowControl(plain, c.flow_control)), Hex(sent));
     }
   }
 }

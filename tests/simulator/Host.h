@@ -12,7 +12,7 @@
 #include <string_view>
 
 #include "messages/modem/link.h"
-#include "support/hex.h"
+#include "support/bytes.h"
 
 class Host {
  public:

@@ -52,8 +52,9 @@ TEST(Target, ConversesInEachProtocol) {
   Target target;
   Host host(target.Device());
   for (const Line& line : lines) {
-    host.Write(FromHex(line.sent));
-    EXPECT_EQ(ToHex(host.Read(FromHex(line.received).size())), line.received) << line.sent;
+    host.Write(Bytes(line.sent));
+    const std::string expected = Bytes(line.received);
+    EXPECT_EQ(Hex(host.Read(expected.size())), Hex(expected)) << line.sent;
   }
   EXPECT_EQ(target.Requests().size(), 3u);
   EXPECT_EQ(target.Rubbish(), 0u);
@@ -62,9 +63,9 @@ TEST(Target, ConversesInEachProtocol) {
 TEST(Target, UnderstandsOneProtocolWhenTold) {
   Target target({.protocol = Protocol::kDhl});
   Host host(target.Device());
-  host.Write(FromHex(kTstAlive) + FromHex(kDhlAlive));
-  EXPECT_EQ(ToHex(host.Read(46)), kDhlAliveAnswer);
-  EXPECT_EQ(target.Rubbish(), FromHex(kTstAlive).size());
+  host.Write(Bytes(kTstAlive) + Bytes(kDhlAlive));
+  EXPECT_EQ(Hex(host.Read(46)), Hex(Bytes(kDhlAliveAnswer)));
+  EXPECT_EQ(target.Rubbish(), Bytes(kTstAlive).size());
 }
 
 std::string TunnelFrame(int channel, std::string_view bytes, std::size_t length) {
@@ -79,11 +80,11 @@ std::string TunnelFrame(int channel, std::string_view bytes, std::size_t length)
 TEST(Target, AnswersThroughTheTunnelOfTheRequest) {
   Target target;
   Host host(target.Device());
-  const std::string request = FromHex(kTstAlive);
-  const std::string answer = FromHex(kTstAliveAnswer);
+  const std::string request = Bytes(kTstAlive);
+  const std::string answer = Bytes(kTstAliveAnswer);
   host.Write(TunnelFrame(0xD1, request, request.size()));
   const std::string plain = TunnelFrame(0xD9, answer, answer.size() + 1);
-  EXPECT_EQ(ToHex(host.Read(plain.size())), ToHex(plain));
+  EXPECT_EQ(Hex(host.Read(plain.size())), Hex(plain));
 
   std::string packed_request;
   std::string packed_answer;
@@ -91,7 +92,7 @@ TEST(Target, AnswersThroughTheTunnelOfTheRequest) {
   snappy::Compress(answer.data(), answer.size(), &packed_answer);
   host.Write(TunnelFrame(0xF1, packed_request, packed_request.size()));
   const std::string packed = TunnelFrame(0xF9, packed_answer, packed_answer.size() + 1);
-  EXPECT_EQ(ToHex(host.Read(packed.size())), ToHex(packed));
+  EXPECT_EQ(Hex(host.Read(packed.size())), Hex(packed));
 }
 
 TEST(Target, RemembersLikeAPhone) {
@@ -151,7 +152,7 @@ TEST(Target, AnswersByScript) {
     request.type = type;
     host.Ask(14, request);
     const std::string answer = host.Answer();
-    EXPECT_EQ(answer.ends_with(FromHex("44 33 22 11")), type == 7);
+    EXPECT_EQ(answer.ends_with(Bytes("44 33 22 11")), type == 7);
     EXPECT_EQ(answer[12], type == 7 ? '\x99' : '\5');
   }
 
@@ -191,6 +192,11 @@ TEST(Target, Misbehaves) {
   ask();
   EXPECT_EQ(host.Answer(), "");
 
+  target.On(3).ClaimLength(0xFFFF);
+  ask();
+  EXPECT_EQ(Hex(host.Read(22).substr(18)), "FF FF FF FF ");
+  host.Read(100, kSoon);
+
   target.On(3).InPieces(5);
   ask();
   EXPECT_EQ(host.Answer().size(), whole);
@@ -210,19 +216,52 @@ TEST(Target, Misbehaves) {
   EXPECT_EQ(again.Answer().size(), whole);
 }
 
+// As a memory dump does it.
+TEST(Target, LeavesCommandsToTheTest) {
+  Target target;
+  target.OnCommand([](const Packet& command) {
+    Packet answer = command;
+    answer.command = 0;
+    answer.local += "data";
+    return std::vector{answer};
+  });
+  Host host(target.Device());
+  host.Write(Bytes("AC DB CF E5 00 31 02 00 02 03"));
+  EXPECT_EQ(Hex(host.Read(20)), "AC CA 00 FF 0E 00 AC DB CF E5 00 00 06 00 02 03 64 61 74 61 ");
+}
+
+TEST(Target, ReadsFilesForMipcCommands) {
+  Target target;
+  target.With([](Phone& phone) { phone.files["/a"] = "0123456789"; });
+  Host host(target.Device());
+  // Five bytes from the third on.
+  std::string request = Bytes("84 19 54 24 00 00 00 00 10 00 73 00 09 00 98 00 00 01 8C 00") +
+                        Bytes("02 00 00 00 02 00 00 00 05 00") + "/a";
+  request.resize(16 + 4 + 140);
+  char checksum = 0;
+  for (std::size_t i = 16; i < request.size(); ++i) checksum ^= request[i];
+  request += Bytes("02 01 01 00") + checksum + std::string(3, '\0');
+  host.Write(request);
+  const std::string answer = host.Read(16 + 8 + 24 + 8);
+  EXPECT_EQ(Hex(answer.substr(8, 8)), "10 00 74 00 09 00 28 00 ");
+  EXPECT_EQ(Hex(answer.substr(16, 8)), "00 01 04 00 00 00 00 00 ");
+  EXPECT_EQ(Hex(answer.substr(24, 12)), "00 01 0D 00 02 00 00 00 00 00 00 00 ");
+  EXPECT_EQ(answer.substr(36, 5), "23456");
+}
+
 TEST(Target, SpeaksUnasked) {
   Target target;
   Host host(target.Device());
-  host.Write(FromHex(kTstAlive));
+  host.Write(Bytes(kTstAlive));
   host.Answer();
   target.Trace("AB");
-  EXPECT_EQ(ToHex(host.Read(19)), "A5 0F 00 65 00 00 00 00 00 00 00 00 02 00 00 00 41 42 CE");
+  EXPECT_EQ(Hex(host.Read(19)), "A5 0F 00 65 00 00 00 00 00 00 00 00 02 00 00 00 41 42 CE ");
   Message notice;
   notice.local.resize(16);
   notice.SetHeader(112, 0);
   notice.Set("status", 2);
   target.Send(notice);
-  EXPECT_EQ(ToHex(host.Answer()), "01 00 10 00 00 00 70 00 00 00 00 00 02 00 00 00");
+  EXPECT_EQ(Hex(host.Answer()), "01 00 10 00 00 00 70 00 00 00 00 00 02 00 00 00 ");
 }
 
 TEST(TargetThreads, GivesHeldAnswersInAnyOrder) {

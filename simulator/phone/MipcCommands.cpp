@@ -1,8 +1,8 @@
-#include "simulator/MipcCommands.h"
+#include "simulator/phone/MipcCommands.h"
 
 #include <algorithm>
 
-#include "simulator/Protocols.h"
+#include "simulator/frames/Protocols.h"
 
 namespace simulator {
 namespace {

@@ -3,8 +3,8 @@
 
 #include <vector>
 
-#include "simulator/Framing.h"
-#include "simulator/Phone.h"
+#include "simulator/frames/Framing.h"
+#include "simulator/phone/Phone.h"
 
 namespace simulator {
 

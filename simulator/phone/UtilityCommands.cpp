@@ -4,7 +4,7 @@
 #include <iterator>
 
 #include "messages/modem/utility.h"
-#include "simulator/Behaviour.h"
+#include "simulator/phone/Behaviour.h"
 
 namespace simulator {
 namespace {
@@ -48,14 +48,13 @@ void Answer(Phone& phone, const Message& message, Message* answer) {
   const auto request = message.As<modem::FT_UTILITY_COMMAND_REQ>();
   auto values = answer->As<modem::FT_UTILITY_COMMAND_CNF>();
   values.type = static_cast<std::uint8_t>(request.type);
-  values.status = KnowsUtilityCommand(request.type) ? 0 : 1;
+  values.status = !KnowsUtilityCommand(request.type);
   switch (request.type) {
     case kCheckIfFuncExist: {
       const auto& asked = request.cmd.CheckIfFuncExist;
       values.result.CheckIfFuncExist = {asked.query_ft_msg_id, asked.query_op_code};
-      values.status =
-          phone.Knows(static_cast<std::uint16_t>(asked.query_ft_msg_id), asked.query_op_code) ? 0
-                                                                                              : 1;
+      const auto request_id = static_cast<std::uint16_t>(asked.query_ft_msg_id);
+      values.status = !phone.Knows(request_id, asked.query_op_code);
       break;
     }
     case kQueryLocalTime:

@@ -3,10 +3,10 @@
 
 #include <cstdint>
 #include <map>
+#include <optional>
 #include <set>
 #include <string>
 #include <utility>
-#include <vector>
 
 #include "simulator/Message.h"
 
@@ -33,13 +33,14 @@ struct Phone {
   // Requests that it neither answers nor says it knows. So it is an older phone, with short ids of
   // NVRAM records.
   std::set<std::uint16_t> unknown_requests{117, 119};
-  // Requests and codes that it says it knows besides those that it answers by itself.
-  std::set<std::pair<std::uint16_t, std::uint32_t>> more_commands;
+  // Requests and codes that it says it knows besides those that it answers by itself; without a
+  // code all.
+  std::set<std::pair<std::uint16_t, std::optional<std::uint32_t>>> more_commands;
 
   bool Knows(std::uint16_t request, std::uint32_t code) const;
 
-  // No answer when the phone doesn't know the request, or when that has none.
-  std::vector<Message> Answer(const Message& request);
+  // Nothing when the phone doesn't know the request, or when that has no answer.
+  std::optional<Message> Answer(const Message& request);
 };
 
 }  // namespace simulator

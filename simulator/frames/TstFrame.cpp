@@ -4,7 +4,7 @@
 #include <optional>
 
 #include "messages/modem/link.h"
-#include "simulator/Protocols.h"
+#include "simulator/frames/Protocols.h"
 
 namespace simulator {
 namespace {
@@ -94,31 +94,23 @@ std::uint8_t ForModem(unsigned modem, std::uint8_t first, std::uint8_t others) {
   return static_cast<std::uint8_t>(modem == 0 ? first : others + modem - 1);
 }
 
-std::string MakeTrace(const Packet& packet, bool damaged) {
+std::string MakeTrace(const Packet& packet) {
   modem::tst_sys_trace_header_struct header{};
   header.buf_length = static_cast<std::uint16_t>(packet.local.size());
   const std::string payload =
       static_cast<char>(ForModem(packet.modem, kFirstModemTrace, kOtherModemsTrace)) +
       BytesOf(header) + packet.local;
   std::string frame = static_cast<char>(kShortStart) + Little16(payload.size()) + payload;
-  std::uint8_t checksum = damaged;
+  std::uint8_t checksum = packet.damage.checksum;
   for (const char byte : frame) checksum ^= static_cast<std::uint8_t>(byte);
   return frame + static_cast<char>(checksum);
 }
 
 std::string Payload(const Packet& packet) {
   if (packet.content == Packet::kTunnel) return packet.local;
-  const std::string parts = packet.local + packet.peer;
-  if (packet.content == Packet::kAp) {
-    return Little16(packet.local.size()) + Little16(packet.peer.size()) + parts;
-  }
-  modem::tst_log_prim_header_struct header{};
-  header.dest_mod_id = 3;
-  header.sap_id = 200;
-  header.msg_id = 1;
-  header.local_len = static_cast<std::uint16_t>(packet.local.size());
-  header.peer_len = static_cast<std::uint16_t>(packet.peer.size());
-  return BytesOf(header) + parts;
+  if (packet.content == Packet::kModem) return Primitive<modem::tst_log_prim_header_struct>(packet);
+  return Little16(LengthOf(packet, packet.local)) + Little16(LengthOf(packet, packet.peer)) +
+         packet.local + packet.peer;
 }
 
 std::uint8_t AnswerChannel(const Packet& packet) {
@@ -156,11 +148,11 @@ Cut CutTstFrame(std::string_view bytes, FlowControl flow_control) {
   return cut;
 }
 
-std::string MakeTstFrame(const Packet& packet, bool damaged) {
-  if (packet.content == Packet::kTrace) return MakeTrace(packet, damaged);
+std::string MakeTstFrame(const Packet& packet) {
+  if (packet.content == Packet::kTrace) return MakeTrace(packet);
 
   std::string frame(1, static_cast<char>(kStart));
-  std::uint8_t checksum = kStart ^ damaged;
+  std::uint8_t checksum = kStart ^ packet.damage.checksum;
   const auto add = [&](std::string_view bytes, bool escape) {
     for (const char byte : bytes) {
       const auto value = static_cast<std::uint8_t>(byte);

@@ -1,13 +1,13 @@
-#include "simulator/Framing.h"
+#include "simulator/frames/Framing.h"
 
 #include <algorithm>
 
-#include "simulator/Protocols.h"
+#include "simulator/frames/Protocols.h"
 
 namespace simulator {
 namespace {
 
-constexpr char kXon = 0x11;
+constexpr std::string_view kFlowControl = "\x11\x13";
 constexpr char kTstStart = 0x55;
 constexpr std::string_view kMipcStart = "\x84\x19\x54\x24";
 
@@ -20,7 +20,7 @@ bool MayBegin(std::string_view bytes, std::string_view mark) {
 
 Cut CutFrame(std::string_view bytes, FlowControl flow_control) {
   if (bytes.empty()) return {};
-  if (bytes[0] == kXon) return {Cut::kFiller, 1};
+  if (kFlowControl.find(bytes[0]) != kFlowControl.npos) return {Cut::kFiller, 1};
   if (bytes[0] == kTstStart) return CutTstFrame(bytes, flow_control);
   if (MayBegin(bytes, kMipcStart)) return CutMipcFrame(bytes, flow_control);
   if (!MayBegin(bytes, kSynchronisation)) return {Cut::kRubbish, 1};
@@ -28,22 +28,22 @@ Cut CutFrame(std::string_view bytes, FlowControl flow_control) {
   // The word also wakes the target, whatever the protocol. So what follows tells its meaning.
   const std::string_view next = bytes.substr(std::min(bytes.size(), kSynchronisation.size()));
   if (next.empty()) return {};
-  const bool is_alone = next[0] == kXon || next[0] == kTstStart || next[0] == kMipcStart[0] ||
-                        next[0] == kSynchronisation[0];
+  const bool is_alone = kFlowControl.find(next[0]) != kFlowControl.npos || next[0] == kTstStart ||
+                        next[0] == kMipcStart[0] || next[0] == kSynchronisation[0];
   if (is_alone) return {Cut::kFiller, kSynchronisation.size()};
   Cut cut = CutDhlFrame(next, flow_control);
   if (cut.kind != Cut::kIncomplete) cut.size += kSynchronisation.size();
   return cut;
 }
 
-std::string MakeFrame(const Packet& packet, bool damaged) {
+std::string MakeFrame(const Packet& packet) {
   switch (packet.protocol) {
     case Protocol::kTst:
-      return MakeTstFrame(packet, damaged);
+      return MakeTstFrame(packet);
     case Protocol::kDhl:
-      return MakeDhlFrame(packet, damaged);
+      return MakeDhlFrame(packet);
     case Protocol::kMipc:
-      return MakeMipcFrame(packet, damaged);
+      return MakeMipcFrame(packet);
   }
   return {};
 }

@@ -1,5 +1,5 @@
 // A header of 16 bytes and a list of items: type, length, value, padded to a multiple of 8.
-#include "simulator/Protocols.h"
+#include "simulator/frames/Protocols.h"
 
 namespace simulator {
 namespace {
@@ -17,8 +17,8 @@ constexpr std::uint16_t kChecksum = 0x0102;
 // Commands about the port itself have values where others have the checksum.
 bool HasChecksum(std::uint16_t id) { return (id & 0xFF00) != 0x0300 && id != kTrace; }
 
-std::string Item(std::uint16_t type, std::string_view value) {
-  std::string item = Little16(type) + Little16(value.size()) + std::string(value);
+std::string Item(std::uint16_t type, std::size_t length, std::string_view value) {
+  std::string item = Little16(type) + Little16(length) + std::string(value);
   item.resize((item.size() + 7) / 8 * 8);
   return item;
 }
@@ -65,7 +65,7 @@ Cut CutMipcFrame(std::string_view bytes, FlowControl flow_control) {
   return cut;
 }
 
-std::string MakeMipcFrame(const Packet& packet, bool damaged) {
+std::string MakeMipcFrame(const Packet& packet) {
   const std::uint16_t id = packet.content == Packet::kTrace   ? kTrace
                            : packet.content == Packet::kModem ? kConfirm
                                                               : packet.command;
@@ -74,13 +74,13 @@ std::string MakeMipcFrame(const Packet& packet, bool damaged) {
     token = static_cast<std::uint16_t>(static_cast<std::uint8_t>(packet.local[4]) |
                                        static_cast<std::uint8_t>(packet.local[5]) << 8);
   }
+  const std::uint16_t second = packet.content == Packet::kCommand ? kLocal : kPeer;
   std::string area;
-  if (!packet.local.empty()) area += Item(kLocal, packet.local);
-  if (!packet.peer.empty()) {
-    area += Item(packet.content == Packet::kCommand ? kLocal : kPeer, packet.peer);
-  }
+  if (!packet.local.empty()) area += Item(kLocal, LengthOf(packet, packet.local), packet.local);
+  if (!packet.peer.empty()) area += Item(second, LengthOf(packet, packet.peer), packet.peer);
   if (HasChecksum(id)) {
-    area += Item(kChecksum, std::string(1, static_cast<char>(ExclusiveOr(area) ^ damaged)));
+    area += Item(kChecksum, 1,
+                 std::string(1, static_cast<char>(ExclusiveOr(area) ^ packet.damage.checksum)));
   }
   return std::string(kMagic) + Little16(id) + Little16(token) + Little16(area.size()) + area;
 }

@@ -1,7 +1,7 @@
 // The customer's code on this phone sends back what it gets.
 #include "messages/modem/customer.h"
 
-#include "simulator/Behaviour.h"
+#include "simulator/phone/Behaviour.h"
 
 namespace simulator {
 namespace {

@@ -1,4 +1,4 @@
-#include "simulator/FlowControl.h"
+#include "simulator/frames/FlowControl.h"
 
 namespace simulator {
 namespace {

@@ -1,8 +1,8 @@
-#include "simulator/Phone.h"
+#include "simulator/phone/Phone.h"
 
 #include <algorithm>
 
-#include "simulator/Behaviour.h"
+#include "simulator/phone/Behaviour.h"
 
 namespace simulator {
 namespace {
@@ -20,19 +20,19 @@ const Behaviour* FindBehaviour(const Phone& phone, std::uint16_t request) {
 }  // namespace
 
 bool Phone::Knows(std::uint16_t request, std::uint32_t code) const {
-  if (more_commands.contains({request, code})) return true;
+  if (more_commands.contains({request, code}) || more_commands.contains({request, {}})) return true;
   return FindBehaviour(*this, request) != nullptr && (request != 14 || KnowsUtilityCommand(code));
 }
 
-std::vector<Message> Phone::Answer(const Message& request) {
+std::optional<Message> Phone::Answer(const Message& request) {
   Message answer = EmptyAnswer(request);
   if (request.processor == Processor::kAp) {
-    return request.Id() == 8 ? std::vector{answer} : std::vector<Message>{};
+    return request.Id() == 8 ? std::optional(answer) : std::nullopt;
   }
   const Behaviour* const behaviour = FindBehaviour(*this, request.Id());
-  if (behaviour == nullptr) return {};
+  if (behaviour == nullptr) return std::nullopt;
   behaviour->fill(*this, request, &answer);
-  return answer.local.empty() ? std::vector<Message>{} : std::vector{answer};
+  return answer.local.empty() ? std::nullopt : std::optional(answer);
 }
 
 }  // namespace simulator

@@ -1,6 +1,6 @@
 // Registers and measurements.
 #include "messages/modem/baseband.h"
-#include "simulator/Behaviour.h"
+#include "simulator/phone/Behaviour.h"
 
 namespace simulator {
 namespace {
@@ -22,11 +22,11 @@ void Measure(Phone& phone, const modem::FT_ADC_GETMEADATA& request,
 }
 
 constexpr Behaviour kBehaviours[] = {
-    {2, With<Read<&Phone::registers>>},
-    {4, With<Write<&Phone::registers>>},
-    {6, With<Measure>},
-    {63, With<Read<&Phone::pmic_registers>>},
-    {65, With<Write<&Phone::pmic_registers>>},
+    {2, Structs<Read<&Phone::registers>>},
+    {4, Structs<Write<&Phone::registers>>},
+    {6, Structs<Measure>},
+    {63, Structs<Read<&Phone::pmic_registers>>},
+    {65, Structs<Write<&Phone::pmic_registers>>},
 };
 
 }  // namespace

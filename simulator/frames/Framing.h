@@ -10,7 +10,7 @@
 #include <string>
 #include <string_view>
 
-#include "simulator/FlowControl.h"
+#include "simulator/frames/FlowControl.h"
 
 namespace simulator {
 
@@ -20,6 +20,12 @@ enum class Protocol { kTst, kDhl, kMipc };
 struct Tunnel {
   unsigned modem = 0;
   bool compressed = false;
+};
+
+// What may be wrong with a frame that goes to the host.
+struct Damage {
+  bool checksum = false;
+  std::optional<std::uint16_t> length = {};  // it says this of both its parts
 };
 
 struct Packet {
@@ -38,6 +44,8 @@ struct Packet {
   std::uint16_t token = 0;       // of a MIPC command
   std::string local;
   std::string peer;
+
+  Damage damage;
 };
 
 // What stands at the start of the bytes.
@@ -56,7 +64,7 @@ struct Cut {
 // What the host sends. A DHL frame stands behind the synchronisation word.
 Cut CutFrame(std::string_view bytes, FlowControl flow_control);
 
-// What the target sends. A damaged frame arrives whole, but its checksum is wrong.
-std::string MakeFrame(const Packet& packet, bool damaged = false);
+// What the target sends.
+std::string MakeFrame(const Packet& packet);
 
 }  // namespace simulator

@@ -9,7 +9,7 @@
 #include <string>
 #include <string_view>
 
-#include "simulator/Framing.h"
+#include "simulator/frames/Framing.h"
 
 namespace simulator {
 
@@ -24,7 +24,7 @@ class Stream {
   void Read(std::string_view bytes, const Handler& handler);
   void ForgetRest();  // of a packet that will never be whole
 
-  std::string Write(const Packet& packet, bool damaged = false) const;
+  std::string Write(const Packet& packet) const;
 
   // How many bytes of the host belonged to no frame, or to a damaged one.
   std::size_t Rubbish() const { return rubbish_; }

@@ -4,7 +4,7 @@
 
 #include "messages/modem/access.h"
 #include "messages/modem/version.h"
-#include "simulator/Behaviour.h"
+#include "simulator/phone/Behaviour.h"
 
 namespace simulator {
 namespace {
@@ -66,13 +66,13 @@ void AccessStatus(Phone&, const modem::FT_GET_SLA_STATUS_REQ&, modem::FT_GET_SLA
 void PowerOff(Phone&, const Message&, Message*) {}
 
 constexpr Behaviour kBehaviours[] = {
-    {8, With<IsAlive>},
+    {8, Structs<IsAlive>},
     {10, PowerOff},
-    {12, With<RequiredVersion>},
-    {51, With<Versions>},
-    {99, With<SwitchMode>},
-    {103, With<AccessStatus>},
-    {121, With<DatabaseSignature>},
+    {12, Structs<RequiredVersion>},
+    {51, Structs<Versions>},
+    {99, Structs<SwitchMode>},
+    {103, Structs<AccessStatus>},
+    {121, Structs<DatabaseSignature>},
     {123, VersionTexts},
 };
 

@@ -3,7 +3,7 @@
 #include <numeric>
 
 #include "messages/modem/link.h"
-#include "simulator/Protocols.h"
+#include "simulator/frames/Protocols.h"
 
 namespace simulator {
 namespace {
@@ -21,13 +21,19 @@ char Sum(std::string_view bytes) { return std::accumulate(bytes.begin(), bytes.e
 std::string Content(const Packet& packet) {
   if (packet.content == Packet::kTrace) return std::string(4, '\0') + packet.local;
   if (packet.content == Packet::kCommand) return packet.local;
-  modem::dhl_velk_cnf_primitive_header_struct header{};
-  header.dest_mod_id = 3;
-  header.sap_id = 200;
-  header.msg_id = 1;
-  header.local_len = static_cast<std::uint16_t>(packet.local.size());
-  header.peer_len = static_cast<std::uint16_t>(packet.peer.size());
-  return BytesOf(header) + packet.local + packet.peer;
+  return Primitive<modem::dhl_velk_cnf_primitive_header_struct>(packet);
+}
+
+// What the target sends is one of several streams on the line.
+std::string Multiplex(std::string_view bytes) {
+  constexpr std::size_t kLargestBlock = 65535;
+  std::string blocks;
+  while (!bytes.empty()) {
+    const std::string_view block = bytes.substr(0, kLargestBlock);
+    blocks += std::string(kMuxHeader) + Little16(block.size()) + std::string(block);
+    bytes.remove_prefix(block.size());
+  }
+  return blocks;
 }
 
 }  // namespace
@@ -67,18 +73,15 @@ Cut CutDhlFrame(std::string_view bytes, FlowControl flow_control) {
   return cut;
 }
 
-std::string MakeDhlFrame(const Packet& packet, bool damaged) {
+std::string MakeDhlFrame(const Packet& packet) {
   const std::string content = Content(packet);
-  std::string frame;
-  frame += static_cast<char>(damaged ? kHasExtension : 0);
-  frame += static_cast<char>(packet.content == Packet::kTrace     ? kTrace
-                             : packet.content == Packet::kCommand ? packet.command
-                                                                  : kConfirm);
-  frame += Little16(content.size());
-  if (damaged) frame += std::string(3, '\0') + static_cast<char>(Sum(frame) + 1);
-  frame += content;
-  const std::size_t length = kSynchronisation.size() + frame.size();
-  return std::string(kMuxHeader) + Little16(length) + std::string(kSynchronisation) + frame;
+  std::string head{static_cast<char>(packet.damage.checksum ? kHasExtension : 0),
+                   static_cast<char>(packet.content == Packet::kTrace     ? kTrace
+                                     : packet.content == Packet::kCommand ? packet.command
+                                                                          : kConfirm)};
+  head += Little16(content.size());
+  if (packet.damage.checksum) head += std::string(3, '\0') + static_cast<char>(Sum(head) + 1);
+  return Multiplex(std::string(kSynchronisation) + head + content);
 }
 
 }  // namespace simulator

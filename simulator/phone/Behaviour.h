@@ -4,7 +4,7 @@
 #include <cstdint>
 #include <span>
 
-#include "simulator/Phone.h"
+#include "simulator/phone/Phone.h"
 
 namespace simulator {
 
@@ -15,15 +15,15 @@ struct Behaviour {
 
 // Makes one of a function over the structs of both messages.
 template <class Request, class Answer>
-void Fill(void (*function)(Phone&, const Request&, Answer&), Phone& phone, const Message& request,
-          Message* answer) {
+void FillStructs(void (*function)(Phone&, const Request&, Answer&), Phone& phone,
+                 const Message& request, Message* answer) {
   Answer values = answer->As<Answer>();
   function(phone, request.As<Request>(), values);
   answer->Assign(values);
 }
 template <auto function>
-void With(Phone& phone, const Message& request, Message* answer) {
-  Fill(function, phone, request, answer);
+void Structs(Phone& phone, const Message& request, Message* answer) {
+  FillStructs(function, phone, request, answer);
 }
 
 std::span<const Behaviour> BasebandBehaviours();

@@ -1,31 +1,37 @@
 // Records that outlive a connection. The phone has those that were written, or given to it.
 #include "messages/modem/nvram.h"
 
-#include "simulator/Behaviour.h"
+#include "simulator/phone/Behaviour.h"
 
 namespace simulator {
 namespace {
 
 // Both widths of logical ids share their members.
+template <class Answer, class Request>
+Answer AboutTheSameRecord(const Request& request, const Message& empty_answer) {
+  auto answer = empty_answer.As<Answer>();
+  answer.file_idx = request.file_idx;
+  answer.para = request.para;
+  return answer;
+}
+
 template <class Request, class Answer>
 void Read(Phone& phone, const Message& message, Message* answer) {
   const auto request = message.As<Request>();
-  auto values = answer->As<Answer>();
-  values.file_idx = request.file_idx;
-  values.para = request.para;
+  auto values = AboutTheSameRecord<Answer>(request, *answer);
   const auto record = phone.nvram.find({request.file_idx, request.para});
-  values.status = record == phone.nvram.end();
+  if (record == phone.nvram.end()) {
+    values.status = 1;
+  } else {
+    answer->SetPayload(record->second);
+  }
   answer->Assign(values);
-  if (values.status == 0) answer->SetPayload(record->second);
 }
 
 template <class Request, class Answer>
 void Write(Phone& phone, const Message& message, Message* answer) {
   const auto request = message.As<Request>();
-  auto values = answer->As<Answer>();
-  values.file_idx = request.file_idx;
-  values.para = request.para;
-  answer->Assign(values);
+  answer->Assign(AboutTheSameRecord<Answer>(request, *answer));
   if constexpr (std::is_same_v<Request, modem::FT_NVRAM_WRITE_REQ>) {
     if (request.msg_idx + 1 < request.msg_num) answer->local.clear();
     if (request.msg_idx != 0) return;  // the same record, enciphered
@@ -54,12 +60,12 @@ void DiskInfo(Phone& phone, const modem::FT_NVRAM_GET_DISK_INFO_REQ&,
 }
 
 constexpr Behaviour kBehaviours[] = {
-    {16, With<DiskInfo>},
-    {18, With<Reset>},
-    {21, With<Lock>},
+    {16, Structs<DiskInfo>},
+    {18, Structs<Reset>},
+    {21, Structs<Lock>},
     {22, Read<modem::FT_NVRAM_READ_REQ, modem::FT_NVRAM_READ_CNF>},
     {24, Write<modem::FT_NVRAM_WRITE_REQ, modem::FT_NVRAM_WRITE_CNF>},
-    {115, With<Backup>},
+    {115, Structs<Backup>},
     {117, Read<modem::FT_NVRAM_4BYTES_LID_READ_REQ, modem::FT_NVRAM_4BYTES_LID_READ_CNF>},
     {119, Write<modem::FT_NVRAM_4BYTES_LID_WRITE_REQ, modem::FT_NVRAM_4BYTES_LID_WRITE_CNF>},
 };

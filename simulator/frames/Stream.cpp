@@ -1,4 +1,4 @@
-#include "simulator/Stream.h"
+#include "simulator/frames/Stream.h"
 
 #include <snappy.h>
 
@@ -69,8 +69,8 @@ bool Stream::Take(Packet* packet, const std::optional<Tunnel>& tunnel, const Han
   return true;
 }
 
-std::string Stream::Write(const Packet& packet, bool damaged) const {
-  std::string frame = MakeFrame(packet, damaged);
+std::string Stream::Write(const Packet& packet) const {
+  std::string frame = MakeFrame(packet);
   if (packet.tunnel) frame = SendThrough(*packet.tunnel, frame);
   return EscapeForFlowControl(frame, flow_control_);
 }
