@@ -2,7 +2,9 @@
 
 #include <utility>
 
+#include "Utilities/DutCommunication/dhl_comm_module.h"
 #include "Utilities/DutCommunication/engine_log.h"
+#include "Utilities/DutCommunication/mipc_comm_module.h"
 #include "Utilities/DutCommunication/tst_comm_module.h"
 #include "Utilities/FrameCodec/tst_codec.h"
 
@@ -115,6 +117,10 @@ std::shared_ptr<IVelkFrameCommBase> CVelkAdaptation::MakeModemModule(VELK_MODEM_
   switch (protocol) {
     case VELK_MODEM_SRV_TST:
       return std::make_shared<CVelkTstFrameCommModule>(trace_, database, modem_receiver_);
+    case VELK_MODEM_SRV_DHL:
+      return std::make_shared<CVelkDhlFrameCommModule>(trace_, database, modem_receiver_);
+    case VELK_MODEM_SRV_MIPC:
+      return std::make_shared<CVelkMipcFrameCommModule>(trace_, modem_receiver_);
     default:
       return nullptr;
   }
