@@ -48,7 +48,7 @@ class Answer {
     if constexpr (std::is_class_v<Destination> || std::is_union_v<Destination>) {
       return GetMembers(layout, bytes, path, records::RecordOf(destination), destination);
     } else {
-      return GetMember(layout, bytes, NumberAt<Destination>(path), destination);
+      return GetMemberField(layout, bytes, NumberAt<Destination>(path), destination);
     }
   }
 

@@ -171,7 +171,7 @@ class Exchange {
       return Known(
           FillMembers(Layout(struct_name), bytes, path, records::RecordOf(&source), &source));
     } else {
-      return Known(FillMember(Layout(struct_name), bytes, NumberAt<Source>(path), &source));
+      return Known(FillMemberField(Layout(struct_name), bytes, NumberAt<Source>(path), &source));
     }
   }
   MessageLayout Layout(const char* struct_name) const;

@@ -6,6 +6,8 @@
 #include <thread>
 #include <vector>
 
+#include "VelkHandle/exchange.h"
+#include "VelkHandle/handle_table.h"
 #include "support/connected_phone.h"
 
 namespace {
@@ -71,6 +73,27 @@ TEST_F(ConnectionTest, DrivesTwoTargets) {
   VELK_Deinit_r(&handle);
   EXPECT_EQ(handle, -1);
   EXPECT_EQ(ReadRegister(1, 1), VELK_INVALID_HANDLE);
+}
+
+TEST_F(ConnectionTest, ReachesTheModemThroughATunnel) {
+  ASSERT_EQ(VELK_DisconnectInVelkMode(), VELK_SUCCESS);
+  VELK_ConnectModemRequest request{};
+  request.port.port_name = phone_.Device().c_str();
+  request.md_ch_type = VELK_MODEM_CH_TUNNEL;
+  request.connectTimoutInMs = kLong;
+  ASSERT_EQ(VELK_ConnectModem_r(0, &request, nullptr), VELK_SUCCESS);
+  CVelkAdaptation& link = MHA::Instance().GetHandle(0).link();
+  EXPECT_TRUE(link.IsTunnelConnected());
+  for (const bool compressed : {false, true}) {
+    link.SetCompressionEnabled(compressed);
+    EXPECT_EQ(ReadRegister(0, 0x1234), VELK_SUCCESS);
+    // The modem's frame gets longer than one of the tunnel's may be.
+    const std::string data(40000, '\x5A');  // doubled on the way
+    phone_.ForgetRequests();
+    EXPECT_EQ(Exchange(0, "Send", {14}).PutPeerBytes(data).Send(), VELK_SUCCESS);
+    EXPECT_EQ(phone_.WaitForRequest(14).Payload(), data);
+  }
+  EXPECT_EQ(phone_.Rubbish(), 0u);
 }
 
 TEST_F(ConnectionTest, CancelsWhatWaits) {

@@ -12,6 +12,12 @@ std::vector<std::string> Types(const Function& function) {
   return types;
 }
 
+std::string Declare(const std::string& type, const std::string& name) {
+  const std::size_t pointer = type.find("(*)");  // to a function or an array
+  if (pointer == std::string::npos) return type + " " + name;
+  return std::string(type).insert(pointer + 2, name);
+}
+
 const Function* FindTwin(const Headers& headers, const Function& plain) {
   std::vector<std::string> types = Types(plain);
   types.insert(types.begin(), "int");
@@ -36,7 +42,7 @@ std::string PlainForms(const Headers& headers, const std::vector<std::string>& i
     std::string parameters;
     std::string arguments = "g_DefaultHandle";
     for (const auto& [name, type] : plain.parameters) {
-      parameters += (parameters.empty() ? "" : ", ") + type + " " + name;
+      parameters += (parameters.empty() ? "" : ", ") + Declare(type, name);
       arguments += ", " + name;
     }
     out << "\n"

@@ -1,6 +1,6 @@
 #include "Utilities/DutCommunication/tst_comm_module.h"
 
-#include <snappy-c.h>
+#include <snappy.h>
 
 #include "CommonUtility/HexDump.h"
 #include "Utilities/FrameCodec/tst_codec.h"
@@ -51,43 +51,44 @@ void CVelkTstFrameCommModule::OnFrame(std::uint16_t type, std::string_view frame
 }
 
 void CVelkTstFrameCommModule::OnCompressedData(std::uint8_t channel, std::string_view data) {
-  std::size_t length = 0;
-  if (snappy_uncompressed_length(data.data(), data.size(), &length) != SNAPPY_OK ||
+  std::size_t length;
+  std::string plain;
+  if (!snappy::GetUncompressedLength(data.data(), data.size(), &length) ||
       length > kLongestUncompressed) {
     trace_.Error().Print("Can not calculate uncompressed length");
-    return;
-  }
-  std::string plain(length, '\0');
-  if (snappy_uncompress(data.data(), data.size(), plain.data(), &length) != SNAPPY_OK) {
+  } else if (!snappy::Uncompress(data.data(), data.size(), &plain)) {
     trace_.Error().Print("Uncompression failed");
-    return;
+  } else {
+    if (const auto line = trace_.Info()) {
+      line.Print("%s(): Uncompressed frameBuffer[%zu]:\n%s", __func__, length,
+                 PortableHexDumpToString(plain.data(), length).c_str());
+    }
+    tunnel_->VirtualChannelRxDispatcher(channel, plain);
   }
-  if (const auto line = trace_.Info()) {
-    line.Print("%s(): Uncompressed frameBuffer[%zu]:\n%s", __func__, length,
-               PortableHexDumpToString(plain.data(), length).c_str());
-  }
-  tunnel_->VirtualChannelRxDispatcher(channel, plain);
 }
 
+// The other end joins the pieces again. They are written at once, since others write too.
 bool CVelkTstFrameCommModule::SendRequestMessageByTunneling(std::uint8_t channel,
                                                             std::string_view data, bool compress) {
-  std::string compressed;
-  if (compress) {
-    std::size_t length = snappy_max_compressed_length(data.size());
-    compressed.resize(length);
-    if (snappy_compress(data.data(), data.size(), compressed.data(), &length) != SNAPPY_OK) {
-      trace_.Error().Print("Compression failed");
-      return false;
+  // What can't be compressed becomes longer, and still has to fit.
+  const std::size_t longest = compress ? 56000 : 65535;
+  std::string frames;
+  do {
+    const std::string_view plain = data.substr(0, longest);
+    data.remove_prefix(plain.size());
+    std::string piece(plain);
+    if (compress) {
+      snappy::Compress(plain.data(), plain.size(), &piece);
+      if (const auto line = trace_.Info()) {
+        line.Print("%s(): Compressed[%zu]:\n%s", __func__, piece.size(),
+                   PortableHexDumpToString(piece.data(), piece.size()).c_str());
+      }
     }
-    compressed.resize(length);
-    if (const auto line = trace_.Info()) {
-      line.Print("%s(): Compressed[%zu]:\n%s", __func__, length,
-                 PortableHexDumpToString(compressed.data(), length).c_str());
-    }
-    data = compressed;
-  }
-  std::string frame;
-  return CVelkTstFrameEncoder::EncodeTunnelFrame(channel, data, &frame) && ChannelTx(frame);
+    std::string frame;
+    if (!CVelkTstFrameEncoder::EncodeTunnelFrame(channel, piece, &frame)) return false;
+    frames += frame;
+  } while (!data.empty());
+  return ChannelTx(frames);
 }
 
 // For the viewer of such files: its version, no time, no flow control.

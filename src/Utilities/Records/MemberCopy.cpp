@@ -226,14 +226,14 @@ bool GetMembers(const MessageLayout& layout, std::span<const char> message, std:
                      destination);
 }
 
-bool FillMember(const MessageLayout& layout, std::span<char> message, const Member& number,
-                const void* source) {
+bool FillMemberField(const MessageLayout& layout, std::span<char> message, const Member& number,
+                     const void* source) {
   return CopyNumber(layout, message.data(), message.size(), true, number,
                     const_cast<void*>(source));
 }
 
-bool GetMember(const MessageLayout& layout, std::span<const char> message, const Member& number,
-               void* destination) {
+bool GetMemberField(const MessageLayout& layout, std::span<const char> message,
+                    const Member& number, void* destination) {
   return CopyNumber(layout, const_cast<char*>(message.data()), message.size(), false, number,
                     destination);
 }

@@ -32,10 +32,10 @@ bool GetMembers(const MessageLayout& layout, std::span<const char> message, std:
                 const records::Record& record, void* destination);
 
 // The same for a single number at a path; NumberAt describes it.
-bool FillMember(const MessageLayout& layout, std::span<char> message, const records::Member& number,
-                const void* source);
-bool GetMember(const MessageLayout& layout, std::span<const char> message,
-               const records::Member& number, void* destination);
+bool FillMemberField(const MessageLayout& layout, std::span<char> message,
+                     const records::Member& number, const void* source);
+bool GetMemberField(const MessageLayout& layout, std::span<const char> message,
+                    const records::Member& number, void* destination);
 
 template <class Number>
 constexpr records::Member NumberAt(std::string_view path) {

@@ -95,19 +95,20 @@ TEST_F(MemberCopyTest, ReadsNothingBeyondAShortMessage) {
 TEST_F(MemberCopyTest, CopiesNumbersByPath) {
   std::uint32_t value = 17;
   EXPECT_TRUE(
-      FillMember(Layout("FT_ERF_TEST_REQ"), Bytes(), NumberAt<std::uint32_t>("type"), &value));
+      FillMemberField(Layout("FT_ERF_TEST_REQ"), Bytes(), NumberAt<std::uint32_t>("type"), &value));
   EXPECT_EQ(message_.type, 17u);
   message_.param.rssiRxParam.gain[0][1] = -3;
   std::int32_t gain = 0;
   const auto at = NumberAt<std::int32_t>("param.rssiRxParam.gain[0][1]");
-  EXPECT_TRUE(GetMember(Layout("FT_ERF_TEST_REQ"), Bytes(), at, &gain));
+  EXPECT_TRUE(GetMemberField(Layout("FT_ERF_TEST_REQ"), Bytes(), at, &gain));
   EXPECT_EQ(gain, -3);
   for (const char* path :
        {"no_such", "param", "param.rssiRxParam.gain", "param.rssiRxParam.gain[2][0]"}) {
-    EXPECT_FALSE(GetMember(Layout("FT_ERF_TEST_REQ"), Bytes(), NumberAt<std::int32_t>(path), &gain))
+    EXPECT_FALSE(
+        GetMemberField(Layout("FT_ERF_TEST_REQ"), Bytes(), NumberAt<std::int32_t>(path), &gain))
         << path;
   }
-  EXPECT_FALSE(GetMember(Layout("no_such"), Bytes(), NumberAt<std::int32_t>("type"), &gain));
+  EXPECT_FALSE(GetMemberField(Layout("no_such"), Bytes(), NumberAt<std::int32_t>("type"), &gain));
 }
 
 TEST_F(MemberCopyTest, TellsTheMessageLogAllButSecrets) {
