@@ -11,11 +11,8 @@
 // that return an int stop the connect with anything but 0.
 typedef int (*CALLBACK_COM_INIT_STAGE)(BURNKIT_HCOM port, void* arg);
 typedef int (*CALLBACK_IN_BROM_STAGE)(BRom_Base* brom, BURNKIT_HCOM port, void* arg);
-// The target may be powered on now. `message_id` is the one of SetReadyToPowerOnWinAppMsgID, from
-// 0x8000 to 0xBFFF.
+// The target may be powered on now.
 typedef void (*CALLBACK_READY_TO_POWER_ON)(uint32_t message_id, uintptr_t wparam, uintptr_t lparam);
-VELK_API STATUS_E GetReadyToPowerOnWinAppMsgID(uint32_t* id);
-VELK_API STATUS_E SetReadyToPowerOnWinAppMsgID(uint32_t id);
 // Signs the target's challenge. The answer stays valid until the end callback has run.
 typedef int (*CALLBACK_SLA_CHALLENGE)(void* arg, const uint8_t* challenge, uint32_t challenge_len,
                                       uint8_t** response, uint32_t* response_len);
@@ -68,6 +65,11 @@ typedef struct BOOT_RESULT {
 } BOOT_RESULT;
 static_assert(sizeof(BOOT_RESULT) == 124, "part of the binary interface");
 
+// Starts the agent's first stage over a port that the caller has opened, for callers that speak to
+// it themselves. Burnkit_Connect does this, too.
+VELK_API STATUS_E Boot_Burnkit(BURNKIT_HCOM hcom, const BOOT_BURNKIT_ARG* arg, BOOT_RESULT* result,
+                               int* p_bootstop);
+
 typedef struct Burnkit_Connect_Arg {
   uint32_t m_com_ms_read_timeout;
   uint32_t m_com_ms_write_timeout;
@@ -93,6 +95,10 @@ typedef struct COM_PORT_SETTING {
     const char* m_name;     // a device, such as "/dev/ttyACM0"
   } m_value;
 } COM_PORT_SETTING;
+
+// Which message CALLBACK_READY_TO_POWER_ON gets, for all connections: from 0x8000 to 0xBFFF.
+VELK_API STATUS_E GetReadyToPowerOnWinAppMsgID(uint32_t* id);
+VELK_API STATUS_E SetReadyToPowerOnWinAppMsgID(uint32_t id);
 
 // On success *p_ft_handle is the connection, to be ended with Burnkit_Disconnect; otherwise it is
 // null. *p_result holds the agent's report as far as it came. With b_check_chip the connect fails
@@ -149,6 +155,13 @@ VELK_API STATUS_E Burnkit_GetDAReport(BURNKIT_API_HANDLE** p_ft_handle, DA_REPOR
 VELK_API int Burnkit_IsToStop(BURNKIT_API_HANDLE* ft_handle);
 VELK_API const BOOT_RESULT* Burnkit_GetBootResult(BURNKIT_API_HANDLE* ft_handle);
 VELK_API STATUS_E Burnkit_IsConnectWithBootRom(BURNKIT_API_HANDLE* ft_handle, int* result);
+
+typedef struct USB_STATUS_ARG {
+  void (*m_cb_usb_status)(void* arg, const char* speed);  // "USB_HIGH_SPEED"
+  void* m_cb_usb_status_arg;
+} USB_STATUS_ARG;
+VELK_API STATUS_E Burnkit_CheckUSBStatus(BURNKIT_API_HANDLE* ft_handle, const USB_STATUS_ARG* p_arg,
+                                         uint32_t* p_usb_speed);  // USB_FULL_SPEED, ...
 
 // Why the last call of the process failed, in words, where a status alone doesn't say it. `buffer`
 // holds 512 characters.
