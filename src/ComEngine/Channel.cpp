@@ -1,12 +1,45 @@
 #include "ComEngine/Channel.h"
 
 #include <cstring>
+#include <utility>
 
 #include "ComEngine/ComEngine.h"
+#include "ComEngine/OsalThread.h"
 
 CommChannel::CommChannel(std::atomic<std::uint64_t>* received_bytes)
-    : received_bytes_(received_bytes) {
+    : received_bytes_(received_bytes), stop_event_(OsalCreateEvent()) {
   *received_bytes_ = 0;
+}
+
+CommChannel::~CommChannel() { OsalCloseEvent(stop_event_); }
+
+void CommChannel::RequestStop() { OsalSetEvent(stop_event_); }
+
+bool CommChannel::StopRequested(std::uint32_t wait_ms) const {
+  return sys::Wait(stop_event_, wait_ms).status != sys::WaitStatus::kTimeout;
+}
+
+bool CommChannel::StartReceiveThread(std::function<void()> body) {
+  OsalResetEvent(stop_event_);
+  stopped_ = false;
+  const auto run = [this, body = std::move(body)] {
+    body();
+    stopped_ = true;
+  };
+  thread_ = OsalCreateThread(run, sys::kPriorityInherited, &thread_id_);
+  if (thread_ == sys::kNoHandle) stopped_ = true;
+  return thread_ != sys::kNoHandle;
+}
+
+bool CommChannel::StopReceiveThread() {
+  RequestStop();
+  if (OsalIsSameThread(sys::CurrentThreadId(), thread_id_) || thread_ == sys::kNoHandle) {
+    return false;
+  }
+  // A request may end just the transfer under way, and the next may have begun in that moment.
+  while (sys::Wait(thread_, 100).status == sys::WaitStatus::kTimeout) RequestStop();
+  OsalCloseThread(std::exchange(thread_, sys::kNoHandle));
+  return true;
 }
 
 int CommChannel::DispatchIoctl(std::uint32_t code, void* first, void* second) {

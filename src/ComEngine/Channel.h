@@ -1,15 +1,18 @@
-// A byte pipe to a target. It runs one receive thread that hands every block to the receiver.
+// A byte pipe to a target. Its receive thread hands every block to the receiver.
 //
 // The channel guards itself: Write, Ioctl and the state queries may come from any thread, also from
-// a callback of the receive thread, and fail once it is closed.
+// a callback of the receive thread, and fail once it is closed. A callback may close the channel but
+// not destroy it.
 #pragma once
 
 #include <atomic>
 #include <cstdint>
+#include <functional>
 #include <mutex>
 #include <string>
 
 #include "ComEngine/Receiver.h"
+#include "System/wait.h"
 
 // A {function, context} pair that one thread may replace while others call it.
 template <class Hook>
@@ -52,7 +55,7 @@ class CommChannel {
  public:
   // `received_bytes` is the engine's counter; the channel sets it to 0.
   explicit CommChannel(std::atomic<std::uint64_t>* received_bytes);
-  virtual ~CommChannel() = default;
+  virtual ~CommChannel();  // derived classes call Close in theirs
   CommChannel(const CommChannel&) = delete;
   CommChannel& operator=(const CommChannel&) = delete;
 
@@ -60,8 +63,8 @@ class CommChannel {
   void SetReceiver(DataReceiver* receiver) { receiver_ = receiver; }
 
   virtual bool Start() = 0;
-  virtual void RequestStop() {}  // without waiting
-  virtual void Close() = 0;      // stops the receive thread and closes the link
+  virtual void RequestStop();  // without waiting
+  virtual void Close() = 0;    // stops the receive thread and closes the link
   virtual bool Write(const std::uint8_t* data, std::uint32_t length) = 0;
   virtual int GetState() const { return 0; }
   virtual bool IsDown() const { return true; }
@@ -85,17 +88,27 @@ class CommChannel {
  protected:
   virtual int Ioctl(std::uint32_t /*code*/, void* /*first*/, void* /*second*/) { return -1; }
 
+  // The thread must end soon after StopRequested has answered true.
+  bool StartReceiveThread(std::function<void()> body);
+  // Does nothing on the receive thread itself. Answers whether the thread has been there.
+  bool StopReceiveThread();
+  // Waits for so long unless a stop is requested.
+  bool StopRequested(std::uint32_t wait_ms) const;
+
   void CountReceived(std::uint32_t length) { *received_bytes_ += length; }
   // False when the hook wants the block dropped.
   bool PassReceiveHook(const std::uint8_t* data, std::uint32_t length);
 
   DataReceiver* receiver_ = nullptr;
-  std::atomic<bool> stopped_{true};
   std::atomic<std::uint64_t>* const received_bytes_;
 
  private:
   int Inject(const std::uint8_t* data, const std::uint32_t* length);
 
+  const sys::Handle stop_event_;
+  sys::Handle thread_ = sys::kNoHandle;
+  std::uint32_t thread_id_ = 0;
+  std::atomic<bool> stopped_{true};
   HookSlot<ChannelReceiveHook> receive_hook_;
   HookSlot<ChannelStatusCallback> status_callback_;
 };

@@ -13,19 +13,18 @@
 #include "ComEngine/OsalThread.h"
 #include "System/file.h"
 
-inline int OsalGetTempPath(std::string* folder) {
-  return folder ? (*folder = sys::TempFolder(), 0) : -1;
-}
+// Folders are told with a slash at their end.
+inline std::string OsalGetTempPath() { return sys::TempFolder(); }
 enum class OsalTempPlace { kCurrentFolder, kProgramFolder, kTempFolder, kGivenFolder };
 // Makes the file and tells its path.
 int OsalGetTempFileName(OsalTempPlace where, std::string_view prefix, std::string_view folder,
                         std::string* name);
-// The folder of this library, with a slash at its end.
+// The folder of this library.
 inline std::string OsalGetModuleDirectory() { return sys::ModuleFolder(); }
 
 // With its missing parents; false also for a folder that was there already.
 bool OsalCreateDirectory(std::string_view path);
-// Removes the files in a folder and then the folder, unless others are in it. Always 0.
+// Removes the files in a folder and then the folder; one that has subfolders stays. Always 0.
 int OsalRemoveDirectory(std::string_view path);
 // The paths of the files whose names end with `suffix`, in any case.
 std::vector<std::string> OsalListDirectory(std::string_view suffix, std::string_view folder);

@@ -46,8 +46,14 @@ using OsalLock = std::unique_ptr<std::recursive_mutex>;
 inline void OsalCreateLock(OsalLock* lock) { *lock = std::make_unique<std::recursive_mutex>(); }
 inline void OsalCreateSpinLock(OsalLock* lock) { OsalCreateLock(lock); }
 inline void OsalDestroyLock(OsalLock* lock) { lock->reset(); }
-inline bool OsalLockAcquire(const OsalLock& lock) { return lock && (lock->lock(), true); }
-inline bool OsalLockRelease(const OsalLock& lock) { return lock && (lock->unlock(), true); }
+inline bool OsalLockAcquire(const OsalLock& lock) {
+  if (lock) lock->lock();
+  return lock != nullptr;
+}
+inline bool OsalLockRelease(const OsalLock& lock) {
+  if (lock) lock->unlock();
+  return lock != nullptr;
+}
 inline bool OsalLockTryAcquire(const OsalLock& lock) { return lock && lock->try_lock(); }
 
 inline std::recursive_mutex* OsalCreateCriticalSection() { return new std::recursive_mutex; }

@@ -6,6 +6,7 @@
 #include "ComEngine/ComPorts.h"
 #include "ComEngine/EngineLog.h"
 #include "ComEngine/OsalError.h"
+#include "ComEngine/OsalSerial.h"
 #include "ComEngine/OsalThread.h"
 #include "System/system.h"
 
@@ -49,7 +50,6 @@ Rs232Channel::Rs232Channel(std::atomic<std::uint64_t>* received_bytes,
     : CommChannel(received_bytes),
       flow_control_(ValidFlowControl(flow_control)),
       baud_rate_(baud_rate),
-      stop_event_(OsalCreateEvent()),
       config_(config),
       timeouts_{.read_interval = 1,
                 .read_constant = read_timeout_ms != 0 ? read_timeout_ms : kDefaultReadTimeout,
@@ -62,48 +62,25 @@ Rs232Channel::Rs232Channel(std::atomic<std::uint64_t>* received_bytes,
                   timeouts_.read_constant);
 }
 
-Rs232Channel::~Rs232Channel() {
-  Close();
-  sys::CloseHandle(stop_event_);
-}
+Rs232Channel::~Rs232Channel() { Close(); }
 
 bool Rs232Channel::Start() {
-  if (!receiver_ || !OpenAndConfigure()) {
-    state_ = Rs232ChannelState::kStartFailed;
-    return false;
-  }
-  sys::ResetEvent(stop_event_);
   port_lost_ = false;
-  stopped_ = false;
-  receive_thread_ =
-      OsalCreateThread([this] { RxThreadProc(); }, sys::kPriorityInherited, &receive_thread_id_);
-  if (receive_thread_ == sys::kNoHandle) {
-    stopped_ = true;
-    state_ = Rs232ChannelState::kStartFailed;
-    return false;
+  if (receiver_ && OpenAndConfigure() && StartReceiveThread([this] { RxThreadProc(); })) {
+    return true;
   }
-  return true;
+  state_ = Rs232ChannelState::kStartFailed;
+  return false;
 }
 
 void Rs232Channel::RequestStop() {
-  sys::SetEvent(stop_event_);
+  CommChannel::RequestStop();
   sys::CancelSerial(port_);
 }
 
 void Rs232Channel::Close() {
-  RequestStop();
-  if (receive_thread_ != sys::kNoHandle &&
-      !OsalIsSameThread(sys::CurrentThreadId(), receive_thread_id_)) {
-    // A request ends the calls under way. One may have begun just after it.
-    while (sys::Wait(receive_thread_, 100).status == sys::WaitStatus::kTimeout) RequestStop();
-    OsalCloseThread(std::exchange(receive_thread_, sys::kNoHandle));
-    EngineLogPrintf(1, "[RS232] Stop RXThread");
-  }
+  if (StopReceiveThread()) EngineLogPrintf(1, "[RS232] Stop RXThread");
   CloseOpenPort();
-}
-
-bool Rs232Channel::StopRequested(std::uint32_t wait_ms) const {
-  return sys::Wait(stop_event_, wait_ms).status != sys::WaitStatus::kTimeout;
 }
 
 bool Rs232Channel::IsDown() const {
@@ -128,7 +105,7 @@ std::string Rs232Channel::GetDescription() const {
 // ---- Opening and settings
 
 sys::Handle Rs232Channel::OpenPort(const ComConnectionConfig& config) {
-  return sys::OpenSerial(ComPortDevice(config));
+  return OsalOpenComPort(config);
 }
 
 bool Rs232Channel::OpenAndConfigure() {
@@ -142,7 +119,7 @@ bool Rs232Channel::OpenAndConfigure() {
     }
     return LogFailure(kOpen);
   }
-  ClearCommError(nullptr, nullptr);
+  DumpComError();
   if (!SetupComm(65536, 8192)) {
     LogFailure(kQueues, "Error in changing TX/RX buffer\r\n");
     ClosePort(port_.exchange(sys::kNoHandle));
@@ -153,6 +130,19 @@ bool Rs232Channel::OpenAndConfigure() {
   ConfigurePort();
   unescaper_.Reset();
   return true;
+}
+
+// Clears the port's error state and logs it behind the prefix, if there is one.
+void Rs232Channel::DumpComError(const char* prefix) {
+  std::uint32_t errors = 0;
+  sys::SerialStatus status;
+  ClearCommError(&errors, &status);
+  if (!prefix) return;
+  const auto flag = [&](int index) { return static_cast<int>(status.flags >> index & 1); };
+  EngineLogPrintf(0, "%s ", prefix);
+  EngineLogPrintf(1, "ComError=0x%08X, ComState={ (%d,%d,%d,%d,%d,%d,%d), %u, %u }.\r\n", errors,
+                  flag(0), flag(1), flag(2), flag(3), flag(4), flag(5), flag(6), status.in_queue,
+                  status.out_queue);
 }
 
 void Rs232Channel::CloseOpenPort() {
@@ -174,7 +164,7 @@ bool Rs232Channel::SetBaudRate(std::uint32_t baud_rate) {
 
 bool Rs232Channel::ConfigurePort() {
   sys::SerialState state;
-  ClearCommError(nullptr, nullptr);
+  DumpComError();
   if (!GetCommState(&state)) return LogFailure(kConfigureGetState);
   if (flow_control_ != kNoFlowControl) {
     constexpr std::uint32_t kDefinedFlags = 0x7FFF;
@@ -187,7 +177,7 @@ bool Rs232Channel::ConfigurePort() {
              .byte_size = defaults.byte_size,
              .xon_char = kXon,
              .xoff_char = kXoff};
-    ClearCommError(nullptr, nullptr);
+    DumpComError();
     if (!SetCommState(state)) {
       return LogFailure(kConfigureSetState, "Error in enabling flow control\r\n");
     }
@@ -314,7 +304,7 @@ bool Rs232Channel::WriteRawLocked(std::span<const std::uint8_t> block) {
       retries = 0;
       continue;
     }
-    if (done) ClearCommError(nullptr, nullptr);
+    if (done) DumpComError();
     if (retries == kMaxWriteRetries) {
       LogWriteTimeout();
       break;

@@ -66,6 +66,9 @@ class Rs232Channel : public CommChannel {
   virtual bool SetupComm(std::uint32_t in_queue, std::uint32_t out_queue) {
     return sys::SetSerialQueues(port_, in_queue, out_queue);
   }
+  virtual bool GetCommModemStatus(std::uint32_t* status) {
+    return sys::GetSerialModemStatus(port_, status);
+  }
 
   sys::Handle port() const { return port_; }
   bool debug() const { return debug_; }
@@ -82,6 +85,7 @@ class Rs232Channel : public CommChannel {
   bool OpenAndConfigure();
   bool SetBaudRate(std::uint32_t baud_rate);
   bool ConfigurePort();
+  void DumpComError(const char* prefix = nullptr);
   void CloseOpenPort();
   int SetTimeouts(const sys::SerialTimeouts& timeouts);
   bool WriteRaw(std::span<const std::uint8_t> block);
@@ -95,7 +99,6 @@ class Rs232Channel : public CommChannel {
   bool CheckPortDisappeared();
   void ReopenPort();
   void Handshake(bool force);
-  bool StopRequested(std::uint32_t wait_ms) const;
 
   void StartFlowControlTimer();
   void FlowControlTimerProc();
@@ -114,10 +117,6 @@ class Rs232Channel : public CommChannel {
   // See the bytes on their way, for a log of the port's traffic. They must not write themselves.
   HookSlot<ChannelTransmitHook> transmit_monitor_;
   HookSlot<ChannelReceiveHook> receive_monitor_;
-
-  const sys::Handle stop_event_;
-  sys::Handle receive_thread_ = sys::kNoHandle;
-  std::uint32_t receive_thread_id_ = 0;
 
   std::mutex write_lock_;  // held for a whole block, and while the port is opened
   std::vector<std::uint8_t> escaped_;

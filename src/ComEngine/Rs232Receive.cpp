@@ -55,7 +55,6 @@ void Rs232Channel::RxThreadProc() {
     OsalJoinThread(flow_control_timer_);
     OsalCloseThread(std::exchange(flow_control_timer_, sys::kNoHandle));
   }
-  stopped_ = true;
 }
 
 void Rs232Channel::HandleReceived(std::span<std::uint8_t> block) {
@@ -85,14 +84,7 @@ void Rs232Channel::HandleFailedRead() {
   state_ = Rs232ChannelState::kReadFailed;
   if (++failed_reads_ == 1) {
     OsalLogSystemError(kReadExtraCode, 0, true);
-    std::uint32_t errors = 0;
-    sys::SerialStatus status;
-    ClearCommError(&errors, &status);
-    const auto bit = [&](int index) { return static_cast<int>(status.flags >> index & 1); };
-    EngineLogPrintf(0, "%s ", "Error in reading COM > ");
-    EngineLogPrintf(1, "ComError=0x%08X, ComState={ (%d,%d,%d,%d,%d,%d,%d), %u, %u }.\r\n", errors,
-                    bit(0), bit(1), bit(2), bit(3), bit(4), bit(5), bit(6), status.in_queue,
-                    status.out_queue);
+    DumpComError("Error in reading COM > ");
     ReportStatus(kReadFailed);
   }
   if (!CheckPortDisappeared()) StopRequested(kFailedReadPauseMs);

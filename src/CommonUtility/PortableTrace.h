@@ -4,10 +4,14 @@
 #include "CommonUtility/Trace.h"
 
 inline int PortableTraceOn(TLogger::ILogger* logger) {
-  return logger ? (logger->SetEnabled(true), 0) : 1;
+  if (!logger) return 1;
+  logger->SetEnabled(true);
+  return 0;
 }
 inline int PortableTraceOff(TLogger::ILogger* logger) {
-  return logger ? (logger->SetEnabled(false), 0) : 1;
+  if (!logger) return 1;
+  logger->SetEnabled(false);
+  return 0;
 }
 inline bool PortableTraceHasFile(TLogger::ILogger* logger) {
   return logger && *logger->GetConfiguration()->GetFilePath() != '\0';

@@ -9,10 +9,10 @@
 
 #include <algorithm>
 #include <array>
-#include <atomic>
 #include <cerrno>
 #include <cstdlib>
 #include <filesystem>
+#include <random>
 #include <system_error>
 #include <utility>
 
@@ -71,10 +71,11 @@ std::string FollowLinks(std::string path) {
   return path;
 }
 
-// A name beside the target that nobody else uses; a rename from there is one step.
+// A name beside the target that nobody else uses, not even a process that died half way: a rename
+// from there is one step.
 std::string NameBeside(const std::string& target) {
-  static std::atomic<unsigned> count{0};
-  return target + Format(".%d-%u.tmp", static_cast<int>(getpid()), ++count);
+  std::random_device random;
+  return target + Format(".%08x%08x.tmp", random(), random());
 }
 
 std::string WithSlash(std::string folder) {
@@ -86,6 +87,30 @@ std::string WithSlash(std::string folder) {
 std::string FolderOf(const std::string& file) {
   std::error_code error;
   return WithSlash(fs::canonical(file, error).parent_path());
+}
+
+// 0 or an errno.
+int ReadAll(const std::string& path, std::size_t limit, std::string* content) {
+  const File file(path, O_RDONLY);
+  struct stat status {};
+  if (!file || fstat(file.descriptor(), &status) != 0) return errno;
+  const auto expected = static_cast<std::size_t>(std::max<off_t>(status.st_size, 0));
+  if (expected > limit) return EFBIG;
+  // The size is a hint: some files tell none, others grow.
+  content->resize(std::min(std::max<std::size_t>(expected, 4095), limit) + 1);
+  std::size_t length = 0;
+  while (true) {
+    const ssize_t count =
+        read(file.descriptor(), content->data() + length, content->size() - length);
+    if (count < 0 && errno == EINTR) continue;
+    if (count < 0) return errno;
+    if (count == 0) break;
+    length += static_cast<std::size_t>(count);
+    if (length > limit) return EFBIG;
+    if (length == content->size()) content->resize(std::min(2 * length, limit) + 1);
+  }
+  content->resize(length);
+  return 0;
 }
 
 std::string HomeFolder() {
@@ -128,14 +153,15 @@ std::optional<std::string> JoinInside(std::string_view folder, std::string_view 
 }
 
 std::string ModuleFolder() {
-  static const std::string folder = [] {
+  // Never destroyed: worker threads may ask while the program exits.
+  static const std::string& folder = *new std::string([] {
     Dl_info info{};
     link_map* module = nullptr;
     const bool found = dladdr1(reinterpret_cast<void*>(&ModuleFolder), &info,
                                reinterpret_cast<void**>(&module), RTLD_DL_LINKMAP) != 0;
     // The program itself has no name there.
     return found && *module->l_name ? FolderOf(module->l_name) : ProgramFolder();
-  }();
+  }());
   return folder;
 }
 
@@ -158,7 +184,10 @@ std::string TempFolder() {
 std::string CreateTempFile(std::string_view folder, std::string_view prefix) {
   std::string path = WithSlash(NativePath(folder)) + std::string(prefix) + "XXXXXX";
   const int descriptor = mkostemp(path.data(), O_CLOEXEC);
-  if (descriptor < 0) return Failed(), std::string();
+  if (descriptor < 0) {
+    Failed();
+    return {};
+  }
   close(descriptor);
   return path;
 }
@@ -172,24 +201,11 @@ std::FILE* OpenFile(std::string_view path, std::string_view mode) {
 }
 
 std::optional<std::string> ReadWholeFile(std::string_view path, std::size_t limit) {
-  const File file(NativePath(path), O_RDONLY);
-  struct stat status {};
-  if (!file || fstat(file.descriptor(), &status) != 0) return Failed(), std::nullopt;
-  // The size is a hint: some files tell none, others grow.
   std::string content;
-  std::size_t length = 0;
-  const std::size_t expected = static_cast<std::size_t>(std::max<off_t>(status.st_size, 0));
-  content.resize(std::min(std::max<std::size_t>(expected, 4095), limit) + 1);
-  while (true) {
-    const ssize_t count = read(file.descriptor(), content.data() + length, content.size() - length);
-    if (count < 0 && errno == EINTR) continue;
-    if (count < 0) return Failed(), std::nullopt;
-    if (count == 0) break;
-    length += static_cast<std::size_t>(count);
-    if (length > limit) return SetLastErrorFromErrno(EFBIG), std::nullopt;
-    if (length == content.size()) content.resize(std::min(2 * length, limit + 1));
+  if (const int error = ReadAll(NativePath(path), limit, &content)) {
+    SetLastErrorFromErrno(error);
+    return std::nullopt;
   }
-  content.resize(length);
   return content;
 }
 
@@ -201,6 +217,7 @@ bool ReplaceFile(std::string_view path, std::string_view content) {
     File device(target, O_WRONLY);
     return (device && device.Write(content)) || Failed();
   }
+  if (exists && access(target.c_str(), W_OK) != 0) return Failed();  // write-protected
   const std::string fresh = NameBeside(target);
   File file(fresh, O_WRONLY | O_CREAT | O_EXCL);
   if (!file) return Failed();

@@ -56,6 +56,7 @@ class Direction {
   Direction(const Direction&) = delete;
   Direction& operator=(const Direction&) = delete;
 
+  bool CanCancel() const { return cancel_event_ >= 0; }
   void Cancel() {
     std::lock_guard guard(lock_);
     if (!running_ || cancelled_) return;
@@ -180,6 +181,10 @@ class SerialPort : public Object {
 };
 
 bool SerialPort::Prepare() {
+  if (!reading_.CanCancel() || !writing_.CanCancel()) {
+    SetLastErrorFromErrno(EMFILE);
+    return false;
+  }
   // The lock keeps out root too, and every other user of this library; TIOCEXCL the programs that
   // know no such lock.
   if (flock(file_, LOCK_EX | LOCK_NB) != 0) {
@@ -191,6 +196,12 @@ bool SerialPort::Prepare() {
   if (line.c_ospeed != 0) state.baud_rate = line.c_ospeed;
   if (!SetState(state)) return false;
   TakeLineErrors();
+  // Without it, USB adapters hold short answers back for 16 ms. Not every driver knows it.
+  serial_struct driver{};
+  if (ioctl(file_, TIOCGSERIAL, &driver) == 0) {
+    driver.flags |= ASYNC_LOW_LATENCY;
+    ioctl(file_, TIOCSSERIAL, &driver);
+  }
   ioctl(file_, TIOCEXCL);
   return true;
 }

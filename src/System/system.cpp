@@ -47,7 +47,7 @@ using Ticks = std::chrono::duration<std::int64_t, std::ratio<1, 10'000'000>>;
 constexpr std::chrono::sys_days kFileTimeStart = std::chrono::year(1601) / std::chrono::January / 1;
 
 std::string LibraryFileName(std::string name) {
-  if (name.find(".so") != std::string::npos) return name;
+  if (name.ends_with(".so") || name.find(".so.") != std::string::npos) return name;
   if (name.size() > 4 && EqualsIgnoringCase(name.substr(name.size() - 4), ".dll")) {
     name.resize(name.size() - 4);
   }

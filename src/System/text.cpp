@@ -1,13 +1,12 @@
 #include "System/text.h"
 
 #include <locale.h>
+#include <wctype.h>
 
-#include <algorithm>
 #include <array>
 #include <charconv>
 #include <cstdio>
 #include <cstdlib>
-#include <iterator>
 
 namespace sys {
 namespace {
@@ -61,46 +60,31 @@ void Append(char32_t code, std::string* text) {
   }
 }
 
-// Capitals from first to last, `step` apart, whose small letters lie `distance` higher.
-struct Capitals {
-  char32_t first, last;
-  int step, distance;
-};
-constexpr Capitals kCapitals[] = {
-    {'A', 'Z', 1, 32},       {0x00C0, 0x00D6, 1, 32},   {0x00D8, 0x00DE, 1, 32},
-    {0x0100, 0x012E, 2, 1},  {0x0132, 0x0136, 2, 1},    {0x0139, 0x0147, 2, 1},
-    {0x014A, 0x0176, 2, 1},  {0x0178, 0x0178, 1, -121}, {0x0179, 0x017D, 2, 1},
-    {0x0386, 0x0386, 1, 38}, {0x0388, 0x038A, 1, 37},   {0x038C, 0x038C, 1, 64},
-    {0x038E, 0x038F, 1, 63}, {0x0391, 0x03A1, 1, 32},   {0x03A3, 0x03AB, 1, 32},
-    {0x0400, 0x040F, 1, 80}, {0x0410, 0x042F, 1, 32},   {0x0460, 0x0480, 2, 1},
-    {0x048A, 0x04BE, 2, 1},  {0x04C0, 0x04C0, 1, 15},   {0x04C1, 0x04CD, 2, 1},
-    {0x04D0, 0x052E, 2, 1},  {0x0531, 0x0556, 1, 48},   {0x1E00, 0x1E94, 2, 1},
-    {0x1EA0, 0x1EFE, 2, 1},  {0xFF21, 0xFF3A, 1, 32},
-};
+// Both are made once and never freed.
+locale_t PlainRules() {
+  static const locale_t rules = newlocale(LC_ALL_MASK, "C", nullptr);
+  return rules;
+}
+
+locale_t UnicodeRules() {
+  static const locale_t rules = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
+  return rules ? rules : PlainRules();  // which know ASCII alone
+}
 
 char32_t Fold(char32_t code) {
   if (code < 0x80) return code >= 'A' && code <= 'Z' ? code + 32 : code;
-  const auto* row = std::lower_bound(std::begin(kCapitals), std::end(kCapitals), code,
-                                     [](const Capitals& r, char32_t c) { return r.last < c; });
-  if (row == std::end(kCapitals) || code < row->first || (code - row->first) % row->step != 0) {
-    return code;
-  }
-  return code + row->distance;
+  return towlower_l(static_cast<wint_t>(code), UnicodeRules());
 }
 
 // The calling thread formats in the "C" locale while this lives.
 class PlainLocale {
  public:
-  PlainLocale() : previous_(uselocale(Plain())) {}
+  PlainLocale() : previous_(uselocale(PlainRules())) {}
   ~PlainLocale() { uselocale(previous_); }
   PlainLocale(const PlainLocale&) = delete;
   PlainLocale& operator=(const PlainLocale&) = delete;
 
  private:
-  static locale_t Plain() {
-    static const locale_t plain = newlocale(LC_ALL_MASK, "C", nullptr);
-    return plain;
-  }
   locale_t previous_;
 };
 

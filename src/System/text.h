@@ -19,7 +19,7 @@ std::string Narrow(std::wstring_view wide);
 std::u16string ToUtf16(std::string_view narrow);
 std::string FromUtf16(std::u16string_view utf16);
 
-// Makes Latin, Greek, Cyrillic and Armenian capitals small, in any locale.
+// Makes capitals small, whatever locale the host program has chosen.
 std::string FoldCase(std::string_view narrow);
 bool EqualsIgnoringCase(std::string_view a, std::string_view b);
 

@@ -249,7 +249,8 @@ void DropHiddenRecords(std::vector<Record>& records) {
   });
   for (const Record& record : records) {
     for (const Member& member : record.members) {
-      if (!member.type.is_message && messages.contains(member.type.name)) {
+      const bool is_part = !member.type.is_message && member.type.pointers == 0;
+      if (is_part && messages.contains(member.type.name)) {
         throw std::runtime_error("error: " + record.name + "." + member.name + ": the record " +
                                  member.type.name + " is hidden by the message of that name");
       }

@@ -4,7 +4,7 @@
 // them: "database" the XML message database, "table" the C++ table of members, "layout" rows for
 // tests. OUTPUT.d lists the files that were read. An output that would stay the same is left alone,
 // so that nothing is built again for a changed comment.
-#include <cstdio>
+#include <filesystem>
 #include <fstream>
 #include <iostream>
 #include <iterator>
@@ -58,7 +58,9 @@ void Run(const std::string& format, const std::string& output,
 
   std::string dependencies = output + ":";
   read.files.insert(read.files.end(), read_too.begin(), read_too.end());
-  for (const std::string& file : read.files) dependencies += " \\\n  " + file;
+  for (const std::string& file : read.files) {
+    dependencies += " \\\n  " + std::filesystem::canonical(file).string();
+  }
   WriteFile(output + ".d", dependencies + "\n");
   if (ReadFile(output) != text) WriteFile(output, text);
 }

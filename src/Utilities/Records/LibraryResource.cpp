@@ -45,7 +45,8 @@ std::string_view LibraryResource(int id) {
   const std::lock_guard guard(lock);
   const auto [file, is_new] = files.try_emplace(id);
   if (is_new) file->second = ReadResourceFile(id, sys::ModuleFolder() + VELK_DATA_FOLDER);
-  return file->second ? *file->second : std::string_view(resource->begin, resource->end);
+  if (file->second) return *file->second;
+  return {resource->begin, resource->end};
 }
 
 std::optional<std::string> ReadResourceFile(int id, std::string_view data_folder) {

@@ -11,14 +11,9 @@
 
 namespace records {
 
-enum class Kind : std::uint8_t {
-  kSigned,  // characters and enumerations too
-  kUnsigned,
-  kFlag,  // a bool, stored as 0 or 1
-  kFloat,
-  kRecord,   // a struct or a union
-  kPointer,  // to anything, functions included
-};
+// Characters and enumerations are numbers, signed or not. A flag is a bool, stored as 0 or 1; a
+// record is a struct or a union; a pointer may point to anything.
+enum class Kind : std::uint8_t { kSigned, kUnsigned, kFlag, kFloat, kRecord, kPointer };
 
 struct Record;
 

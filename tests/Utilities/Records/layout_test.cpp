@@ -2,16 +2,16 @@
 #include <gtest/gtest.h>
 
 #include <cstddef>
-#include <cstdlib>
 #include <set>
 #include <span>
-#include <sstream>
 #include <string>
 #include <string_view>
 #include <tuple>
 
+#include "Utilities/DataLibraryWrapper/VelkDbParser.h"
 #include "Utilities/Records/LibraryResource.h"
 #include "Utilities/Records/RecordTable.h"
+#include "support/target_database.h"
 
 struct LayoutRow {
   const char* record;
@@ -38,34 +38,65 @@ Layout LayoutOf(std::span<const LayoutRow> rows) {
   return layout;
 }
 
-std::string Attribute(const std::string& line, const std::string& name) {
-  const std::size_t start = line.find(" " + name + "=\"");
-  if (start == std::string::npos) return {};
-  const std::size_t value = start + name.size() + 3;
-  return line.substr(value, line.find('"', value) - value);
+CVelkDbParser::Pointer Load(int resource) {
+  const std::string_view xml = LibraryResource(resource);
+  return CVelkDbParser::LoadFromBuffer(DlBackend::kOpenDB, xml.data(), xml.size());
 }
 
-Layout LayoutOf(std::string_view database) {
+Layout LayoutOf(const CVelkDbParser& database) {
   Layout layout;
-  std::istringstream lines{std::string(database)};
-  std::string record;
-  for (std::string line; std::getline(lines, line);) {
-    const std::string name = Attribute(line, "name");
-    const std::size_t size = std::atoi(Attribute(line, "size").c_str());
-    const std::size_t offset = std::atoi(Attribute(line, "offset").c_str());
-    if (line.find("<Struct ") != std::string::npos || line.find("<Union ") != std::string::npos) {
-      record = name;
-      layout.emplace(record, "", 0, size);
-    } else if (line.find("<Field ") != std::string::npos) {
-      layout.emplace(record, name, offset, size);
+  for (const DlDef& def : database.GetAllDefs()) {
+    if (def.kind != DlKind::kStruct && def.kind != DlKind::kUnion) continue;
+    layout.emplace(def.name, "", 0, def.size);
+    for (const DlDef& member : def.members) {
+      layout.emplace(def.name, member.name, member.offset, member.size);
     }
   }
   return layout;
 }
 
 TEST(Layout, OfTheDatabasesIsTheCompilers) {
-  EXPECT_EQ(LayoutOf(LibraryResource(kModemDatabaseXml)), LayoutOf(kModemRows));
-  EXPECT_EQ(LayoutOf(LibraryResource(kApDatabaseXml)), LayoutOf(kApRows));
+  EXPECT_EQ(LayoutOf(*Load(kModemDatabaseXml)), LayoutOf(kModemRows));
+  EXPECT_EQ(LayoutOf(*Load(kApDatabaseXml)), LayoutOf(kApRows));
+}
+
+// What codecs and commands look up by name.
+TEST(Layout, LeadsToMembersByTheirPaths) {
+  struct Case {
+    int resource;
+    const char* name;
+    const char* path;
+    int offset;
+  };
+  for (const Case& c : {
+           Case{kModemDatabaseXml, "FT_H", "header.msg_len", 2},
+           Case{kModemDatabaseXml, "FT_REG_READ", "header.header.ref_count", 0},
+           Case{kModemDatabaseXml, "FT_PMIC_REG_READ", "addr", 8},
+           Case{kModemDatabaseXml, "FT_UTILITY_COMMAND_REQ", "cmd.CheckIfFuncExist.query_op_code",
+                16},
+           Case{kModemDatabaseXml, "dhl_velk_cnf_primitive_header_struct", "peer_len", 18},
+           Case{kModemDatabaseXml, "tst_log_prim_header_struct_3g", "local_len", 14},
+           Case{kModemDatabaseXml, "VelkVpaVoltageList", "level[254]", 2040},
+           Case{kApDatabaseXml, "FT_IS_ALIVE_CNF", "header.id", 2},
+       }) {
+    EXPECT_EQ(Load(c.resource)->GetMemberOffsetByPath(c.name, c.path), c.offset) << c.name;
+  }
+  const auto ap = Load(kApDatabaseXml);
+  const DlDef* modules = ap->GetModuleEnumDef();
+  ASSERT_NE(modules, nullptr);
+  EXPECT_NE(modules->GetMemberDef("MOD_TST_READER"), nullptr);
+}
+
+TEST(Layout, OfTargetsDiffersByGeneration) {
+  const auto load = [](int generation) {
+    return CVelkDbParser::LoadFromFile(DlBackend::kOpenDB, TargetDatabasePath(generation));
+  };
+  EXPECT_EQ(load(90)->GetDefByName("dhl_cmd_swla_query_header_struct")->size, 1);
+  EXPECT_EQ(load(91)->GetDefByName("dhl_cmd_swla_query_header_struct")->size, 4);
+  const auto target = load(92);
+  EXPECT_NE(target->GetEnumDef("dhl_protocol_info")->GetMemberDef("DHL_HEADER_CHECKSUM"), nullptr);
+  EXPECT_TRUE(target->GetNvramLidTable().contains("NVRAM_EF_SAMPLE_LID"));
+  EXPECT_NE(target->GetPlatformInformation("TARGET_SW_VERSION_FOR_TRAWLIX"), nullptr);
 }
 
 TEST(Layout, OfTheRecordTableIsTheCompilers) {
