@@ -5,20 +5,20 @@ namespace edb {
 void ByteReader::Seek(std::size_t position) {
   if (position > data_.size()) {
     Fail();
-  } else if (ok_) {
+  } else if (ok()) {
     position_ = position;
   }
 }
 
 std::string_view ByteReader::Take(std::size_t size) {
   if (size > remaining()) Fail();
-  if (!ok_) return {};
+  if (!ok()) return {};
   position_ += size;
   return data_.substr(position_ - size, size);
 }
 
 bool ByteReader::Tag(std::string_view tag) {
-  if (!ok_ || !data_.substr(position_).starts_with(tag)) return false;
+  if (!ok() || !data_.substr(position_).starts_with(tag)) return false;
   position_ += tag.size();
   return true;
 }
@@ -39,12 +39,12 @@ bool ByteReader::BeginSection(SectionTag tag) {
 std::uint32_t ByteReader::Count() {
   const auto count = Number<std::uint32_t>();
   if (count > remaining()) Fail();
-  return ok_ ? count : 0;
+  return ok() ? count : 0;
 }
 
 void ByteReader::ReadText(std::string& text) {
   const std::string_view bytes = Take(Number<std::uint32_t>());
-  if (ok_) text = bytes.substr(0, bytes.empty() ? 0 : bytes.size() - 1);
+  if (ok()) text = bytes.substr(0, bytes.empty() ? 0 : bytes.size() - 1);
 }
 
 void ByteWriter::Patch(std::size_t position, std::uint32_t value) {

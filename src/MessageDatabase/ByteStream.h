@@ -64,19 +64,31 @@ concept TupleField = requires {
   std::tuple_size<T>::value;
 };
 
-class ByteReader {
+// What readers and writers have in common.
+class ByteStream {
+ public:
+  bool ok() const { return ok_; }
+  // A reader has met damage, or a writer what its version can't say.
+  void Fail() { ok_ = false; }
+  bool Since(int major, int minor = 0) const {
+    return version_.major > major || (version_.major == major && version_.minor >= minor);
+  }
+
+ protected:
+  explicit ByteStream(FormatVersion version) : version_(version) {}
+
+ private:
+  FormatVersion version_;
+  bool ok_ = true;
+};
+
+class ByteReader : public ByteStream {
  public:
   static constexpr bool kReading = true;
 
   // The bytes must outlive the reader and every view that it hands out.
   explicit ByteReader(std::string_view data, FormatVersion version = {})
-      : data_(data), version_(version) {}
-
-  bool ok() const { return ok_; }
-  void Fail() { ok_ = false; }
-  bool Since(int major, int minor = 0) const {
-    return version_.major > major || (version_.major == major && version_.minor >= minor);
-  }
+      : ByteStream(version), data_(data) {}
 
   std::size_t position() const { return position_; }
   std::size_t remaining() const { return data_.size() - position_; }
@@ -113,7 +125,7 @@ class ByteReader {
       Fail();
     }
   }
-  bool More() const { return ok_ && position_ < section_end_; }
+  bool More() const { return ok() && position_ < section_end_; }
 
  private:
   bool BeginSection(SectionTag tag);
@@ -121,7 +133,9 @@ class ByteReader {
 
   template <class T>
   void Read(T& field) {
-    if constexpr (std::is_integral_v<T>) {
+    if constexpr (std::is_same_v<T, bool>) {
+      field = Number<std::uint8_t>() != 0;
+    } else if constexpr (std::is_integral_v<T>) {
       const std::string_view bytes = Take(sizeof(T));
       if (bytes.size() == sizeof(T)) std::memcpy(&field, bytes.data(), sizeof(T));
     } else if constexpr (std::is_same_v<T, std::string>) {
@@ -132,7 +146,7 @@ class ByteReader {
       field.clear();
       const std::uint32_t count = Count();
       field.reserve(std::min(count, kReserve));
-      for (std::uint32_t i = 0; i < count && ok_; ++i) Read(field.emplace_back());
+      for (std::uint32_t i = 0; i < count && ok(); ++i) Read(field.emplace_back());
     } else if constexpr (TupleField<T>) {
       std::apply([this](auto&... elements) { (Read(elements), ...); }, field);
     } else {
@@ -144,12 +158,16 @@ class ByteReader {
   template <class Table>
   void ReadTable(Table& table) {
     table.clear();
-    for (std::uint32_t count = Count(); count > 0 && ok_; --count) {
+    for (std::uint32_t count = Count(); count > 0 && ok(); --count) {
       typename Table::key_type key{};
       Read(key);
-      typename Table::mapped_type ignored{};
       const auto [entry, added] = table.try_emplace(std::move(key));
-      Read(added ? entry->second : ignored);
+      if (added) {
+        Read(entry->second);
+      } else {
+        typename Table::mapped_type ignored{};
+        Read(ignored);
+      }
     }
   }
 
@@ -159,24 +177,15 @@ class ByteReader {
   static constexpr std::uint32_t kReserve = 1024;  // a count isn't trusted with more memory
 
   std::string_view data_;
-  FormatVersion version_;
   std::size_t position_ = 0;
   std::size_t section_end_ = 0;
-  bool ok_ = true;
 };
 
-class ByteWriter {
+class ByteWriter : public ByteStream {
  public:
   static constexpr bool kReading = false;
 
-  explicit ByteWriter(FormatVersion version = {}) : version_(version) {}
-
-  // Marks what is written as unusable: it can't be said in this version.
-  bool ok() const { return ok_; }
-  void Fail() { ok_ = false; }
-  bool Since(int major, int minor = 0) const {
-    return version_.major > major || (version_.major == major && version_.minor >= minor);
-  }
+  explicit ByteWriter(FormatVersion version = {}) : ByteStream(version) {}
 
   std::size_t position() const { return bytes_.size(); }
   const std::string& bytes() const& { return bytes_; }
@@ -233,8 +242,6 @@ class ByteWriter {
   }
 
   std::string bytes_;
-  FormatVersion version_;
-  bool ok_ = true;
 };
 
 }  // namespace edb

@@ -102,23 +102,25 @@ std::unique_ptr<Definition> Declaration::Clone() const {
 }
 
 void StructDef::IndexMembers() {
-  member_slots_.clear();
+  std::vector<std::int32_t>& slots = by_name_.positions;
+  slots.clear();
   if (members.size() <= kFewMembers) return;
-  member_slots_.resize(std::bit_ceil(members.size() * 2));
-  const std::size_t mask = member_slots_.size() - 1;
-  for (std::uint32_t i = 0; i < members.size(); ++i) {
+  slots.resize(std::bit_ceil(members.size() * 2), -1);
+  const std::size_t mask = slots.size() - 1;
+  for (std::size_t i = 0; i < members.size(); ++i) {
     std::size_t slot = std::hash<std::string_view>()(members[i].name) & mask;
-    while (member_slots_[slot] != 0) slot = (slot + 1) & mask;
-    member_slots_[slot] = i + 1;
+    while (slots[slot] >= 0) slot = (slot + 1) & mask;
+    slots[slot] = static_cast<std::int32_t>(i);
   }
 }
 
 const Declaration* StructDef::FindMember(std::string_view member_name) const {
-  if (!member_slots_.empty()) {
-    const std::size_t mask = member_slots_.size() - 1;
+  const std::vector<std::int32_t>& slots = by_name_.positions;
+  if (!slots.empty()) {
+    const std::size_t mask = slots.size() - 1;
     std::size_t slot = std::hash<std::string_view>()(member_name) & mask;
-    for (; member_slots_[slot] != 0; slot = (slot + 1) & mask) {
-      const std::size_t position = member_slots_[slot] - 1;
+    for (; slots[slot] >= 0; slot = (slot + 1) & mask) {
+      const auto position = static_cast<std::size_t>(slots[slot]);
       if (position < members.size() && members[position].name == member_name) {
         return &members[position];
       }
@@ -133,9 +135,10 @@ const Declaration* StructDef::FindMember(std::string_view member_name) const {
 std::unique_ptr<Definition> StructDef::Clone() const { return std::make_unique<StructDef>(*this); }
 
 const EnumItem* EnumDef::NameOf(std::int32_t value) const {
-  if (!reverse_table_.empty()) {
-    if (static_cast<std::uint32_t>(value) >= reverse_table_.size()) return nullptr;
-    const std::int32_t position = reverse_table_[value];
+  const std::vector<std::int32_t>& table = by_value_.positions;
+  if (!table.empty()) {
+    if (static_cast<std::uint32_t>(value) >= table.size()) return nullptr;
+    const std::int32_t position = table[value];
     return position < 0 ? nullptr : &items[position];
   }
   const std::int32_t narrowed = size == 1 ? value & 0xFF : size == 2 ? value & 0xFFFF : value;
@@ -152,7 +155,7 @@ const EnumItem* EnumDef::ValueOf(std::string_view item_name) const {
 }
 
 void EnumDef::BuildReverseTable() {
-  reverse_table_.clear();
+  ClearReverseTable();
   if (items.empty()) return;
   std::int32_t largest = 0;
   for (const EnumItem& item : items) {
@@ -165,9 +168,9 @@ void EnumDef::BuildReverseTable() {
                     items.front().name.c_str(), kMaxReverseTable - 1));
     return;
   }
-  reverse_table_.assign(largest + 1, -1);
+  by_value_.positions.assign(largest + 1, -1);
   for (std::size_t i = 0; i < items.size(); ++i) {
-    std::int32_t& position = reverse_table_[items[i].value];
+    std::int32_t& position = by_value_.positions[items[i].value];
     if (position < 0) position = static_cast<std::int32_t>(i);
   }
 }

@@ -16,6 +16,13 @@ namespace edb {
 // How callers tell structs from unions.
 enum AggregateKind : int { kStructKind = 1, kUnionKind = 2 };
 
+// Positions in a list, to find its elements faster. It follows from the list and so takes no part
+// in comparisons.
+struct PositionIndex {
+  std::vector<std::int32_t> positions;
+  bool operator==(const PositionIndex&) const { return true; }
+};
+
 // The base of everything that a caller may hold as an opaque handle. Code that keeps handles as
 // `void*` stores a Definition* there and casts back through it.
 class Definition {
@@ -103,7 +110,7 @@ class StructDef final : public Definition {
   bool operator==(const StructDef&) const = default;
 
  private:
-  std::vector<std::uint32_t> member_slots_;  // hash table of positions in `members`, plus 1
+  PositionIndex by_name_;  // a hash table; -1 where it is free
 };
 
 struct EnumItem {
@@ -128,13 +135,13 @@ class EnumDef final : public Definition {
   // Makes NameOf a single array access; enums with negative or huge values get no table. Clear it
   // when the items change.
   void BuildReverseTable();
-  void ClearReverseTable() { reverse_table_.clear(); }
+  void ClearReverseTable() { by_value_.positions.clear(); }
 
   std::unique_ptr<Definition> Clone() const override;
   bool operator==(const EnumDef&) const = default;
 
  private:
-  std::vector<std::int32_t> reverse_table_;  // value -> position in `items`, -1 for none
+  PositionIndex by_value_;  // -1 where no item has the value
 };
 
 }  // namespace edb

@@ -4,6 +4,8 @@ target_sources(Utilities PRIVATE ${CMAKE_CURRENT_BINARY_DIR}/records.cpp)
 
 velk_read_records(database modem.xml messages/modem/*.h include/velk/*.h)
 velk_read_records(database ap.xml messages/ap/*.h include/sp_velk/*.h)
+velk_write_container(modem.xml modem.db)
+velk_write_container(ap.xml ap.db)
 
 # The databases are embedded by an object library of its own, which the shared library and the tests
 # link: a tool that makes a database from these floors would otherwise wait for its own output.
