@@ -68,6 +68,8 @@ class Declaration final : public Definition {
   bool IsStruct() const { return (word & type_word::kStruct) != 0; }
   bool IsUnion() const { return (word & type_word::kUnion) != 0; }
   bool IsTypedef() const { return (word & type_word::kTypedef) != 0; }
+  // How stored databases mark a message id without a message.
+  bool IsPlaceholder() const { return size == -1 && alignment == -2; }
   int PointerLevel() const { return static_cast<int>(word & type_word::kPointerLevels); }
   int DimensionCount() const {
     return static_cast<int>((word & type_word::kDimensionCount) >> type_word::kDimensionShift);

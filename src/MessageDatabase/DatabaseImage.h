@@ -159,7 +159,6 @@ using ExtensionTable = std::map<std::int64_t, ExtensionValue>;
 using AttributeStore = std::map<std::string, std::map<std::string, std::string>>;
 
 struct ExtensionRecord {
-  std::uint16_t version = 2;
   std::array<ExtensionTable, 2> tables;
   AttributeStore attributes;
   bool operator==(const ExtensionRecord&) const = default;

@@ -104,10 +104,7 @@ const Declaration* TypeEnvironment::ResolveType(const Declaration& declaration) 
 
 const Declaration* TypeEnvironment::FindMessage(std::uint32_t id) const {
   const auto entry = messages.find(id);
-  if (entry == messages.end()) return nullptr;
-  // How stored databases mark an id without a message.
-  const bool is_placeholder = entry->second.size == -1 && entry->second.alignment == -2;
-  return is_placeholder ? nullptr : &entry->second;
+  return entry == messages.end() || entry->second.IsPlaceholder() ? nullptr : &entry->second;
 }
 
 std::string TypeEnvironment::FindUndefinedType(const StructDef& definition) const {
