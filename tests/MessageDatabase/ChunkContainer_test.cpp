@@ -144,8 +144,8 @@ TEST(ChunkContainer, SurvivesDamage) {
     ++opened;
     Walk(*damaged);
   };
-  const Database small = LDDBImp().CreateDatabase();
-  small->image.Environment(0).structs["S"] = MakeStruct("S", 1, {MakeMember(kChar, "c", 0, 1)});
+  const Database small = LDDBImp().CreateDatabase();  // its chunks inflate fast
+  small->extension = database->extension;
   ForEachDamage(*WriteDatabase(*small),
                 [&](const std::string& bytes) { walk(LDDBImp().ReadDatabase(bytes).get()); });
   for (const int version : {1, kRawTableVersion}) {

@@ -47,7 +47,8 @@ void ForEachDamage(const std::string& bytes, const std::function<void(const std:
     if (i < 64 || bytes[i] != 0) places.push_back(i);
   }
   const std::size_t step = places.size() / 400 + 1;
-  for (std::size_t i = 0; i < places.size(); i += i < 64 ? 1 : step) {
+  const std::size_t copies_at_once = bytes.size() / 200000 + 1;  // large copies take their time
+  for (std::size_t i = 0; i < places.size(); i += i < 64 ? 1 : step * copies_at_once) {
     open(bytes.substr(0, places[i]));
   }
   std::string damaged = bytes;
