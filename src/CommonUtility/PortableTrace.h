@@ -21,8 +21,8 @@ inline bool PortableTraceHasFileW(TLogger::ILogger* logger) {
 }
 inline int PortableSetTraceFile(TLogger::ILogger* logger, const char* path) {
   if (!logger) return 1;
-  TLogger::IConfiguration* const configuration = logger->GetConfiguration();
+  const auto configuration = logger->GetConfiguration();
   configuration->SetFilePath(path);
-  logger->ApplyConfiguration(configuration);
+  logger->ApplyConfiguration(*configuration);
   return 0;
 }

@@ -5,6 +5,7 @@
 #include <map>
 #include <memory>
 #include <mutex>
+#include <string>
 #include <utility>
 #include <vector>
 
@@ -34,8 +35,8 @@ class Logger final : public ILogger {
   Logger(std::string name, bool auto_flush) : name_(std::move(name)), auto_flush_(auto_flush) {}
 
   bool SetEnabled(bool on) override;
-  IConfiguration* GetConfiguration() override;
-  bool ApplyConfiguration(const IConfiguration* configuration) override;
+  std::unique_ptr<IConfiguration> GetConfiguration() const override;
+  bool ApplyConfiguration(const IConfiguration& configuration) override;
   int AddListener(int level_mask, LogListenerCallback callback) override {
     return listeners_->Add(level_mask, std::move(callback));
   }
@@ -81,13 +82,12 @@ bool Logger::SetEnabled(bool on) {
   return on;
 }
 
-IConfiguration* Logger::GetConfiguration() {
-  thread_local std::map<const Logger*, Configuration> copies;
-  return &(copies[this] = Now()->configuration);
+std::unique_ptr<IConfiguration> Logger::GetConfiguration() const {
+  return std::make_unique<Configuration>(Now()->configuration);
 }
 
-bool Logger::ApplyConfiguration(const IConfiguration* configuration) {
-  const auto* given = dynamic_cast<const Configuration*>(configuration);
+bool Logger::ApplyConfiguration(const IConfiguration& configuration) {
+  const auto* given = dynamic_cast<const Configuration*>(&configuration);
   if (given == nullptr) return false;
   const std::string path = given->ActivePath();
   bool opened = true;

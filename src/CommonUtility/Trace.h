@@ -5,9 +5,8 @@
 // thread, with no lock held.
 #pragma once
 
-#include <cstdint>
 #include <functional>
-#include <string>
+#include <memory>
 
 namespace TLogger {
 
@@ -46,9 +45,10 @@ class ILogger {
   // Until this is called with true, a logger without a file writes nowhere: the host program's
   // standard output isn't ours.
   virtual bool SetEnabled(bool on) = 0;
-  // The calling thread's own copy of the configuration, to be changed and applied.
-  virtual IConfiguration* GetConfiguration() = 0;
-  virtual bool ApplyConfiguration(const IConfiguration* configuration) = 0;
+  // A copy, to be changed and applied.
+  virtual std::unique_ptr<IConfiguration> GetConfiguration() const = 0;
+  // False when the log file can't be opened.
+  virtual bool ApplyConfiguration(const IConfiguration& configuration) = 0;
   virtual int AddListener(int level_mask, LogListenerCallback callback) = 0;  // -1 for none
   // Waits for a call under way, for 3 seconds at most; the callback isn't called again.
   virtual bool RemoveListener(int id) = 0;

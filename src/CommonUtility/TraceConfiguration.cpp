@@ -1,7 +1,9 @@
 #include "CommonUtility/TraceConfiguration.h"
 
 #include <array>
+#include <cstring>
 #include <ctime>
+#include <utility>
 
 #include "System/system.h"
 #include "System/text.h"
@@ -29,26 +31,35 @@ const char* LevelName(int level) {
   }
 }
 
-// The local time in the given format, then its milliseconds. A format may show with "%f" where they
-// stand, which is always the end.
-void AppendDateTime(const Line& line, std::string* out) {
-  std::string format(line.date_format);
+std::string FormatTime(const sys::SystemTime& when, std::string format) {
+  // "%f" shows in a format where the milliseconds stand, which is always the end.
   if (const std::size_t at = format.find("%f"); at != std::string::npos) format.erase(at, 2);
-
-  const sys::SystemTime now = sys::LocalTime();
   std::tm time{};
-  time.tm_year = now.year - 1900;
-  time.tm_mon = now.month - 1;
-  time.tm_mday = now.day;
-  time.tm_hour = now.hour;
-  time.tm_min = now.minute;
-  time.tm_sec = now.second;
+  time.tm_year = when.year - 1900;
+  time.tm_mon = when.month - 1;
+  time.tm_mday = when.day;
+  time.tm_hour = when.hour;
+  time.tm_min = when.minute;
+  time.tm_sec = when.second;
   time.tm_isdst = -1;
   std::mktime(&time);  // completes the day of the year and the time zone
-
   std::array<char, 512> text;
-  out->append(text.data(), std::strftime(text.data(), text.size(), format.c_str(), &time));
-  *out += sys::Format("%03d", now.milliseconds);
+  return {text.data(), std::strftime(text.data(), text.size(), format.c_str(), &time)};
+}
+
+void AppendDateTime(const Line& line, std::string* out) {
+  // The C library looks at the time zone's file for every text, so each is kept for its second.
+  thread_local struct {
+    sys::SystemTime second{};
+    std::string format;
+    std::string text;
+  } last;
+  sys::SystemTime second = sys::LocalTime();
+  const std::uint16_t milliseconds = std::exchange(second.milliseconds, 0);
+  if (std::memcmp(&second, &last.second, sizeof second) != 0 || last.format != line.date_format)
+    last = {second, std::string(line.date_format),
+            FormatTime(second, std::string(line.date_format))};
+  *out += last.text + std::to_string(1000 + milliseconds).substr(1);
 }
 
 void AppendFileName(const Line& line, std::string* out) {

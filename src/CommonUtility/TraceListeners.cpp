@@ -10,8 +10,8 @@ constexpr std::chrono::milliseconds kLongestWait{3000};
 }
 
 int Listeners::Add(int level_mask, LogListenerCallback callback) {
-  if (!callback) return -1;
   const std::lock_guard lock(lock_);
+  if (!callback || stopped_) return -1;
   if (thread_ == sys::kNoHandle) {
     thread_ = sys::StartThread([self = shared_from_this()] { self->Run(); },
                                sys::kPriorityInherited, &thread_id_);
@@ -46,9 +46,10 @@ void Listeners::Stop() {
   stopped_ = true;
   changed_.notify_all();
   const sys::Handle thread = std::exchange(thread_, sys::kNoHandle);
+  const bool from_callback = sys::CurrentThreadId() == thread_id_;
   lock.unlock();
   if (thread == sys::kNoHandle) return;
-  if (sys::CurrentThreadId() != thread_id_) sys::Wait(thread, kLongestWait.count());
+  if (!from_callback) sys::Wait(thread, kLongestWait.count());
   sys::CloseHandle(thread);
 }
 

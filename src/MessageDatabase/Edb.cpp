@@ -139,7 +139,7 @@ int EdbSaveDatabaseStream(const DatabaseHandle* database, std::ostream* stream) 
 }
 
 int EdbSetDatabaseOption(DatabaseHandle* database, int option, const void*) {
-  const int last_option = EdbGetImplementationKind();
+  const int last_option = EdbGetImplementationKind() == 1 ? 1 : 2;
   return database != nullptr && option >= 1 && option <= last_option ? 0 : -1;
 }
 

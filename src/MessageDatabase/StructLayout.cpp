@@ -13,6 +13,8 @@ namespace {
 constexpr int kPointer = 8;
 constexpr int kLargest = 9;
 
+constexpr std::int64_t kLargestSize = std::numeric_limits<std::int32_t>::max();
+
 struct Extent {
   std::int64_t size = -1;  // -1 for a type that can't be laid out
   std::int64_t alignment = 0;
@@ -46,9 +48,8 @@ class Layouter {
       for (auto& [name, definition] : *table) LayOutWithParts(&definition);
     }
 
-    for (auto& [name, declaration] : environment_.typedefs)
-      Assign(Measure(declaration), declaration);
-    for (auto& [id, declaration] : environment_.messages) Assign(Measure(declaration), declaration);
+    for (auto& [name, type] : environment_.typedefs) Assign(Measure(type), type);
+    for (auto& [id, body] : environment_.messages) Assign(Measure(body), body);
     for (auto& [name, definition] : environment_.enums.definitions) {
       Assign(Measure(definition.declaration), definition.declaration);
     }
@@ -104,20 +105,19 @@ class Layouter {
   void LayOut(StructDef& definition, bool is_union) {
     const std::int64_t limit = environment_.settings.alignments[kLargest];
     Extent whole{0, 0};
-    bool is_complete = true;
+    bool fits = true;
     for (Declaration& member : definition.members) {
       Extent extent = Measure(member);
       if (!is_union) extent.alignment = std::min(extent.alignment, limit);
+      const std::int64_t offset = is_union ? 0 : RoundUp(whole.size, extent.alignment);
       whole.alignment = std::max(whole.alignment, extent.alignment);
-      member.offset =
-          is_union ? 0 : static_cast<std::int32_t>(RoundUp(whole.size, extent.alignment));
-      whole.size = is_union ? std::max(whole.size, extent.size) : member.offset + extent.size;
-      is_complete = is_complete && extent.size >= 0 &&
-                    whole.size <= std::numeric_limits<std::int32_t>::max() - 255;
-      if (!is_complete) whole.size = 0;
+      whole.size = std::max(whole.size, offset + extent.size);
+      fits = fits && extent.size >= 0 && whole.size <= kLargestSize;
+      member.offset = fits ? static_cast<std::int32_t>(offset) : 0;
       Assign(extent, member);
     }
-    whole.size = is_complete ? RoundUp(whole.size, whole.alignment) : -1;
+    whole.size = RoundUp(whole.size, whole.alignment);
+    if (!fits || whole.size > kLargestSize) whole.size = -1;
     Assign(whole, definition);
   }
 
@@ -132,7 +132,7 @@ class Layouter {
       if (type->PointerLevel() > 0 || !type->IsTypedef()) {
         Extent extent = MeasureOne(*type);
         if (extent.size < 0 || __builtin_mul_overflow(extent.size, count, &extent.size) ||
-            extent.size > std::numeric_limits<std::int32_t>::max()) {
+            extent.size > kLargestSize) {
           return {};
         }
         return extent;
@@ -145,7 +145,9 @@ class Layouter {
   Extent MeasureOne(const Declaration& type) const {
     const auto& settings = environment_.settings;
     const std::uint32_t kind = type.word & type_word::kKinds;
-    if (type.PointerLevel() > 0) return {settings.sizes[kPointer], settings.alignments[kPointer]};
+    if (type.PointerLevel() > 0 || (type.word & type_word::kFunctionPointer) != 0) {
+      return {settings.sizes[kPointer], settings.alignments[kPointer]};
+    }
     if (!std::has_single_bit(kind)) return {};
     if ((kind & type_word::kBasicTypes) != 0) {
       const int place = std::countr_zero(kind) - std::countr_zero(type_word::kChar);

@@ -56,11 +56,11 @@ TEST(MsgLogEntry, WritesOneFieldALineInTheCompactStyle) {
 class MsgLog : public testing::Test {
  protected:
   void SetUp() override {
-    TLogger::IConfiguration* configuration = logger_->GetConfiguration();
+    const auto configuration = logger_->GetConfiguration();
     configuration->SetPattern("%msg(%file:%line)");
     configuration->SetLevel(TLogger::kInfo);
     configuration->SetFilePath((folder_ / "log").c_str());
-    logger_->ApplyConfiguration(configuration);
+    logger_->ApplyConfiguration(*configuration);
     logger_->SetEnabled(true);
   }
 

@@ -31,10 +31,10 @@ class Trace : public testing::Test {
   }
 
   static bool Configure(ILogger* logger, const std::string& path, const char* pattern = "%msg") {
-    IConfiguration* configuration = logger->GetConfiguration();
+    const auto configuration = logger->GetConfiguration();
     configuration->SetPattern(pattern);
     configuration->SetFilePath(path.c_str());
-    return logger->ApplyConfiguration(configuration);
+    return logger->ApplyConfiguration(*configuration);
   }
 
   static void Log(ILogger* logger, const std::string& text, int level = kInfo) {
@@ -66,11 +66,11 @@ TEST_F(Trace, ComposesLinesByPattern) {
   };
   ILogger* logger = GetLogger("patterns", true, true);
   for (const auto& row : cases) {
-    IConfiguration* configuration = logger->GetConfiguration();
+    const auto configuration = logger->GetConfiguration();
     configuration->SetPattern(row.pattern);
     configuration->SetLevelPattern(4711, "!%msg");
     configuration->SetFilePath((folder_ / "log").c_str());
-    ASSERT_TRUE(logger->ApplyConfiguration(configuration));
+    ASSERT_TRUE(logger->ApplyConfiguration(*configuration));
     ASSERT_TRUE(logger->Clear());
     logger->Log(row.level, row.file, "int Run(int)", 88, "%s", row.message);
     EXPECT_EQ(ReadText(folder_ / "log"), row.line) << row.pattern;
@@ -81,9 +81,9 @@ TEST_F(Trace, PutsMillisecondsBehindTheDate) {
   ILogger* logger = NewLogger();
   Configure(logger, folder_ / "log", "%datetime");
   Log(logger, "");
-  IConfiguration* configuration = logger->GetConfiguration();
+  const auto configuration = logger->GetConfiguration();
   configuration->SetDateTimeFormat("%m/%d/%y %H:%M:%S.%f");
-  logger->ApplyConfiguration(configuration);
+  logger->ApplyConfiguration(*configuration);
   Log(logger, "");
   EXPECT_THAT(ReadText(folder_ / "log"),
               testing::MatchesRegex("[0-9]{4}-[0-9]{2}-[0-9]{2} [0-9]{2}:[0-9]{2}:[0-9]{5}\n"
@@ -124,14 +124,14 @@ TEST_F(Trace, KeepsItsFileUntilThePathChanges) {
   EXPECT_EQ(logger->GetConfiguration()->GetFilePath(), folder_ / "missing/log");
 
   // The path that was set last counts, whichever its kind.
-  IConfiguration* configuration = logger->GetConfiguration();
+  const auto configuration = logger->GetConfiguration();
   configuration->SetFilePathW(sys::Widen(folder_ / "wide ü").c_str());
-  ASSERT_TRUE(logger->ApplyConfiguration(configuration));
+  ASSERT_TRUE(logger->ApplyConfiguration(*configuration));
   Log(logger, "4");
   EXPECT_EQ(ReadText(folder_ / "wide ü"), "4\n");
   logger->Close();
   Log(logger, "5");
-  EXPECT_TRUE(logger->ApplyConfiguration(logger->GetConfiguration()));
+  EXPECT_TRUE(logger->ApplyConfiguration(*logger->GetConfiguration()));
   Log(logger, "6");
   EXPECT_EQ(ReadText(folder_ / "wide ü"), "4\n6\n");
 }
@@ -170,8 +170,7 @@ TEST_F(Trace, RefusesAForeignConfiguration) {
     const wchar_t* GetFilePathW() const override { return L""; }
     const void* Get(int) const override { return nullptr; }
   } foreign;
-  EXPECT_FALSE(NewLogger()->ApplyConfiguration(&foreign));
-  EXPECT_FALSE(NewLogger()->ApplyConfiguration(nullptr));
+  EXPECT_FALSE(NewLogger()->ApplyConfiguration(foreign));
 }
 
 TEST_F(Trace, FindsLoggersByNameUntilTheyAreReleased) {

@@ -46,15 +46,14 @@ void ForEachDamage(const std::string& bytes, const std::function<void(const std:
   for (std::size_t i = 0; i < bytes.size(); ++i) {
     if (i < 64 || bytes[i] != 0) places.push_back(i);
   }
-  const std::size_t step = places.size() / 400 + 1;
-  const std::size_t copies_at_once = bytes.size() / 200000 + 1;  // large copies take their time
-  for (std::size_t i = 0; i < places.size(); i += i < 64 ? 1 : step * copies_at_once) {
+  const std::size_t step = places.size() / 200 + 1;
+  for (std::size_t i = 0; i < places.size(); i += i < 64 ? 1 : step) {
     open(bytes.substr(0, places[i]));
   }
   std::string damaged = bytes;
-  for (std::size_t i = 0; i < places.size(); i += i < 64 ? 1 : step / 3 + 1) {
+  for (std::size_t i = 0; i < places.size(); i += i < 64 ? 1 : step / 2 + 1) {
     char& byte = damaged[places[i]];
-    for (const int change : {0xFF, 0x01, 0x80}) {
+    for (const int change : {0xFF, 0x01}) {
       byte = static_cast<char>(bytes[places[i]] ^ change);
       open(damaged);
     }

@@ -5,6 +5,8 @@
 #include <cstdint>
 #include <vector>
 
+#include "System/system.h"
+
 namespace {
 
 using Bytes = std::vector<std::uint8_t>;
@@ -109,6 +111,22 @@ TEST(NvramRecord, FindsLids) {
   EXPECT_TRUE(FindTypeNameById(table, 7, &text));
   EXPECT_EQ(text, "a_struct");
   EXPECT_FALSE(FindIdByName(table, "C", &id) || FindNameById(table, 8, &text));
+}
+
+TEST(NvramRecord, MergingReplacesLids) {
+  NvramRecordTypeMap target, source;
+  target["A"].lid_enum = 1;
+  target["B"].lid_enum = 2;
+  source["A"].lid_enum = 3;
+  source["C"].lid_enum = 4;
+  std::string lines;
+  sys::SetDebugSink([&](std::string_view line) { lines += line; });
+  MergeRecordTypes(&target, source);
+  sys::SetDebugSink(nullptr);
+  EXPECT_EQ(lines, "NVRAM ID:A in original Database is replaced!\n");
+  ASSERT_EQ(target.size(), 3u);
+  EXPECT_EQ(target["A"].lid_enum, 3);
+  EXPECT_EQ(target["B"].lid_enum, 2);
 }
 
 }  // namespace

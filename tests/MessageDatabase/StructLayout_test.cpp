@@ -26,6 +26,7 @@ struct Outer {
   short s[2][3];
   Mode mode;
   Inner* pointers[2];
+  void (*function)();
   Either either;
   long long l;
   char last;
@@ -51,6 +52,7 @@ TEST(StructLayout, AgreesWithTheCompiler) {
       {MakeMember(kChar, "c", 0, 0), MakeMember(kTypedef, "inner", 0, 0, {}, "Inner3"),
        MakeMember(kShort, "s", 0, 0, {2, 3}), MakeMember(kEnum, "mode", 0, 0, {}, "Mode"),
        MakeMember(kStruct | 1, "pointers", 0, 0, {2}, "Inner"),
+       MakeMember(kFunctionPointer, "function", 0, 0),
        MakeMember(kUnion, "either", 0, 0, {}, "Either"), MakeMember(kLongLong, "l", 0, 0),
        MakeMember(kChar, "last", 0, 0)});
   LayOutTypes(types, DeclaredEnumSize);
@@ -68,10 +70,12 @@ TEST(StructLayout, AgreesWithTheCompiler) {
       {offsetof(Outer, s), sizeof(Outer::s)},
       {offsetof(Outer, mode), sizeof(Outer::mode)},
       {offsetof(Outer, pointers), sizeof(Outer::pointers)},
+      {offsetof(Outer, function), sizeof(Outer::function)},
       {offsetof(Outer, either), sizeof(Outer::either)},
       {offsetof(Outer, l), sizeof(Outer::l)},
       {offsetof(Outer, last), sizeof(Outer::last)},
   };
+  ASSERT_EQ(outer.members.size(), std::size(expected));
   for (std::size_t i = 0; i < std::size(expected); ++i) {
     SCOPED_TRACE(outer.members[i].name);
     EXPECT_EQ(outer.members[i].offset, static_cast<int>(expected[i].offset));

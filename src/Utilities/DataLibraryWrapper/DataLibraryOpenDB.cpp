@@ -1,14 +1,13 @@
 #include "Utilities/DataLibraryWrapper/DataLibraryOpenDB.h"
 
 #include <libxml/parser.h>
+#include <libxml/xmlreader.h>
 #include <libxml/xpath.h>
 
-#include <array>
 #include <climits>
-#include <cstdlib>
 #include <fstream>
 #include <memory>
-#include <utility>
+#include <mutex>
 
 #include "System/file.h"
 #include "System/system.h"
@@ -27,47 +26,61 @@ struct Releaser {
     release(object);
   }
 };
-using Document = std::unique_ptr<xmlDoc, Releaser<xmlFreeDoc>>;
 
-void RefuseDocumentType(void* context, const xmlChar*, const xmlChar*, const xmlChar*) {
-  auto* parser = static_cast<xmlParserCtxt*>(context);
-  xmlStopParser(parser);
-  parser->wellFormed = 0;
+constexpr int kOptions =
+    XML_PARSE_NONET | XML_PARSE_NOERROR | XML_PARSE_NOWARNING | XML_PARSE_COMPACT;
+
+void InitializeParser() {
+  static std::once_flag initialized;  // libxml2 wants it before several threads parse
+  std::call_once(initialized, xmlInitParser);
 }
 
-Document Parse(std::string_view xml) {
-  if (xml.size() > INT_MAX) return nullptr;
-  const std::unique_ptr<xmlParserCtxt, Releaser<xmlFreeParserCtxt>> parser(xmlNewParserCtxt());
-  if (parser == nullptr) return nullptr;
-  parser->sax->internalSubset = RefuseDocumentType;
-  return Document(xmlCtxtReadMemory(parser.get(), xml.data(), static_cast<int>(xml.size()), nullptr,
-                                    nullptr,
-                                    XML_PARSE_NONET | XML_PARSE_NOERROR | XML_PARSE_NOWARNING));
+// Calls `visit` with the name of the section and the element for all that the document defines, one
+// after the other: as a whole it would take ten times its text. False when it is no database.
+template <typename Visit>
+bool ForEachDefinition(std::string_view xml, Visit visit) {
+  InitializeParser();
+  if (xml.size() > INT_MAX) return false;
+  const std::unique_ptr<xmlTextReader, Releaser<xmlFreeTextReader>> reader(
+      xmlReaderForMemory(xml.data(), static_cast<int>(xml.size()), nullptr, nullptr, kOptions));
+  if (reader == nullptr) return false;
+  std::string section;
+  int status = xmlTextReaderRead(reader.get());
+  while (status == 1) {
+    const int type = xmlTextReaderNodeType(reader.get());
+    const int depth = xmlTextReaderDepth(reader.get());
+    if (type == XML_READER_TYPE_DOCUMENT_TYPE) return false;
+    if (type == XML_READER_TYPE_ELEMENT && depth < 2) {
+      section = reinterpret_cast<const char*>(xmlTextReaderConstName(reader.get()));
+      if (depth == 0 && section != "DB") return false;
+    } else if (type == XML_READER_TYPE_ELEMENT) {
+      const xmlNode* element = xmlTextReaderExpand(reader.get());
+      if (element == nullptr) return false;
+      visit(section, element);
+      status = xmlTextReaderNext(reader.get());
+      continue;
+    }
+    status = xmlTextReaderRead(reader.get());
+  }
+  return status == 0;
 }
-
-using Information = std::pair<std::string, std::string>;
-constexpr odb::Attribute<Information> kInformationAttributes[] = {
-    {"name", odb::Set<&Information::first>}, {"value", odb::Set<&Information::second>}};
 
 }  // namespace
 
-std::optional<DatalibraryBase> Load(std::string_view xml) {
-  const Document document = Parse(xml);
-  const xmlNode* root = document == nullptr ? nullptr : xmlDocGetRootElement(document.get());
-  if (root == nullptr || odb::ElementName(root) != "DB") return std::nullopt;
-
-  DatalibraryBase content;
-  content.definitions = odb::ReadDefinitions(root);
-  content.nvram_lids = odb::ReadNvramLids(root);
-  content.struct_bit_fields = odb::ReadNvramBitData(root);
-  odb::ForEachElement(root, "Platform", [&](const xmlNode* section) {
-    odb::ForEachElement(section, "Information", [&](const xmlNode* element) {
-      Information entry;
-      odb::ReadAttributes(element, kInformationAttributes, &entry);
-      content.platform_information.insert(std::move(entry));
-    });
-  });
-  return content;
+std::unique_ptr<edb::DatabaseHandle> Load(std::string_view xml) {
+  auto database = std::make_unique<edb::DatabaseHandle>();
+  edb::TypeEnvironment& types = database->image.Environment(0);
+  odb::NvramReader nvram;
+  const bool complete =
+      ForEachDefinition(xml, [&](std::string_view section, const xmlNode* element) {
+        odb::ReadType(section, element, &types);
+        nvram.Read(section, element);
+      });
+  if (!complete) return nullptr;
+  odb::SettleTypes(&types);
+  database->image.lids = nvram.Finish(types);
+  edb::FinishLoading(*database);
+  return database;
 }
 
 int CheckFile(const std::string& path) {
@@ -90,7 +103,9 @@ int CheckFile(const std::string& path) {
 }
 
 std::vector<std::string> EvaluateXPath(std::string_view xml, const char* expression) {
-  const Document document = Parse(xml);
+  if (!ForEachDefinition(xml, [](std::string_view, const xmlNode*) {})) return {};
+  const std::unique_ptr<xmlDoc, Releaser<xmlFreeDoc>> document(
+      xmlReadMemory(xml.data(), static_cast<int>(xml.size()), nullptr, nullptr, kOptions));
   const std::unique_ptr<xmlXPathContext, Releaser<xmlXPathFreeContext>> context(
       xmlXPathNewContext(document.get()));
   if (document == nullptr || context == nullptr) return {};

@@ -1,20 +1,20 @@
-// Databases in XML.
+// Message databases in XML, the form that people can write.
 //
 // Documents with a document type are refused: they could name other files or grow without end, and
 // no database has one.
 #pragma once
 
-#include <optional>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
 
-#include "Utilities/DataLibraryWrapper/DatalibraryBase.h"
+#include "MessageDatabase/Database.h"
 
 namespace DataLibraryOpenDB {
 
-// Nothing when the text isn't a well-formed document with the root "DB".
-std::optional<DatalibraryBase> Load(std::string_view xml);
+// Null when the text isn't a well-formed document with the root "DB".
+std::unique_ptr<edb::DatabaseHandle> Load(std::string_view xml);
 
 // 0 when the file begins like a database of version 1.0, else -1.
 int CheckFile(const std::string& path);

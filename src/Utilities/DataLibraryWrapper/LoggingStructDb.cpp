@@ -40,18 +40,18 @@ class Expansion {
   Expansion(const CVelkDbParser& database, std::span<const std::string_view> union_members)
       : database_(database), union_members_(union_members) {}
 
-  void AddMembers(const DlDef& type, Bytes bytes, MsgLogEntry* entry) {
+  void AddMembers(const edb::StructDef& type, Bytes bytes, MsgLogEntry* entry) {
     // A damaged database may have a struct that contains itself.
     if (std::ranges::count(open_, &type) != 0) return;
     open_.push_back(&type);
-    for (const DlDef& member : type.members) AddMember(member, bytes, entry);
+    for (const edb::Declaration& member : type.members) AddMember(member, bytes, entry);
     open_.pop_back();
   }
 
  private:
-  void AddMember(const DlDef& member, Bytes bytes, MsgLogEntry* entry) {
+  void AddMember(const edb::Declaration& member, Bytes bytes, MsgLogEntry* entry) {
     bytes = Part(bytes, member.offset, member.size);
-    if (bytes.empty() || (member.type & type_word::kPointerLevels) != 0) return;
+    if (bytes.empty() || (member.word & type_word::kPointerLevels) != 0) return;
     if (member.description == "secret") {
       entry->AddField(member.name, "(" + std::to_string(member.size) + " bytes)");
     } else if (member.dimensions.empty()) {
@@ -61,55 +61,56 @@ class Expansion {
     }
   }
 
-  void AddArray(const DlDef& member, Bytes bytes, MsgLogEntry* entry) {
+  void AddArray(const edb::Declaration& member, Bytes bytes, MsgLogEntry* entry) {
     std::size_t element_size = member.size;
     for (const std::int32_t extent : member.dimensions) {
       element_size = extent > 0 ? element_size / extent : 0;
     }
     if (element_size == 0) return;
-    const bool is_struct = (member.type & type_word::kStruct) != 0;
+    const bool is_struct = (member.word & type_word::kStruct) != 0;
     MsgLogEntry* const elements = is_struct ? entry : &entry->AddStructField(member.name);
     for (std::size_t i = 0; i * element_size < bytes.size(); ++i) {
       const Bytes element = Part(bytes, i * element_size, element_size);
       const std::string index = IndexText(i, member.dimensions);
       if (is_struct) {
         AddValue(member, member.name + index, element, elements);
-      } else if ((member.type & type_word::kEnum) != 0) {
+      } else if ((member.word & type_word::kEnum) != 0) {
         AddNumber<std::int8_t>(index, element, elements);
-      } else if ((member.type & type_word::kUnion) == 0) {
+      } else if ((member.word & type_word::kUnion) == 0) {
         AddValue(member, index, element, elements);
       }
     }
   }
 
-  void AddValue(const DlDef& member, std::string_view name, Bytes bytes, MsgLogEntry* entry) {
-    const bool is_unsigned = (member.type & type_word::kUnsigned) != 0;
-    if ((member.type & type_word::kStruct) != 0) {
-      const DlDef* type = database_.GetResolvedDef(member.type_name, DlKind::kStruct);
+  void AddValue(const edb::Declaration& member, std::string_view name, Bytes bytes,
+                MsgLogEntry* entry) {
+    const bool is_unsigned = (member.word & type_word::kUnsigned) != 0;
+    if ((member.word & type_word::kStruct) != 0) {
+      const edb::StructDef* type = database_.types().FindStruct(member.type_name);
       MsgLogEntry& nested = entry->AddStructField(name);
       if (type != nullptr) AddMembers(*type, bytes, &nested);
-    } else if ((member.type & type_word::kUnion) != 0) {
+    } else if ((member.word & type_word::kUnion) != 0) {
       AddUnionMember(member.type_name, bytes, &entry->AddStructField(name));
-    } else if ((member.type & type_word::kEnum) != 0) {
+    } else if ((member.word & type_word::kEnum) != 0) {
       if (member.size == 1) AddNumber<std::uint8_t>(name, bytes, entry);
       if (member.size == 2) AddNumber<std::uint16_t>(name, bytes, entry);
       if (member.size == 4) AddNumber<std::int32_t>(name, bytes, entry);
-    } else if ((member.type & type_word::kChar) != 0) {
+    } else if ((member.word & type_word::kChar) != 0) {
       is_unsigned ? AddNumber<std::uint8_t>(name, bytes, entry)
                   : AddNumber<std::int8_t>(name, bytes, entry);
-    } else if ((member.type & type_word::kShort) != 0) {
+    } else if ((member.word & type_word::kShort) != 0) {
       is_unsigned ? AddNumber<std::uint16_t>(name, bytes, entry)
                   : AddNumber<std::int16_t>(name, bytes, entry);
-    } else if ((member.type & type_word::kInt) != 0) {
+    } else if ((member.word & type_word::kInt) != 0) {
       is_unsigned ? AddNumber<std::uint32_t>(name, bytes, entry)
                   : AddNumber<std::int32_t>(name, bytes, entry);
     }
   }
 
   void AddUnionMember(const std::string& union_name, Bytes bytes, MsgLogEntry* entry) {
-    const DlDef* type = database_.GetResolvedDef(union_name, DlKind::kUnion);
+    const edb::StructDef* type = database_.types().FindUnion(union_name);
     if (type == nullptr || union_members_.empty()) return;
-    const DlDef* member = type->GetMemberDef(union_members_.front());
+    const edb::Declaration* member = type->FindMember(union_members_.front());
     if (member == nullptr) return;  // the name is meant for a later union
     union_members_ = union_members_.subspan(1);
     AddMember(*member, bytes, entry);
@@ -117,7 +118,7 @@ class Expansion {
 
   const CVelkDbParser& database_;
   std::span<const std::string_view> union_members_;
-  std::vector<const DlDef*> open_;
+  std::vector<const edb::StructDef*> open_;
 };
 
 }  // namespace
@@ -125,8 +126,8 @@ class Expansion {
 std::optional<std::vector<MsgLogEntry>> LoggingStructDb::FindStructure(
     std::string_view struct_name, std::span<const std::byte> bytes,
     std::span<const std::string_view> union_members, bool array) const {
-  const DlDef* type =
-      database_ == nullptr ? nullptr : database_->GetResolvedDef(struct_name, DlKind::kStruct);
+  const edb::StructDef* type =
+      database_ == nullptr ? nullptr : database_->types().FindStruct(struct_name);
   if (type == nullptr || type->members.empty()) return std::nullopt;
 
   Expansion expansion(*database_, union_members);

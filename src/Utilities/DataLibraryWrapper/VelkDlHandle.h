@@ -5,15 +5,16 @@
 
 class CVelkDbParser;
 
-// A database can be replaced while another thread still reads the old one: whoever takes a parser
-// keeps it alive. Null means that none is loaded. Any thread may ask.
+// Null means that none is loaded. Any thread may ask.
 class CVelkDlHandle {
  public:
   virtual ~CVelkDlHandle() = default;
 
-  // The layouts of requests, confirms and peer parts.
-  virtual std::shared_ptr<const CVelkDbParser> GetPrimitiveDbParser() const = 0;
-  // The NVRAM database of the modem in operation.
+  // The layouts of requests, confirms and peer parts. Once there, it stays as long as the link: all
+  // threads use it for every member of every message, so it isn't counted.
+  virtual const CVelkDbParser* GetPrimitiveDbParser() const = 0;
+  // The NVRAM database of the modem in operation. It can be replaced while another thread still
+  // reads the old one; whoever takes it keeps it alive.
   virtual std::shared_ptr<const CVelkDbParser> GetNvramDbParser() const = 0;
   // That of another modem; indices that don't exist give the first one's.
   virtual std::shared_ptr<const CVelkDbParser> GetNvramDbParserByModem(

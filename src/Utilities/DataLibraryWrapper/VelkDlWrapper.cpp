@@ -1,10 +1,10 @@
 #include "Utilities/DataLibraryWrapper/VelkDlWrapper.h"
 
 #include <algorithm>
-#include <cstdarg>
 #include <cstring>
 
 #include "CommonUtility/HexDump.h"
+#include "CommonUtility/LibrarySettings.h"
 #include "MessageDatabase/TypeWord.h"
 #include "System/text.h"
 
@@ -39,44 +39,29 @@ std::string ValueText(const QBTtype& value) {
 
 }  // namespace
 
-void CVelkDlWrapper::SetHandle(int handle, TLogger::ILogger* logger) {
-  handle_ = handle;
-  logger_ = logger;
-}
-
-void CVelkDlWrapper::Log(int level, const Here& here, const char* format, ...) const {
-  if (logger_ == nullptr || !logger_->Wants(level)) return;
-  va_list arguments;
-  va_start(arguments, format);
-  const std::string text = sys::FormatV(format, arguments);
-  va_end(arguments);
-  const char* prefix = level == TLogger::kError     ? " ERROR: "
-                       : level == TLogger::kWarning ? " WARNING: "
-                                                    : "";
-  logger_->Log(level, here.file_name(), here.function_name(), static_cast<int>(here.line()),
-               "%s<%d> %s", prefix, handle_, text.c_str());
-}
+CVelkDlWrapper::CVelkDlWrapper(const CVelkDlHandle* link, const std::string& program_folder)
+    : link_(link),
+      trace_values_(IniGetTurnOnDebugLog("../configs/MF_Setup.txt", program_folder) ||
+                    IniGetTurnOnDebugLog("MF_Setup.txt", program_folder)) {}
 
 int CVelkDlWrapper::FindMember(const Operation& operation, const void* buffer, unsigned length,
                                const char* path, const char* struct_name,
                                const CVelkDbParser* database, const DlMember** member,
                                int* offset) const {
   if (database == nullptr) {
-    Log(TLogger::kError, Here::current(), "CVelkDlWrapper::%sInternal(): dbParser(0x0)",
-        operation.name);
+    trace_.Error().Print("CVelkDlWrapper::%sInternal(): dbParser(0x0)", operation.name);
     return kNoDatabase;
   }
   if (buffer == nullptr || length == 0 || path == nullptr || struct_name == nullptr) {
-    Log(TLogger::kError, Here::current(), "%s(): %s->%s: arguments are invalid!, %s(0x%08lX)[%u].",
-        operation.name, struct_name, path, operation.buffer, Address(buffer), length);
+    trace_.Error().Print("%s(): %s->%s: arguments are invalid!, %s(0x%08lX)[%u].", operation.name,
+                         struct_name, path, operation.buffer, Address(buffer), length);
     return kBadArguments;
   }
   *member = database->GetMemberDefByPath(struct_name, path, offset);
   const int size = *member == nullptr ? -1 : (*member)->element_size;
   if (size > 0) return 0;
-  Log(TLogger::kError, Here::current(),
-      "%s(): GetStructMemberElementSizeInternal(\"%s\", \"%s\") fail!, size(%d)", operation.name,
-      path, struct_name, size);
+  trace_.Error().Print("%s(): GetStructMemberElementSizeInternal(\"%s\", \"%s\") fail!, size(%d)",
+                       operation.name, path, struct_name, size);
   return kNoMember;
 }
 
@@ -93,13 +78,12 @@ int CVelkDlWrapper::FillMemberFieldInternal(char* buffer, unsigned length, const
   const int width = DlMemberTypeSize(input.tag);
   const bool any_type = force || (member->type & type_word::kEnum) != 0;
   if (!any_type && input.tag == QBTtype::kNone) {
-    Log(TLogger::kError, Here::current(), "FillMemberField(): unknown type!, %s->%s", struct_name,
-        path);
+    trace_.Error().Print("FillMemberField(): unknown type!, %s->%s", struct_name, path);
     return kWrongType;
   }
   if (!any_type && input.tag != member->tag && width > size) {
-    const std::string type = TypeNameForTraces(*member->def);
-    Log(TLogger::kError, Here::current(),
+    const std::string& type = member->type_name;
+    trace_.Error().Print(
         "FillMemberField(): type inconsistent!, %s->(%-6s)%s, sizeof(%s)=%d, (%s)input=0x%08X, "
         "sizeof(input)=%d.",
         struct_name, type.c_str(), path, type.c_str(), size, DlMemberTypeName(input.tag),
@@ -107,11 +91,11 @@ int CVelkDlWrapper::FillMemberFieldInternal(char* buffer, unsigned length, const
     return kWrongType;
   }
   if (!Fits(offset, size, length)) {
-    Log(TLogger::kError, Here::current(),
+    trace_.Error().Print(
         "FillMemberField(): exceed output buffer!, %s->(%-6s)%s, (%s)input, "
         "(offset(%d)+size_out(%d)) > buf_out_len(%u).",
-        struct_name, TypeNameForTraces(*member->def).c_str(), path, DlMemberTypeName(input.tag),
-        offset, size, length);
+        struct_name, member->type_name.c_str(), path, DlMemberTypeName(input.tag), offset, size,
+        length);
     return kBeyondBuffer;
   }
   const std::uint64_t bits = input.AsUInt64();
@@ -120,11 +104,11 @@ int CVelkDlWrapper::FillMemberFieldInternal(char* buffer, unsigned length, const
   if (trace_values_) {
     QBTtype written(0, member->tag);
     ReadValue(buffer + offset, size, IsUnsigned(*member), &written);
-    Log(TLogger::kInfo, Here::current(),
+    trace_.Info().Print(
         "FillMemberField(): %s->(%-6s)%s=%s <-- (%s)input=%s, offset(%d), align(%d), size(%d).",
-        struct_name, TypeNameForTraces(*member->def).c_str(), path, ValueText(written).c_str(),
-        DlMemberTypeName(input.tag), ValueText(input).c_str(), offset, member->def->alignment,
-        size);
+        struct_name, member->type_name.c_str(), path, ValueText(written).c_str(),
+        DlMemberTypeName(input.tag), ValueText(input).c_str(), offset,
+        member->declaration.alignment, size);
   }
   return 0;
 }
@@ -141,13 +125,12 @@ int CVelkDlWrapper::GetMemberFieldInternal(const char* buffer, unsigned length, 
   const int size = member->element_size;
   const int width = DlMemberTypeSize(output->tag);
   if (member->tag == QBTtype::kNone || (output->tag == QBTtype::kNone && !force)) {
-    Log(TLogger::kError, Here::current(),
-        "GetMemberField(): unknown type!, %s->(%-6s)%s, (%s)output.", struct_name,
-        DlMemberTypeName(member->tag), path, DlMemberTypeName(output->tag));
+    trace_.Error().Print("GetMemberField(): unknown type!, %s->(%-6s)%s, (%s)output.", struct_name,
+                         DlMemberTypeName(member->tag), path, DlMemberTypeName(output->tag));
     return kNoValueToRead;
   }
   if (!force && member->tag != output->tag && size > width) {
-    Log(TLogger::kError, Here::current(),
+    trace_.Error().Print(
         "GetMemberField(): type inconsistent!, %s->(%-6s)%s, sizeof(%s)=%d, (%s)output=0x%08X, "
         "sizeof(output)=%d.",
         struct_name, DlMemberTypeName(member->tag), path, DlMemberTypeName(member->tag), size,
@@ -155,17 +138,16 @@ int CVelkDlWrapper::GetMemberFieldInternal(const char* buffer, unsigned length, 
     return kWrongType;
   }
   if (!Fits(offset, size, length)) {
-    Log(TLogger::kError, Here::current(),
+    trace_.Error().Print(
         "GetMemberField(): %s->(%-6s)%s: offset(%d)+copy_len(%d) exceeds buf_in[%u] boundary!",
         struct_name, DlMemberTypeName(member->tag), path, offset, size, length);
     return kBeyondBuffer;
   }
   ReadValue(buffer + offset, size, IsUnsigned(*member), output);
   if (trace_values_) {
-    Log(TLogger::kInfo, Here::current(),
-        "GetMemberField(): %s->(%-6s)%s=%s, offset(%d), align(%d), size(%d).", struct_name,
-        DlMemberTypeName(member->tag), path, ValueText(*output).c_str(), offset,
-        member->def->alignment, size);
+    trace_.Info().Print("GetMemberField(): %s->(%-6s)%s=%s, offset(%d), align(%d), size(%d).",
+                        struct_name, DlMemberTypeName(member->tag), path,
+                        ValueText(*output).c_str(), offset, member->declaration.alignment, size);
   }
   return 0;
 }
@@ -175,13 +157,12 @@ int CVelkDlWrapper::FillMemberFieldByOffsetInternal(char* buffer, unsigned lengt
                                                     const QBTtype& input) const {
   const int width = DlMemberTypeSize(input.tag);
   if (buffer == nullptr || length == 0) {
-    Log(TLogger::kError, Here::current(),
-        "FillMemberField(): %s->%s: arguments are invalid!, buf_out(0x%08lX)[%u].", struct_name,
-        path, Address(buffer), length);
+    trace_.Error().Print("FillMemberField(): %s->%s: arguments are invalid!, buf_out(0x%08lX)[%u].",
+                         struct_name, path, Address(buffer), length);
     return kBadArguments;
   }
   if (!Fits(offset, width, length)) {
-    Log(TLogger::kError, Here::current(),
+    trace_.Error().Print(
         "FillMemberField(): exceed output buffer!, %s->(%-6s)%s, (%s)input, "
         "(offset(%u)+size_in(%d)) > buf_out_len(%u).",
         struct_name, DlMemberTypeName(input.tag), path, DlMemberTypeName(input.tag), offset, width,
@@ -192,7 +173,7 @@ int CVelkDlWrapper::FillMemberFieldByOffsetInternal(char* buffer, unsigned lengt
   if (trace_values_) {
     const char* type = DlMemberTypeName(input.tag);
     const std::string text = ValueText(input);
-    Log(TLogger::kInfo, Here::current(),
+    trace_.Info().Print(
         "FillMemberField(): %s->(%-6s)%s=%s <-- (%s)input=%s, offset(%u), align(0), size(%d).",
         struct_name, type, path, text.c_str(), type, text.c_str(), offset, width);
   }
@@ -204,27 +185,26 @@ int CVelkDlWrapper::GetMemberFieldByOffsetInternal(const char* buffer, unsigned 
                                                    const char* struct_name, QBTtype* output) const {
   const int width = DlMemberTypeSize(output->tag);
   if (buffer == nullptr || length == 0) {
-    Log(TLogger::kError, Here::current(),
-        "GetMemberField(): %s->%s: arguments are invalid!, buf_in(0x%08lX)[%u].", struct_name, path,
-        Address(buffer), length);
+    trace_.Error().Print("GetMemberField(): %s->%s: arguments are invalid!, buf_in(0x%08lX)[%u].",
+                         struct_name, path, Address(buffer), length);
     return kBadArguments;
   }
   if (output->tag == QBTtype::kNone) {
-    Log(TLogger::kError, Here::current(), "GetMemberField(): unknown type!, %s->%s, (%s)output.",
-        struct_name, path, DlMemberTypeName(output->tag));
+    trace_.Error().Print("GetMemberField(): unknown type!, %s->%s, (%s)output.", struct_name, path,
+                         DlMemberTypeName(output->tag));
     return kNoValueToRead;
   }
   if (!Fits(offset, width, length)) {
-    Log(TLogger::kError, Here::current(),
+    trace_.Error().Print(
         "GetMemberField(): %s->(%-6s)%s: offset(%u)+copy_len(%d) exceeds buf_in[%u] boundary!",
         struct_name, DlMemberTypeName(output->tag), path, offset, width, length);
     return kBeyondBuffer;
   }
   ReadValue(buffer + offset, width, DlMemberTypeIsUnsigned(output->tag), output);
   if (trace_values_) {
-    Log(TLogger::kInfo, Here::current(),
-        "GetMemberField(): %s->(%-6s)%s=%s, offset(%u), align(0), size(%d).", struct_name,
-        DlMemberTypeName(output->tag), path, ValueText(*output).c_str(), offset, width);
+    trace_.Info().Print("GetMemberField(): %s->(%-6s)%s=%s, offset(%u), align(0), size(%d).",
+                        struct_name, DlMemberTypeName(output->tag), path,
+                        ValueText(*output).c_str(), offset, width);
   }
   return 0;
 }
@@ -237,14 +217,13 @@ int CVelkDlWrapper::FindByteArray(const char* operation, const char* path, const
                 ? nullptr
                 : database->GetMemberDefByPath(struct_name, path, offset);
   if (*member == nullptr) {
-    Log(TLogger::kError, Here::current(),
-        "%s(): GetStructMemberOffset(\"%s\", \"%s\") fail!, offset(%d)", operation, path,
-        struct_name, *offset);
+    trace_.Error().Print("%s(): GetStructMemberOffset(\"%s\", \"%s\") fail!, offset(%d)", operation,
+                         path, struct_name, *offset);
     return kNoMember;
   }
-  if ((*member)->dimensions.size() != 1) {
-    Log(TLogger::kError, Here::current(), "%s(): %s->%s is not a one dimesion char array!",
-        operation, struct_name, path);
+  if ((*member)->declaration.dimensions.size() != 1) {
+    trace_.Error().Print("%s(): %s->%s is not a one dimesion char array!", operation, struct_name,
+                         path);
     return kNotByteArray;
   }
   return 0;
@@ -254,35 +233,33 @@ int CVelkDlWrapper::FillMemberBuf(char* buffer, unsigned length, const char* pat
                                   const char* struct_name, const char* source,
                                   unsigned source_length) const {
   if (buffer == nullptr || length == 0 || source == nullptr || source_length == 0) {
-    Log(TLogger::kError, Here::current(),
+    trace_.Error().Print(
         "FillMemberBuf(): %s->%s: arguments are invalid!, write_buffer(0x%08lX)[%u], "
         "buf_in(0x%08lX)[%u].",
         struct_name, path, Address(buffer), length, Address(source), source_length);
     return kBadArguments;
   }
-  const Database database = link_->GetPrimitiveDbParser();
   const DlMember* member;
   int offset;
-  if (const int result =
-          FindByteArray("FillMemberBuf", path, struct_name, database.get(), &member, &offset)) {
+  if (const int result = FindByteArray("FillMemberBuf", path, struct_name,
+                                       link_->GetPrimitiveDbParser(), &member, &offset)) {
     return result;
   }
-  const unsigned size = member->size;
+  const unsigned size = member->declaration.size;
   if (!Fits(offset, size, length)) {
-    Log(TLogger::kError, Here::current(),
+    trace_.Error().Print(
         "FillMemberBuf(): %s->%s[%u]: offset(%d)+copy_len(%u) exceeds write_buffer_len[%u] "
         "boundary!",
         struct_name, path, size, offset, size, length);
     return kBeyondArrayBuffer;
   }
   if (source_length < size) {
-    Log(TLogger::kWarning, Here::current(),
-        "FillMemberBuf(): buf_in(0x%08lX)[%u] is smaller than the copy length", Address(source),
-        source_length);
+    trace_.Warning().Print("FillMemberBuf(): buf_in(0x%08lX)[%u] is smaller than the copy length",
+                           Address(source), source_length);
   }
   const unsigned count = std::min(source_length, size);
   std::memcpy(buffer + offset, source, count);
-  Log(TLogger::kInfo, Here::current(),
+  trace_.Info().Print(
       "FillMemberBuf(): copy %s->%s[%u] --> write_buffer(0x%08lX)[%u], %u bytes copied.",
       struct_name, path, size, Address(buffer), length, count);
   DumpBuffer("FillMemberBuf", buffer, length);
@@ -293,43 +270,42 @@ int CVelkDlWrapper::GetMemberBuf(const char* buffer, unsigned length, const char
                                  const char* struct_name, char* destination,
                                  unsigned destination_length, const CVelkDbParser* database) const {
   if (buffer == nullptr || length == 0 || destination == nullptr || destination_length == 0) {
-    Log(TLogger::kError, Here::current(),
+    trace_.Error().Print(
         "GetMemberBuf(): %s->%s: arguments are invalid!, buf_in(0x%08lX)[%u], "
         "buf_out(0x%08lX)[%u].",
         struct_name, path, Address(buffer), length, Address(destination), destination_length);
     return kBadArguments;
   }
-  const Database messages = database == nullptr ? link_->GetPrimitiveDbParser() : nullptr;
+  if (database == nullptr) database = link_->GetPrimitiveDbParser();
   const DlMember* member;
   int offset;
   if (const int result =
-          FindByteArray("GetMemberBuf", path, struct_name,
-                        database == nullptr ? messages.get() : database, &member, &offset)) {
+          FindByteArray("GetMemberBuf", path, struct_name, database, &member, &offset)) {
     return result;
   }
-  const unsigned size = member->size;
+  const unsigned size = member->declaration.size;
   if (destination_length < size) {
-    Log(TLogger::kWarning, Here::current(),
+    trace_.Warning().Print(
         "GetMemberBuf(): buf_out(0x%08lX)[%u] is too small, data will be truncated!",
         Address(destination), destination_length);
   }
   const unsigned count = std::min(destination_length, size);
   if (!Fits(offset, count, length)) {
-    Log(TLogger::kError, Here::current(),
+    trace_.Error().Print(
         "GetMemberBuf(): %s->%s[%u]: offset(%d)+copy_len(%u) exceeds buf_in[%u] boundary!",
         struct_name, path, size, offset, count, length);
     return kBeyondArrayBuffer;
   }
   std::memcpy(destination, buffer + offset, count);
-  Log(TLogger::kInfo, Here::current(),
-      "GetMemberBuf(): copy %s->%s[%u] --> buf_out(0x%08lX)[%u], %u bytes copied.", struct_name,
-      path, size, Address(destination), destination_length, count);
+  trace_.Info().Print("GetMemberBuf(): copy %s->%s[%u] --> buf_out(0x%08lX)[%u], %u bytes copied.",
+                      struct_name, path, size, Address(destination), destination_length, count);
   DumpBuffer("GetMemberBuf", destination, destination_length);
   return 0;
 }
 
 void CVelkDlWrapper::DumpBuffer(const char* operation, const char* buffer, unsigned length) const {
-  if (logger_ == nullptr || !logger_->Wants(TLogger::kInfo)) return;
-  Log(TLogger::kInfo, Here::current(), "%s(): dump buf_out(0x%08lX)[%u]:\n%s", operation,
-      Address(buffer), length, PortableHexDumpToString(buffer, length).c_str());
+  const HandleTrace::Line line = trace_.Info();
+  if (!line) return;
+  line.Print("%s(): dump buf_out(0x%08lX)[%u]:\n%s", operation, Address(buffer), length,
+             PortableHexDumpToString(buffer, length).c_str());
 }

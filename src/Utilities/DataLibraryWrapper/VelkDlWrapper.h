@@ -12,20 +12,23 @@
 #include <cstdint>
 #include <memory>
 #include <optional>
-#include <source_location>
 #include <string>
 #include <vector>
 
-#include "CommonUtility/Trace.h"
+#include "CommonUtility/HandleTrace.h"
+#include "MessageDatabase/TypedValue.h"
+#include "System/file.h"
 #include "Utilities/DataLibraryWrapper/VelkDbParser.h"
 #include "Utilities/DataLibraryWrapper/VelkDlHandle.h"
 
 class CVelkDlWrapper {
  public:
-  // The link outlives the wrapper.
-  explicit CVelkDlWrapper(const CVelkDlHandle* link) : link_(link) {}
+  // The link outlives the wrapper. Every value is traced when a settings file of the host program
+  // asks for it.
+  explicit CVelkDlWrapper(const CVelkDlHandle* link,
+                          const std::string& program_folder = sys::ProgramFolder());
   // Nothing is traced until the connection's logger is known.
-  void SetHandle(int handle, TLogger::ILogger* logger);
+  void SetHandle(const HandleTrace& trace) { trace_ = trace; }
 
   // What the functions on members return when they fail.
   enum Result {
@@ -61,14 +64,14 @@ class CVelkDlWrapper {
   int FillMemberField(char* buffer, unsigned length, const char* path, const char* struct_name,
                       T value, bool force = false) const {
     return FillMemberFieldInternal(buffer, length, path, struct_name, QBTtype(value),
-                                   link_->GetPrimitiveDbParser().get(), force);
+                                   link_->GetPrimitiveDbParser(), force);
   }
   template <std::integral T>
   int GetMemberField(const char* buffer, unsigned length, const char* path, const char* struct_name,
                      T* value, bool force = false) const {
     QBTtype output(T{0});
     const int result = GetMemberFieldInternal(buffer, length, path, struct_name, &output,
-                                              link_->GetPrimitiveDbParser().get(), force);
+                                              link_->GetPrimitiveDbParser(), force);
     if (result == 0) *value = static_cast<T>(output.AsUInt64());
     return result;
   }
@@ -92,14 +95,8 @@ class CVelkDlWrapper {
                    const CVelkDbParser* database = nullptr) const;
 
   // What a database says of a member.
-  struct StructMember {
-    int offset;
-    int size;                              // of all that the path leaves open,
-    std::vector<std::int32_t> dimensions;  // which are these
-    int alignment;                         // 0 where the database doesn't say
-    std::uint32_t dl_type;                 // the type word, see MessageDatabase/TypeWord.h
-    int type;                              // the QBTtype that holds a value; -1 when none does
-    std::string type_name;                 // "UCHAR", or that of an enum, struct, union or typedef
+  struct StructMember : DlMember {
+    int offset = 0;  // from the start of the struct that the path begins with
   };
   std::optional<StructMember> GetStructMember(const char* struct_name, const char* path) const;
   std::optional<StructMember> GetStructMemberByNvramDb(const char* struct_name,
@@ -117,10 +114,10 @@ class CVelkDlWrapper {
   // Of the header before a message's peer part; -1 when the database has none.
   int GetPeerHeaderLen() const;
 
-  // Whole definitions, for a walk over the members of a struct or along typedefs; null when there
-  // is none.
-  std::shared_ptr<const DlDef> GetStructDefByNvramDb(const char* name) const;
-  std::shared_ptr<const DlDef> GetTypeDefByNvramDb(const char* name) const;
+  // The members of a struct, in their order; nothing when there is no such struct.
+  std::optional<std::vector<edb::Declaration>> GetStructMembersByNvramDb(const char* name) const;
+  // What a typedef stands for.
+  std::optional<edb::Declaration> GetTypeDefByNvramDb(const char* name) const;
 
   // -1 without the enum, -2 without the enumerator.
   int GetEnumValue(const char* name, const char* enumerator, int* value) const;
@@ -144,9 +141,6 @@ class CVelkDlWrapper {
   int GetFlavorVersionByNvramDb(char* buffer, unsigned size) const;
 
  private:
-  using Here = std::source_location;
-  using Database = std::shared_ptr<const CVelkDbParser>;
-
   struct Operation {
     const char* name;
     const char* buffer;
@@ -161,18 +155,14 @@ class CVelkDlWrapper {
   int FindByteArray(const char* operation, const char* path, const char* struct_name,
                     const CVelkDbParser* database, const DlMember** member, int* offset) const;
   void DumpBuffer(const char* operation, const char* buffer, unsigned length) const;
-  std::optional<StructMember> Describe(const Database& database, const char* struct_name,
+  std::optional<StructMember> Describe(const CVelkDbParser* database, const char* struct_name,
                                        const char* path) const;
-  int GetSize(const Database& database, DlKind kind, const char* name, int* size,
+  int GetSize(const CVelkDbParser* database, edb::AggregateKind kind, const char* name, int* size,
               const char* caller) const;
-  int GetPlatformInformation(const Database& database, const char* name, char* buffer,
+  int GetPlatformInformation(const CVelkDbParser& database, const char* name, char* buffer,
                              unsigned size) const;
-  // Errors and warnings get their prefix, every line the number of the handle.
-  [[gnu::format(printf, 4, 5)]] void Log(int level, const Here& here, const char* format,
-                                         ...) const;
 
   const CVelkDlHandle* const link_;
-  const bool trace_values_ = false;
-  int handle_ = -1;
-  TLogger::ILogger* logger_ = nullptr;
+  const bool trace_values_;
+  HandleTrace trace_;
 };

@@ -11,7 +11,7 @@ velk_write_container(ap.xml ap.db)
 # link: a tool that makes a database from these floors would otherwise wait for its own output.
 set(embedded ${CMAKE_CURRENT_SOURCE_DIR}/Utilities/Records/embedded.S)
 add_library(Resources OBJECT ${embedded})
-foreach(database IN ITEMS MODEM_DB=modem.xml MODEM_XML=modem.xml AP_DB=ap.xml AP_XML=ap.xml)
+foreach(database IN ITEMS MODEM_DB=modem.db MODEM_XML=modem.xml AP_DB=ap.db AP_XML=ap.xml)
   string(REPLACE "=" ";" pair ${database})
   list(GET pair 0 name)
   list(GET pair 1 file)

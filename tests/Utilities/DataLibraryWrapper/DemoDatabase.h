@@ -4,6 +4,7 @@
 #include <ostream>
 #include <string>
 
+#include "Utilities/DataLibraryWrapper/DataLibraryOpenDB.h"
 #include "Utilities/DataLibraryWrapper/VelkDbParser.h"
 
 struct DemoForm {
@@ -16,8 +17,9 @@ inline std::ostream& operator<<(std::ostream& out, const DemoForm& form) {
 
 extern const std::string kDemoXml;
 
-inline CVelkDbParser::Pointer OpenXml(const std::string& xml) {
-  return CVelkDbParser::LoadFromBuffer(DlBackend::kOpenDB, xml.data(), xml.size());
-}
-
-inline constexpr DemoForm kDemoForms[] = {{"OpenDB", [] { return OpenXml(kDemoXml); }}};
+inline constexpr DemoForm kDemoForms[] = {
+    {"OpenDB", [] { return CVelkDbParser::LoadFromBuffer(kDemoXml); }},
+    {"EDB", [] {
+       return CVelkDbParser::LoadFromBuffer(
+           *edb::WriteDatabase(*DataLibraryOpenDB::Load(kDemoXml)));
+     }}};

@@ -55,8 +55,7 @@ class LoggingStructDbTest : public testing::Test {
     return text;
   }
 
-  const LoggingStructDb database_{
-      CVelkDbParser::LoadFromBuffer(DlBackend::kOpenDB, kDatabase.data(), kDatabase.size())};
+  const LoggingStructDb database_{CVelkDbParser::LoadFromBuffer(kDatabase)};
   std::array<std::byte, 48> bytes_;
 };
 

@@ -8,11 +8,15 @@
 #include <thread>
 #include <vector>
 
-#include "MessageDatabase/TypeWord.h"
+#include "CommonUtility/LibrarySettings.h"
+#include "MessageDatabase/PlainContainer.h"
+#include "MessageDatabase/TypedValue.h"
 #include "System/file.h"
 #include "Utilities/DataLibraryWrapper/DataLibraryOpenDB.h"
 #include "Utilities/DataLibraryWrapper/DbTextInflate.h"
 #include "Utilities/DataLibraryWrapper/DemoDatabase.h"
+#include "support/foreign_container.h"
+#include "support/scratch_folder.h"
 
 namespace {
 
@@ -27,7 +31,7 @@ TEST_P(Definitions, PathsToMembers) {
   const struct {
     const char* type;
     const char* path;
-    int offset;  // or the error
+    int offset;  // -1 when it leads nowhere
     int size = 0, element_size = 0;
     std::vector<std::int32_t> dimensions = {};
     int tag = 0;
@@ -52,29 +56,28 @@ TEST_P(Definitions, PathsToMembers) {
       {"demo_pm_t", "gain", 4, 2, 2, {}, QBTtype::kShort},
       {"demo_u", "pm.power", 0, 4, 4, {}, QBTtype::kInt},
 
-      {"no_such_type", "gain", kPathNoType},
-      {"demo_mode", "gain", kPathNotAggregate},
-      {"kal_uint8", "gain", kPathNotAggregate},
-      {"demo_pm_p", "gain", kPathNotAggregate},
-      {"demo_list", "next.gain", kPathNotAggregate},
-      {"demo_list", "count.gain", kPathNoType},
-      {"demo_rec", "", kPathMalformed},
-      {"demo_rec", "body..pm", kPathMalformed},
-      {"demo_rec", "body.pm.", kPathMalformed},
-      {"demo_rec", "tab[1", kPathMalformed},
-      {"demo_rec", "tab[", kPathMalformed},
-      {"demo_rec", "tab[1]x", kPathMalformed},
-      {"demo_rec", "tab[x][0]", kPathMalformed},
-      {"demo_rec", "tab[4294967296][0]", kPathMalformed},
-      {"demo_rec", "[1]", kPathMalformed},
-      {"demo_rec", "gain", kPathNoMember},
-      {"demo_rec", "body.pm.gain'", kPathNoMember},
-      {"demo_rec", "tab[1][2][0]", kPathNoMember},
-      {"demo_rec", "cfg[0]", kPathNoMember},
-      {"demo_list", "pm.gain", kPathIndexNeeded},
-      {"demo_rec", "tab[1][3]", kPathIndexOutOfRange},
-      {"demo_rec", "tab[-1][0]", kPathIndexOutOfRange},
-      {"demo_list", "nothing[0]", kPathIndexOutOfRange},
+      {"no_such_type", "gain", -1},
+      {"demo_mode", "gain", -1},
+      {"kal_uint8", "gain", -1},
+      {"demo_list", "next.gain", -1},
+      {"demo_list", "count.gain", -1},
+      {"demo_rec", "", -1},
+      {"demo_rec", "body..pm", -1},
+      {"demo_rec", "body.pm.", -1},
+      {"demo_rec", "tab[1", -1},
+      {"demo_rec", "tab[", -1},
+      {"demo_rec", "tab[1]x", -1},
+      {"demo_rec", "tab[x][0]", -1},
+      {"demo_rec", "tab[4294967296][0]", -1},
+      {"demo_rec", "[1]", -1},
+      {"demo_rec", "gain", -1},
+      {"demo_rec", "body.pm.gain'", -1},
+      {"demo_rec", "tab[1][2][0]", -1},
+      {"demo_rec", "cfg[0]", -1},
+      {"demo_list", "pm.gain", -1},
+      {"demo_rec", "tab[1][3]", -1},
+      {"demo_rec", "tab[-1][0]", -1},
+      {"demo_list", "nothing[0]", -1},
   };
   for (int pass = 0; pass < 2; ++pass) {  // the second finds the paths resolved
     for (const auto& c : cases) {
@@ -84,72 +87,49 @@ TEST_P(Definitions, PathsToMembers) {
       EXPECT_EQ(offset, c.offset);
       ASSERT_EQ(member != nullptr, c.offset >= 0);
       if (member == nullptr) continue;
-      EXPECT_EQ(member->size, c.size);
+      EXPECT_EQ(member->declaration.size, c.size);
       EXPECT_EQ(member->element_size, c.element_size);
-      EXPECT_EQ(std::vector(member->dimensions.begin(), member->dimensions.end()), c.dimensions);
+      EXPECT_EQ(member->declaration.dimensions, c.dimensions);
       EXPECT_EQ(member->tag, c.tag);
     }
   }
-  EXPECT_EQ(database_->GetMemberOffsetByPath("demo_rec", std::string(2000, 'x')), kPathMalformed);
+  EXPECT_EQ(database_->GetMemberOffsetByPath("demo_rec", std::string(2000, 'x')), -1);
 }
 
 TEST_P(Definitions, NamesAndTypedefs) {
+  const edb::TypeEnvironment& types = database_->types();
+  EXPECT_EQ(types.FindStruct("demo_pm_t")->name, "demo_pm");
+  EXPECT_EQ(types.FindStruct("demo_rec")->size, 24) << "a typedef of its own struct";
+  EXPECT_EQ(types.FindUnion("demo_u")->size, 8);
+  EXPECT_EQ(types.FindEnum("mode_t"), types.FindEnum("demo_mode"));
+  EXPECT_EQ(types.FindStruct("demo_u"), nullptr);
+  EXPECT_EQ(types.FindStruct("kal_uint8"), nullptr);
+  EXPECT_EQ(types.FindStruct("demo'pm"), nullptr);
+  EXPECT_EQ(types.FindTypedef("demo_pm_t")->type_name, "demo_pm2_t");
+  EXPECT_EQ(types.FindTypedef("kal_uint8")->word, type_word::kUnsigned | type_word::kChar);
+  // Each enum has its own enumerators.
+  EXPECT_EQ(types.FindEnum("other_mode")->ValueOf("MODE_ON")->value, 4);
+  EXPECT_EQ(types.FindEnum("other_mode")->ValueOf("MODE_OFF"), nullptr);
+}
+
+TEST_P(Definitions, DeclarationsOfMembers) {
   const struct {
-    const char* name;
-    DlKind kind;
-    const char* found;  // null for nothing
+    const char* type;
+    const char* member;
+    const char* text;
   } cases[] = {
-      {"demo_pm_t", DlKind::kStruct, "demo_pm"}, {"demo_rec", DlKind::kStruct, "demo_rec"},
-      {"demo_u", DlKind::kUnion, "demo_u"},      {"mode_t", DlKind::kEnum, "demo_mode"},
-      {"demo_pm", DlKind::kUnion, nullptr},      {"kal_uint8", DlKind::kStruct, nullptr},
-      {"demo'pm", DlKind::kStruct, nullptr},     {"", DlKind::kStruct, nullptr},
+      {"demo_rec", "tab", "short tab[2][3]      s( 12 )   a( 0 )   o( 8 )"},
+      {"demo_rec", "cfg", "kal_uint8 cfg      s( 1 )   a( 0 )   o( 21 )"},
+      {"demo_rec", "body", "union demo_u body      s( 8 )   a( 0 )   o( 0 )"},
+      {"demo_list", "next", "struct demo_pm *next      s( 4 )   a( 0 )   o( 24 )"},
+      {"demo_list", "pm", "demo_pm_t pm[3]      s( 24 )   a( 0 )   o( 0 )"},
+      {"demo_list", "ticks", "unsigned long long ticks      s( 8 )   a( 0 )   o( 40 )"},
   };
   for (const auto& c : cases) {
-    const DlDef* def = database_->GetResolvedDef(c.name, c.kind);
-    EXPECT_STREQ(def == nullptr ? nullptr : def->name.c_str(), c.found) << c.name;
+    EXPECT_EQ(database_->types().FindStruct(c.type)->FindMember(c.member)->DumpLine(), c.text);
   }
-  EXPECT_EQ(database_->GetDefByName("demo_pm_t")->type_name, "demo_pm2_t");
-  EXPECT_EQ(database_->ResolveTypedef("kal_uint8")->type, type_word::kUnsigned | type_word::kChar);
-}
-
-TEST_P(Definitions, MembersAndEnumerators) {
-  const DlDef* record = database_->GetResolvedDef("demo_rec", DlKind::kStruct);
-  ASSERT_EQ(record->members.size(), 5u);
-  DlDef tab = *record->GetMemberDef("tab");
-  EXPECT_EQ(tab.type, type_word::kShort | 2 << type_word::kDimensionShift);
-  EXPECT_EQ(tab.GetDeclarator(), "[2][3]");
-  EXPECT_EQ(tab.GetDumpText(), "short tab[2][3]      s( 12 )   a( 0 )   o( 8 )");
-  tab.DropDimension();
-  EXPECT_EQ(tab.GetDumpText(), "short tab[3]      s( 6 )   a( 0 )   o( 8 )");
-  EXPECT_EQ(tab.type, type_word::kShort | 1 << type_word::kDimensionShift);
-  EXPECT_EQ(record->GetMemberDef("cfg")->GetDumpText(),
-            "kal_uint8 cfg      s( 1 )   a( 0 )   o( 21 )");
-  EXPECT_EQ(database_->GetDefByName("demo_list")->GetMemberDef("next")->GetDumpText(),
-            "struct demo_pm *next      s( 4 )   a( 0 )   o( 24 )");
-  EXPECT_EQ(database_->GetDefByName("demo_pm")->GetMemberDef("gain")->description, "in dB");
-  EXPECT_EQ(database_->GetDefByName("demo_u")->GetMemberDef("pm")->description, "");
-
-  const DlDef* mode = database_->GetEnumDef("other_mode");
-  EXPECT_EQ(mode->GetMemberDef("MODE_ON")->value, 4) << "each enum has its own enumerators";
-  EXPECT_EQ(mode->GetMemberDef("MODE_OFF"), nullptr);
-  EXPECT_EQ(*database_->GetEnumDef("demo_mode")->GetEnumName(3), "MODE_ON");
-  EXPECT_EQ(database_->GetEnumDef("demo_mode")->GetEnumName(5), nullptr);
-  EXPECT_EQ(record->GetEnumName(0), nullptr);
-}
-
-TEST_P(Definitions, ValuesOfMembers) {
-  std::uint8_t buffer[24] = {};
-  const DlDef* pm = database_->GetResolvedDef("demo_pm", DlKind::kStruct);
-  ASSERT_TRUE(pm->GetMemberDef("gain")->SetMemberValue(buffer, QBTtype(-2)));
-  EXPECT_EQ(buffer[4], 0xFE);
-  EXPECT_EQ(buffer[5], 0xFF);
-  EXPECT_EQ(buffer[6], 0);
-  QBTtype value;
-  ASSERT_TRUE(pm->GetMemberDef("gain")->GetMemberValue(buffer, &value));
-  EXPECT_EQ(value.AsInt32(), -2);
-  EXPECT_EQ(value.tag, QBTtype::kShort);
-  const DlDef* tab = database_->GetResolvedDef("demo_rec", DlKind::kStruct)->GetMemberDef("tab");
-  EXPECT_FALSE(tab->SetMemberValue(buffer, value) || tab->GetMemberValue(buffer, &value));
+  EXPECT_EQ(database_->types().FindStruct("demo_pm")->FindMember("gain")->description, "in dB");
+  EXPECT_EQ(database_->types().FindUnion("demo_u")->FindMember("pm")->description, "");
 }
 
 TEST_P(Definitions, NvramRecords) {
@@ -180,7 +160,7 @@ TEST_P(Definitions, PlatformInformation) {
 // Threads that meet on the same new paths must all see whole entries.
 TEST(DefinitionsThreads, ResolvePathsAtOnce) {
   for (int round = 0; round < 20; ++round) {
-    const CVelkDbParser::Pointer database = OpenXml(kDemoXml);
+    const CVelkDbParser::Pointer database = CVelkDbParser::LoadFromBuffer(kDemoXml);
     std::atomic<int> ready = 0;
     std::vector<std::thread> threads;
     for (int i = 0; i < 4; ++i) {
@@ -217,13 +197,14 @@ TEST(XmlDatabase, RefusesWhatIsNoDatabase) {
       "<DB><Platform><Information name=\"x\" value=\"&b;\"/></Platform></DB>",
       "<!DOCTYPE DB SYSTEM \"/etc/passwd\"><DB/>",
   };
-  for (const std::string& text : cases) EXPECT_EQ(OpenXml(text), nullptr) << text.substr(0, 80);
-  EXPECT_EQ(CVelkDbParser::LoadFromFile(DlBackend::kOpenDB, "/no/such/file"), nullptr);
-  EXPECT_NE(OpenXml("<DB><Platform/><Union_Tags/></DB>"), nullptr);
+  for (const std::string& text : cases)
+    EXPECT_EQ(CVelkDbParser::LoadFromBuffer(text), nullptr) << text.substr(0, 80);
+  EXPECT_EQ(CVelkDbParser::LoadFromFile("/no/such/file"), nullptr);
+  EXPECT_NE(CVelkDbParser::LoadFromBuffer("<DB><Platform/><Union_Tags/></DB>"), nullptr);
 }
 
 TEST(XmlDatabase, SurvivesDefinitionsThatMakeNoSense) {
-  const auto database = OpenXml(R"(<DB version="1.0"><Structs>
+  const auto database = CVelkDbParser::LoadFromBuffer(R"(<DB version="1.0"><Structs>
     <Struct name="self" size="4"><Field name="me" type="struct" type_name="self" size="4"/>
      <Field name="before" type="int" offset="-4" size="4"/>
      <Field name="negative" type="int" size="-2147483648"/>
@@ -234,15 +215,15 @@ TEST(XmlDatabase, SurvivesDefinitionsThatMakeNoSense) {
     <Typedefs><Typedef name="a" defined_type_name="b"/><Typedef name="b" defined_type_name="a"/>
     </Typedefs></DB>)");
   ASSERT_NE(database, nullptr);
-  EXPECT_EQ(database->GetResolvedDef("self", DlKind::kStruct)->size, 4);
+  EXPECT_EQ(database->types().FindStruct("self")->size, 4);
   EXPECT_EQ(database->GetMemberOffsetByPath("self", "me.me.me.me.me"), 0);
-  EXPECT_EQ(database->GetMemberOffsetByPath("self", "before"), kPathNoMember);
-  EXPECT_EQ(database->GetMemberOffsetByPath("self", "negative"), kPathNoMember);
-  EXPECT_EQ(database->GetMemberOffsetByPath("self", "flat"), kPathNoMember);
-  EXPECT_EQ(database->GetMemberOffsetByPath("self", "far[1]"), kPathIndexOutOfRange);
-  EXPECT_EQ(database->GetMemberOffsetByPath("self", "odd[0]"), kPathIndexOutOfRange);
-  EXPECT_EQ(database->GetMemberOffsetByPath("a", "x"), kPathNoType);
-  EXPECT_EQ(database->GetResolvedDef("a", DlKind::kStruct), nullptr);
+  EXPECT_EQ(database->GetMemberOffsetByPath("self", "before"), -1);
+  EXPECT_EQ(database->GetMemberOffsetByPath("self", "negative"), -1);
+  EXPECT_EQ(database->GetMemberOffsetByPath("self", "flat"), -1);
+  EXPECT_EQ(database->GetMemberOffsetByPath("self", "far[1]"), -1);
+  EXPECT_EQ(database->GetMemberOffsetByPath("self", "odd[0]"), -1);
+  EXPECT_EQ(database->GetMemberOffsetByPath("a", "x"), -1);
+  EXPECT_EQ(database->types().FindStruct("a"), nullptr);
 }
 
 TEST(XmlDatabase, KnowsItsFilesByTheirStart) {
@@ -259,21 +240,19 @@ TEST(XmlDatabase, KnowsItsFilesByTheirStart) {
       {"<DB version=", -1},
       {"", -1},
   };
-  const std::string path = sys::TempFolder() + "velk_demo_database.xml";
+  const ScratchFolder folder;
+  const std::string path = folder / "database.xml";
   for (const auto& c : cases) {
     ASSERT_TRUE(sys::ReplaceFile(path, c.text));
-    EXPECT_EQ(CVelkDbParser::CheckFile(DlBackend::kOpenDB, path), c.result) << c.text;
+    EXPECT_EQ(CVelkDbParser::CheckFile(path), c.result) << c.text;
   }
   ASSERT_TRUE(sys::ReplaceFile(path, kDemoXml));
-  EXPECT_NE(CVelkDbParser::LoadFromFile(DlBackend::kOpenDB, path), nullptr);
-  std::remove(path.c_str());
-  EXPECT_EQ(CVelkDbParser::CheckFile(DlBackend::kOpenDB, path), -1);
+  EXPECT_NE(CVelkDbParser::LoadFromFile(path), nullptr);
+  EXPECT_EQ(CVelkDbParser::CheckFile(folder / "nothing"), -1);
 }
 
 TEST(XmlDatabase, EmbeddedOnesAreSharedWhileInUse) {
-  const auto open = [] {
-    return CVelkDbParser::LoadEmbedded(DlBackend::kOpenDB, kDemoXml.data(), kDemoXml.size());
-  };
+  const auto open = [] { return CVelkDbParser::LoadEmbedded(kDemoXml); };
   const auto first = open();
   EXPECT_EQ(first, open());
 }
@@ -301,6 +280,20 @@ std::string Gzip(const std::string& text) {
   return packed;
 }
 
+TEST(Containers, OpenWithTheKeyThatTheSettingsName) {
+  const ScratchFolder folder;
+  const std::string key(256, 'k');
+  const std::string container = ForeignContainer(edb::DatabaseImage(), key);
+  EXPECT_EQ(CVelkDbParser::LoadFromBuffer(container), nullptr);
+  sys::ReplaceFile(folder / "maker.key", key);
+  sys::ReplaceFile(folder / "setup.txt",
+                   "[Message database]\nKey file=" + (folder / "maker.key") + "\n");
+  IniSettingsFileName() = folder / "setup.txt";
+  EXPECT_NE(CVelkDbParser::LoadFromBuffer(container), nullptr);
+  IniSettingsFileName().clear();
+  edb::SetPayloadKey("");
+}
+
 TEST(DbTextInflate, UnpacksWholeTextsOnly) {
   std::string text = "before";
   EXPECT_EQ(DbTextInflate("", &text), 0);
@@ -321,6 +314,8 @@ TEST(DbTextInflate, UnpacksWholeTextsOnly) {
   EXPECT_EQ(DbTextInflate(packed, &text, large.size() - 1), -2);
   EXPECT_EQ(text, "before");
   EXPECT_EQ(DbTextInflate(packed, &text, large.size()), 0);
+  EXPECT_NE(CVelkDbParser::LoadFromBuffer(Gzip(kDemoXml)), nullptr);
+  EXPECT_EQ(CVelkDbParser::LoadFromBuffer(Gzip(Gzip(kDemoXml))), nullptr);
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -17,7 +18,7 @@ using Bytes = std::string;
 class DemoLink : public CVelkDlHandle {
  public:
   explicit DemoLink(CVelkDbParser::Pointer database) : messages(database), nvram(database) {}
-  CVelkDbParser::Pointer GetPrimitiveDbParser() const override { return messages; }
+  const CVelkDbParser* GetPrimitiveDbParser() const override { return messages.get(); }
   CVelkDbParser::Pointer GetNvramDbParser() const override { return nvram; }
   CVelkDbParser::Pointer GetNvramDbParserByModem(unsigned, unsigned) const override {
     return nvram;
@@ -30,11 +31,11 @@ class Members : public testing::TestWithParam<DemoForm> {
  protected:
   Members() {
     TLogger::ILogger* logger = TLogger::GetLogger("members", true, true);
-    TLogger::IConfiguration* configuration = logger->GetConfiguration();
+    const std::unique_ptr<TLogger::IConfiguration> configuration = logger->GetConfiguration();
     configuration->SetPattern("%msg");
     configuration->SetFilePath((folder_ / "trace.log").c_str());
-    logger->ApplyConfiguration(configuration);
-    wrapper_.SetHandle(7, logger);
+    logger->ApplyConfiguration(*configuration);
+    wrapper_.SetHandle(trace_ = {7, logger});
   }
 
   // What has been traced since the last call.
@@ -49,6 +50,7 @@ class Members : public testing::TestWithParam<DemoForm> {
   const CVelkDbParser::Pointer database_ = GetParam().open();
   DemoLink link_{database_};
   CVelkDlWrapper wrapper_{&link_};
+  HandleTrace trace_;
   std::size_t traced_ = 0;
 };
 INSTANTIATE_TEST_SUITE_P(, Members, testing::ValuesIn(kDemoForms),
@@ -86,7 +88,7 @@ TEST_P(Members, WritesNoMoreThanTheMember) {
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(std::string(c.path) + " = " + c.value.ToString());
-    const unsigned size = database_->GetResolvedDef(c.type, DlKind::kStruct)->size;
+    const unsigned size = database_->types().FindStruct(c.type)->size;
     Bytes buffer(size, '\xEE');
     Bytes expected = buffer;
     expected.replace(c.offset, c.written.size(), c.written);
@@ -181,6 +183,22 @@ TEST_P(Members, AtAnOffsetThatTheCallerKnows) {
   EXPECT_EQ(narrow, 0xFFFF);
 }
 
+TEST_P(Members, AreTracedWhenTheUserAsksForIt) {
+  ASSERT_TRUE(sys::ReplaceFile(folder_ / "MF_Setup.txt", "[Debug Info]\nTurnOnDebugLog = yes\n"));
+  CVelkDlWrapper wrapper(&link_, folder_.path());
+  wrapper.SetHandle(trace_);
+  Bytes buffer(24, '\xEE');
+  std::int8_t value = 0;
+  EXPECT_EQ(wrapper.FillMemberField(buffer.data(), 24, "tab[0][1]", "demo_rec", std::int16_t{-2}),
+            0);
+  EXPECT_EQ(wrapper.GetMemberField(buffer.data(), 24, "mode", "demo_rec", &value), 0);
+  EXPECT_EQ(Trace(),
+            "<7> FillMemberField(): demo_rec->(SHORT )tab[0][1]=-2(0xFFFE) <-- (SHORT)input="
+            "-2(0xFFFE), offset(10), align(0), size(2).\n"
+            "<7> GetMemberField(): demo_rec->(CHAR  )mode=238(0xEE), offset(20), align(0), "
+            "size(1).\n");
+}
+
 TEST_P(Members, ArraysOfBytes) {
   Bytes buffer(72, '\xEE');
   const auto fill = [&](const char* path, const Bytes& source, unsigned length = 72) {
@@ -215,14 +233,17 @@ TEST_P(Members, DescribedByADatabase) {
   const auto tab = wrapper_.GetStructMemberByNvramDb("demo_rec", "tab");
   ASSERT_TRUE(tab);
   EXPECT_EQ(tab->offset, 8);
-  EXPECT_EQ(tab->size, 12);
-  EXPECT_EQ(tab->dimensions, (std::vector<std::int32_t>{2, 3}));
-  EXPECT_EQ(tab->type, QBTtype::kShort);
+  EXPECT_EQ(tab->declaration.size, 12);
+  EXPECT_EQ(tab->declaration.dimensions, (std::vector<std::int32_t>{2, 3}));
+  EXPECT_EQ(tab->tag, QBTtype::kShort);
   EXPECT_EQ(tab->type_name, "SHORT");
   const auto cfg = wrapper_.GetStructMember("demo_rec", "cfg");
-  EXPECT_EQ(cfg->dl_type, type_word::kUnsigned | type_word::kChar) << "typedefs are followed";
+  EXPECT_EQ(cfg->type, type_word::kUnsigned | type_word::kChar) << "typedefs are followed";
   EXPECT_EQ(cfg->type_name, "kal_uint8");
+  EXPECT_EQ(wrapper_.GetStructMember("demo_list", "ticks")->type_name, "ULONGLONG");
+  EXPECT_EQ(wrapper_.GetStructMember("demo_list", "ratio")->type_name, "DOUBLE");
   EXPECT_FALSE(wrapper_.GetStructMember("demo_rec", "nobody"));
+  EXPECT_FALSE(wrapper_.GetStructMember("demo_rec", nullptr));
   EXPECT_EQ(wrapper_.CheckIfStructMemberExist("body.pm", "demo_rec"), 0);
   EXPECT_EQ(wrapper_.CheckIfStructMemberExist("body.mp", "demo_rec"), 1);
 
@@ -267,11 +288,10 @@ TEST_P(Members, SizesEnumsAndTexts) {
   EXPECT_EQ(wrapper_.GetFlavorVersionByNvramDb(name, 8), 0);
   EXPECT_STREQ(name, "DEMO");
 
-  // What was handed out outlives the database's replacement.
-  const auto record = wrapper_.GetStructDefByNvramDb("demo_rec");
+  EXPECT_EQ(wrapper_.GetStructMembersByNvramDb("demo_rec")->front().name, "body");
+  EXPECT_EQ(wrapper_.GetTypeDefByNvramDb("demo_pm_t")->type_name, "demo_pm2_t");
   link_.nvram = nullptr;
-  EXPECT_EQ(record->members.front().name, "body");
-  EXPECT_EQ(wrapper_.GetStructDefByNvramDb("demo_rec"), nullptr);
+  EXPECT_FALSE(wrapper_.GetStructMembersByNvramDb("demo_rec"));
   EXPECT_EQ(wrapper_.GetTargetInfoByNvramDb("@DB_SIG", name, 8), 1);
   EXPECT_EQ(wrapper_.GetFlavorVersionByNvramDb(name, 8), -1000);
 }

@@ -39,17 +39,17 @@ Layout LayoutOf(std::span<const LayoutRow> rows) {
 }
 
 CVelkDbParser::Pointer Load(int resource) {
-  const std::string_view xml = LibraryResource(resource);
-  return CVelkDbParser::LoadFromBuffer(DlBackend::kOpenDB, xml.data(), xml.size());
+  return CVelkDbParser::LoadEmbedded(LibraryResource(resource));
 }
 
 Layout LayoutOf(const CVelkDbParser& database) {
   Layout layout;
-  for (const DlDef& def : database.GetAllDefs()) {
-    if (def.kind != DlKind::kStruct && def.kind != DlKind::kUnion) continue;
-    layout.emplace(def.name, "", 0, def.size);
-    for (const DlDef& member : def.members) {
-      layout.emplace(def.name, member.name, member.offset, member.size);
+  for (const auto* definitions : {&database.types().structs, &database.types().unions}) {
+    for (const auto& [name, definition] : *definitions) {
+      layout.emplace(name, "", 0, definition.size);
+      for (const edb::Declaration& member : definition.members) {
+        layout.emplace(name, member.name, member.offset, member.size);
+      }
     }
   }
   return layout;
@@ -82,19 +82,19 @@ TEST(Layout, LeadsToMembersByTheirPaths) {
     EXPECT_EQ(Load(c.resource)->GetMemberOffsetByPath(c.name, c.path), c.offset) << c.name;
   }
   const auto ap = Load(kApDatabaseXml);
-  const DlDef* modules = ap->GetModuleEnumDef();
+  const edb::EnumDef* modules = ap->types().ModuleTypeEnum();
   ASSERT_NE(modules, nullptr);
-  EXPECT_NE(modules->GetMemberDef("MOD_TST_READER"), nullptr);
+  EXPECT_NE(modules->ValueOf("MOD_TST_READER"), nullptr);
 }
 
 TEST(Layout, OfTargetsDiffersByGeneration) {
   const auto load = [](int generation) {
-    return CVelkDbParser::LoadFromFile(DlBackend::kOpenDB, TargetDatabasePath(generation));
+    return CVelkDbParser::LoadFromFile(TargetDatabasePath(generation));
   };
-  EXPECT_EQ(load(90)->GetDefByName("dhl_cmd_swla_query_header_struct")->size, 1);
-  EXPECT_EQ(load(91)->GetDefByName("dhl_cmd_swla_query_header_struct")->size, 4);
+  EXPECT_EQ(load(90)->types().FindTypedef("dhl_cmd_swla_query_header_struct")->size, 1);
+  EXPECT_EQ(load(91)->types().FindTypedef("dhl_cmd_swla_query_header_struct")->size, 4);
   const auto target = load(92);
-  EXPECT_NE(target->GetEnumDef("dhl_protocol_info")->GetMemberDef("DHL_HEADER_CHECKSUM"), nullptr);
+  EXPECT_NE(target->types().FindEnum("dhl_protocol_info")->ValueOf("DHL_HEADER_CHECKSUM"), nullptr);
   EXPECT_TRUE(target->GetNvramLidTable().contains("NVRAM_EF_SAMPLE_LID"));
   EXPECT_NE(target->GetPlatformInformation("TARGET_SW_VERSION_FOR_TRAWLIX"), nullptr);
 }

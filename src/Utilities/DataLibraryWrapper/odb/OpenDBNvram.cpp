@@ -1,5 +1,7 @@
 #include "Utilities/DataLibraryWrapper/odb/OpenDBNvram.h"
 
+#include <string>
+#include <string_view>
 #include <utility>
 
 #include "Utilities/DataLibraryWrapper/odb/XmlElement.h"
@@ -50,6 +52,7 @@ BitData ReadBitData(const xmlNode* element) {
 
 // The bit fields of one member.
 void ReadField(const xmlNode* field_element, NVram_ID::BitMap* units) {
+  if (field_element->children == nullptr) return;
   Element field;
   ReadAttributes(field_element, kElementAttributes, &field);
   std::int32_t byte_offset = field.byte_offset;
@@ -70,36 +73,47 @@ void ReadField(const xmlNode* field_element, NVram_ID::BitMap* units) {
   finish_unit();
 }
 
-}  // namespace
-
-NvramRecordTypeMap ReadNvramLids(const xmlNode* root) {
-  NvramRecordTypeMap lids;
-  ForEachElement(root, "NVRAM_LIDs", [&](const xmlNode* section) {
-    ForEachElement(section, "NVRAM_LID", [&](const xmlNode* element) {
-      NVram_ID lid;
-      lid.total = 0;
-      ReadAttributes(element, kLidAttributes, &lid);
-      std::string name = lid.name;
-      lids.emplace(std::move(name), std::move(lid));
-    });
-  });
-  return lids;
+// What lies outside of the record can't be accessed.
+NVram_ID::BitMap FieldsWithin(const NVram_ID::BitMap& units, std::int64_t record_size) {
+  NVram_ID::BitMap inside;
+  for (const auto& [byte_offset, unit] : units) {
+    for (const NVram_bitdata& field : unit) {
+      if (byte_offset >= 0 && byte_offset + field.StorageBytes() <= record_size) {
+        inside[byte_offset].push_back(field);
+      }
+    }
+  }
+  return inside;
 }
 
-std::unordered_map<std::string, NVram_ID::BitMap> ReadNvramBitData(const xmlNode* root) {
-  std::unordered_map<std::string, NVram_ID::BitMap> structs;
-  ForEachElement(root, "Structs", [&](const xmlNode* section) {
-    ForEachElement(section, "Struct", [&](const xmlNode* struct_element) {
-      NVram_ID::BitMap units;
-      ForEachElement(struct_element, "Field",
-                     [&](const xmlNode* field_element) { ReadField(field_element, &units); });
-      if (units.empty()) return;
-      Element described;
-      ReadAttributes(struct_element, kElementAttributes, &described);
-      structs.emplace(std::move(described.name), std::move(units));
-    });
-  });
-  return structs;
+}  // namespace
+
+void NvramReader::Read(std::string_view section, const xmlNode* element) {
+  if (section == "NVRAM_LIDs" && ElementName(element) == "NVRAM_LID") {
+    NVram_ID lid;
+    lid.total = 0;
+    ReadAttributes(element, kLidAttributes, &lid);
+    std::string name = lid.name;
+    lids_.emplace(std::move(name), std::move(lid));
+  } else if (section == "Structs" && ElementName(element) == "Struct") {
+    NVram_ID::BitMap units;
+    ForEachElement(element, "Field", [&](const xmlNode* field) { ReadField(field, &units); });
+    if (units.empty()) return;
+    Element described;
+    ReadAttributes(element, kElementAttributes, &described);
+    struct_bit_fields_.emplace(std::move(described.name), std::move(units));
+  }
+}
+
+NvramRecordTypeMap NvramReader::Finish(const edb::TypeEnvironment& types) {
+  for (auto& [name, lid] : lids_) {
+    const edb::StructDef* record = types.FindStruct(lid.struct_name);
+    if (record == nullptr) continue;
+    const auto units = struct_bit_fields_.find(record->name);
+    if (units == struct_bit_fields_.end()) continue;
+    lid.Offset_Bit_Map = FieldsWithin(units->second, record->size);
+  }
+  return std::move(lids_);
 }
 
 }  // namespace odb

@@ -1,20 +1,29 @@
-// The NVRAM records that an XML database describes.
+// Reads the NVRAM records that an XML database describes.
 #pragma once
 
 #include <string>
+#include <string_view>
 #include <unordered_map>
 
 #include "MessageDatabase/NvramRecord.h"
+#include "MessageDatabase/TypeEnvironment.h"
 
 struct _xmlNode;
 
 namespace odb {
 
-// Both take the document's root.
+class NvramReader {
+ public:
+  // Takes what an element of a section says about NVRAM. Of two LIDs that share a name, the first
+  // counts.
+  void Read(std::string_view section, const _xmlNode* element);
 
-// Without bit fields; of two LIDs with one name the first counts.
-NvramRecordTypeMap ReadNvramLids(const _xmlNode* root);
-// By the name of the struct that has them.
-std::unordered_map<std::string, NVram_ID::BitMap> ReadNvramBitData(const _xmlNode* root);
+  // Gives each LID the bit fields of the struct that lays out its records.
+  NvramRecordTypeMap Finish(const edb::TypeEnvironment& types);
+
+ private:
+  NvramRecordTypeMap lids_;
+  std::unordered_map<std::string, NVram_ID::BitMap> struct_bit_fields_;
+};
 
 }  // namespace odb

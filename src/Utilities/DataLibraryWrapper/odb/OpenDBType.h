@@ -1,15 +1,22 @@
 // Reads the definitions of an XML database.
 #pragma once
 
-#include <vector>
+#include <string_view>
 
-#include "Utilities/DataLibraryWrapper/DatalibraryBase.h"
+#include "MessageDatabase/TypeEnvironment.h"
 
 struct _xmlNode;
 
 namespace odb {
 
-// All structs, unions, enums and typedefs below the document's root, in their order there.
-std::vector<DlDef> ReadDefinitions(const _xmlNode* root);
+// Adds what an element of a section defines, if it defines a type. Of two definitions of a kind
+// that share a name, the first counts.
+//
+// Platform information becomes what it is in the other forms of a database: a typedef whose text is
+// the declaration's name or, for names that begin with "@", the name of value 0 in an enum.
+void ReadType(std::string_view section, const _xmlNode* element, edb::TypeEnvironment* types);
+
+// Tells, once all definitions are there, what the names of types refer to.
+void SettleTypes(edb::TypeEnvironment* types);
 
 }  // namespace odb

@@ -1,0 +1,154 @@
+// Connecting to a target: from its boot ROM to the running download agent, and back.
+#ifndef BURNKIT_CONNECTION_H
+#define BURNKIT_CONNECTION_H
+
+#include <assert.h>
+
+#include "burnkit/enums.h"
+#include "burnkit/report.h"
+
+// Callbacks run on the calling thread; their last (or only) argument is the caller's own. Those
+// that return an int stop the connect with anything but 0.
+typedef int (*CALLBACK_COM_INIT_STAGE)(BURNKIT_HCOM port, void* arg);
+typedef int (*CALLBACK_IN_BROM_STAGE)(BRom_Base* brom, BURNKIT_HCOM port, void* arg);
+// The target may be powered on now. `message_id` is the one of SetReadyToPowerOnWinAppMsgID.
+typedef void (*CALLBACK_READY_TO_POWER_ON)(uint32_t message_id, uintptr_t wparam, uintptr_t lparam);
+// Signs the target's challenge. The answer stays valid until the end callback has run.
+typedef int (*CALLBACK_SLA_CHALLENGE)(void* arg, const uint8_t* challenge, uint32_t challenge_len,
+                                      uint8_t** response, uint32_t* response_len);
+typedef int (*CALLBACK_SLA_CHALLENGE_END)(void* arg, uint8_t* response);
+typedef void (*CALLBACK_DOWNLOAD_DA_INIT)(void* arg);
+typedef void (*CALLBACK_DOWNLOAD_DA)(uint8_t percent, uint32_t sent, uint32_t total, void* arg);
+typedef void (*CALLBACK_SECURITY_PRE_PROCESS_NOTIFY)(void* arg);
+
+// How the boot ROM is reached, and what it is given. Times are milliseconds.
+typedef struct BOOT_BURNKIT_ARG {
+  uint32_t m_bbchip_type;  // AUTO_DETECT_BBCHIP
+  uint32_t m_ext_clock;    // AUTO_DETECT_EXT_CLOCK, or the clock that the target has
+  uint32_t m_baud_rate;
+  uint32_t ms_boot_timeout;  // 0 waits without end
+  uint32_t max_start_cmd_retry_count;
+  CALLBACK_COM_INIT_STAGE m_cb_com_init_stage;
+  void* m_cb_com_init_stage_arg;
+  CALLBACK_IN_BROM_STAGE m_cb_in_brom_stage;
+  void* m_cb_in_brom_stage_arg;
+  uint32_t m_reserved;
+  CALLBACK_READY_TO_POWER_ON m_ready_power_on_wnd;
+  uintptr_t m_ready_power_on_wparam;
+  uintptr_t m_ready_power_on_lparam;
+  AUTH_HANDLE* m_auth_handle;
+  SCERT_HANDLE* m_scert_handle;
+  CALLBACK_SLA_CHALLENGE m_cb_sla_challenge;
+  void* m_cb_sla_challenge_arg;
+  CALLBACK_SLA_CHALLENGE_END m_cb_sla_challenge_end;
+  void* m_cb_sla_challenge_end_arg;
+  uint32_t m_reserved2[4];
+  DA_HANDLE* m_da_handle;  // null: the agent is running already
+  CALLBACK_DOWNLOAD_DA_INIT m_cb_download_da_init;
+  void* m_cb_download_da_init_arg;
+  CALLBACK_DOWNLOAD_DA m_cb_download_da;
+  void* m_cb_download_da_arg;
+  uint32_t m_usb_cable;  // 0 for a UART
+  uint32_t m_reserved3;
+} BOOT_BURNKIT_ARG;
+
+// What the boot ROM told.
+typedef struct BOOT_RESULT {
+  uint32_t m_bbchip_type;
+  char m_bbchip_name[32];
+  uint16_t m_bbchip_hw_ver, m_bbchip_sw_ver, m_bbchip_hw_code;
+  uint32_t m_ext_clock;
+  uint8_t m_brom_ver, m_bloader_ver;
+  uint32_t m_fw_ver_len;
+  char m_fw_ver[64];
+  uint8_t m_brom_error_code;
+} BOOT_RESULT;
+static_assert(sizeof(BOOT_RESULT) == 124, "part of the binary interface");
+
+typedef struct Burnkit_Connect_Arg {
+  uint32_t m_com_ms_read_timeout;
+  uint32_t m_com_ms_write_timeout;
+  BOOT_BURNKIT_ARG m_boot_arg;
+  CALLBACK_SECURITY_PRE_PROCESS_NOTIFY m_cb_security_pre_process_notify;
+  void* m_cb_security_pre_process_notify_arg;
+  uint32_t m_nor_chip_select[2];
+  uint32_t m_nand_chip_select;
+  const uint32_t* m_p_nand_acccon;  // null: the agent's usual timing
+  uint32_t m_storage_type;          // HW_STORAGE_...
+  DL_HANDLE* m_dl_handle;
+  uint8_t force_charge;  // 0 off, 1 on, 2 as the target decides
+  uint8_t reset_key;     // 0x50: the target has a reset key
+} Burnkit_Connect_Arg;
+
+enum { COM_PORT_BY_NUMBER, COM_PORT_BY_HANDLE, COM_PORT_BY_NAME };
+
+typedef struct COM_PORT_SETTING {
+  uint32_t m_type;
+  union {
+    uint16_t m_number;
+    BURNKIT_HCOM m_handle;  // stays open after the disconnect
+    const char* m_name;     // a device, such as "/dev/ttyACM0"
+  } m_value;
+} COM_PORT_SETTING;
+
+// On success *p_ft_handle is the connection, to be ended with Burnkit_Disconnect; otherwise it is
+// null. *p_result holds the agent's report as far as it came. With b_check_chip the connect fails
+// when the layout of m_dl_handle is for another chip. The argument's objects must outlive the
+// connection; *p_stopflag (which may be null) is set to 0 first.
+VELK_API STATUS_E Burnkit_Connect_Ex(const COM_PORT_SETTING* p_com_port,
+                                     const Burnkit_Connect_Arg* p_arg, DA_REPORT* p_result,
+                                     uint32_t reserved, int* p_stopflag,
+                                     BURNKIT_API_HANDLE** p_ft_handle, int b_check_chip);
+VELK_API STATUS_E Burnkit_Connect(uint16_t com_port, const Burnkit_Connect_Arg* p_arg,
+                                  DA_REPORT* p_result, uint32_t reserved, int* p_stopflag,
+                                  BURNKIT_API_HANDLE** p_ft_handle, int b_check_chip);
+VELK_API STATUS_E Burnkit_Connect_ByhCOM(BURNKIT_HCOM hcom, const Burnkit_Connect_Arg* p_arg,
+                                         DA_REPORT* p_result, uint32_t reserved, int* p_stopflag,
+                                         BURNKIT_API_HANDLE** p_ft_handle, int b_check_chip);
+VELK_API STATUS_E Burnkit_Connect_ByName(const char* name, const Burnkit_Connect_Arg* p_arg,
+                                         DA_REPORT* p_result, uint32_t reserved, int* p_stopflag,
+                                         BURNKIT_API_HANDLE** p_ft_handle, int b_check_chip);
+
+// The same in stages: the boot ROM, then the agent in one call or two.
+VELK_API STATUS_E Burnkit_Connect_BROM_Ex(const COM_PORT_SETTING* p_com_port,
+                                          const Burnkit_Connect_Arg* p_arg,
+                                          BURNKIT_API_HANDLE** p_ft_handle, int* p_stopflag,
+                                          int b_check_chip);
+VELK_API STATUS_E Burnkit_Connect_BROM(uint16_t com_port, const Burnkit_Connect_Arg* p_arg,
+                                       BURNKIT_API_HANDLE** p_ft_handle, int* p_stopflag,
+                                       int b_check_chip);
+VELK_API STATUS_E Burnkit_Connect_BROM_ByhCOM(BURNKIT_HCOM hcom, const Burnkit_Connect_Arg* p_arg,
+                                              BURNKIT_API_HANDLE** p_ft_handle, int* p_stopflag,
+                                              int b_check_chip);
+VELK_API STATUS_E Burnkit_Connect_BROM_ByName(const char* name, const Burnkit_Connect_Arg* p_arg,
+                                              BURNKIT_API_HANDLE** p_ft_handle, int* p_stopflag,
+                                              int b_check_chip);
+VELK_API STATUS_E Burnkit_Connect_Download_DA(const Burnkit_Connect_Arg* p_arg,
+                                              BURNKIT_API_HANDLE** p_ft_handle, DA_REPORT* p_result,
+                                              int* p_stopflag, int b_check_storage_type);
+VELK_API STATUS_E Burnkit_Connect_Download_InitDA(const Burnkit_Connect_Arg* p_arg,
+                                                  BURNKIT_API_HANDLE** p_ft_handle,
+                                                  DA_REPORT* p_result, int* p_stopflag,
+                                                  int b_check_storage_type);
+VELK_API STATUS_E Burnkit_Connect_Download_LoopDA(const Burnkit_Connect_Arg* p_arg,
+                                                  BURNKIT_API_HANDLE** p_ft_handle,
+                                                  DA_REPORT* p_result, int* p_stopflag);
+
+// Tells the agent that it is over and closes the port. The second form leaves the target alone.
+VELK_API STATUS_E Burnkit_Disconnect(BURNKIT_API_HANDLE** p_ft_handle);
+VELK_API STATUS_E Burnkit_Disconnect_BROM(BURNKIT_API_HANDLE** p_ft_handle);
+
+VELK_API STATUS_E Burnkit_Setup_API_Handle(uint32_t reserved, const Burnkit_Connect_Arg* p_arg,
+                                           BURNKIT_API_HANDLE** p_ft_handle, int* p_stopflag);
+VELK_API STATUS_E Burnkit_CloseComport(BURNKIT_API_HANDLE* ft_handle);
+VELK_API STATUS_E Burnkit_SetDAReport(BURNKIT_API_HANDLE** p_ft_handle, const DA_REPORT* report);
+VELK_API STATUS_E Burnkit_GetDAReport(BURNKIT_API_HANDLE** p_ft_handle, DA_REPORT* report);
+VELK_API int Burnkit_IsToStop(BURNKIT_API_HANDLE* ft_handle);
+VELK_API const BOOT_RESULT* Burnkit_GetBootResult(BURNKIT_API_HANDLE* ft_handle);
+VELK_API STATUS_E Burnkit_IsConnectWithBootRom(BURNKIT_API_HANDLE* ft_handle, int* result);
+
+// Why the last call of the process failed, in words, where a status alone doesn't say it. `buffer`
+// holds 512 characters.
+VELK_API STATUS_E Burnkit_GetLastErrorMessage(BURNKIT_API_HANDLE* ft_handle, char* buffer);
+
+#endif

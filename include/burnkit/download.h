@@ -1,0 +1,109 @@
+// Writing, reading and erasing a connected target's storage.
+//
+// Callbacks run on the calling thread and may be null; the last argument is the caller's own,
+// except where it comes first.
+#ifndef BURNKIT_DOWNLOAD_H
+#define BURNKIT_DOWNLOAD_H
+
+#include "burnkit/connection.h"
+
+// Another answer than 0 stops the download before anything is written.
+typedef int (*CALLBACK_DA_REPORT)(const DA_REPORT* report, void* arg);
+typedef void (*CALLBACK_DOWNLOAD_PROGRESS_INIT)(void* arg, void* reserved);
+typedef void (*CALLBACK_DOWNLOAD_PROGRESS)(uint8_t percent, uint64_t sent, uint64_t total,
+                                           void* arg);
+typedef void (*CALLBACK_SECURITY_POST_PROCESS_NOTIFY)(void* arg);
+typedef void (*CALLBACK_CHECKSUM_PROGRESS_INIT)(void* arg, const char* image_name);
+typedef void (*CALLBACK_CHECKSUM_PROGRESS)(uint8_t percent, uint64_t verified, uint64_t total,
+                                           void* arg);
+
+typedef struct Burnkit_Download_Arg {
+  DL_HANDLE* m_dl_handle;
+  DL_HANDLE_LIST* m_dl_handle_list;  // when given, its member that fits the target is written
+  CALLBACK_DA_REPORT m_cb_da_report;
+  void* m_cb_da_report_arg;
+  uint32_t m_nand_write_param;
+  CALLBACK_DOWNLOAD_PROGRESS_INIT m_cb_download_flash_init;
+  void* m_cb_download_flash_init_arg;
+  CALLBACK_DOWNLOAD_PROGRESS m_cb_download_flash;
+  void* m_cb_download_flash_arg;
+  CALLBACK_DOWNLOAD_PROGRESS_INIT m_cb_download_bloader_init;
+  void* m_cb_download_bloader_init_arg;
+  CALLBACK_DOWNLOAD_PROGRESS m_cb_download_bloader;
+  void* m_cb_download_bloader_arg;
+  CALLBACK_SECURITY_POST_PROCESS_NOTIFY m_cb_security_post_process_notify;
+  void* m_cb_security_post_process_notify_arg;
+  CALLBACK_CHECKSUM_PROGRESS_INIT m_cb_checksum_init;
+  void* m_cb_checksum_init_arg;
+  CALLBACK_CHECKSUM_PROGRESS m_cb_checksum;
+  void* m_cb_checksum_arg;
+  uint32_t m_reserved;
+  uint32_t m_enable_bbchip_ver_check;
+} Burnkit_Download_Arg;
+
+typedef struct Burnkit_Download_Result {
+  uint32_t m_reserved[4];
+} Burnkit_Download_Result;
+
+// Writes every enabled image of the layout, each proved by checksum. After a failure the target
+// keeps what was written before it.
+VELK_API STATUS_E Burnkit_Download(BURNKIT_API_HANDLE* ft_handle,
+                                   const Burnkit_Download_Arg* p_dl_arg,
+                                   Burnkit_Download_Result* p_dl_result);
+
+// `filepath` is null when the data goes to a buffer.
+typedef void (*CALLBACK_READBACK_PROGRESS_INIT)(uint32_t storage_type, uint64_t address,
+                                                uint64_t length, const char* filepath, void* arg);
+typedef void (*CALLBACK_READBACK_PROGRESS)(uint8_t percent, uint64_t read, uint64_t total,
+                                           void* arg);
+
+typedef struct Burnkit_Readback_Arg {
+  uint32_t m_storage_type;  // HW_STORAGE_...
+  RB_HANDLE* m_rb_handle;
+  uint32_t m_progress_steps;  // 0: about three a second
+  CALLBACK_READBACK_PROGRESS_INIT m_cb_readback_flash_init;
+  void* m_cb_readback_flash_init_arg;
+  CALLBACK_READBACK_PROGRESS m_cb_readback_flash;
+  void* m_cb_readback_flash_arg;
+} Burnkit_Readback_Arg;
+
+typedef struct Burnkit_Readback_Result {
+  uint32_t m_reserved[4];
+} Burnkit_Readback_Result;
+
+VELK_API STATUS_E Burnkit_Readback(BURNKIT_API_HANDLE* ft_handle,
+                                   const Burnkit_Readback_Arg* p_rb_arg,
+                                   Burnkit_Readback_Result* p_rb_result);
+
+typedef struct FormatStatisticsReport_T {
+  uint64_t m_format_addr, m_format_length;
+  uint32_t m_total_blocks, m_bad_blocks, m_err_blocks;
+} FormatStatisticsReport_T;
+
+typedef void (*CALLBACK_FORMAT_PROGRESS_INIT)(uint32_t storage_type, uint64_t address,
+                                              uint64_t length, void* arg);
+typedef void (*CALLBACK_FORMAT_PROGRESS)(uint8_t percent, void* arg);
+typedef void (*CALLBACK_FORMAT_STATISTICS)(const FormatStatisticsReport_T* report, void* arg);
+
+typedef struct Burnkit_Format_Arg {
+  uint32_t m_storage_type;  // HW_STORAGE_...
+  uint32_t m_reserved[2];
+  uint32_t m_validation;  // not 0: the agent checks the range first
+  uint64_t m_format_addr;
+  uint64_t m_format_length;
+  uint32_t m_part_id;     // EMMC_PART_..., for eMMC
+  uint32_t m_addr_type;   // NUTL_ADDR_...
+  uint32_t m_erase_flag;  // NUTL_ERASE, NUTL_FORCE_ERASE, NUTL_MARK_BAD_BLOCK
+  CALLBACK_FORMAT_PROGRESS_INIT m_cb_format_init;
+  void* m_cb_format_init_arg;
+  CALLBACK_FORMAT_PROGRESS m_cb_format_progress;
+  void* m_cb_format_progress_arg;
+  CALLBACK_FORMAT_STATISTICS m_cb_format_statistics;
+  void* m_cb_format_statistics_arg;
+  uint32_t m_reserved2;
+} Burnkit_Format_Arg;
+
+VELK_API STATUS_E Burnkit_Format(BURNKIT_API_HANDLE* ft_handle, const Burnkit_Format_Arg* p_fmt_arg,
+                                 FormatStatisticsReport_T* p_fmt_result);
+
+#endif

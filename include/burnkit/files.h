@@ -1,0 +1,156 @@
+// The records that describe layouts, images, agent files and read-back lists to the caller, and the
+// callbacks through which a caller serves files of its own.
+#ifndef BURNKIT_FILES_H
+#define BURNKIT_FILES_H
+
+#include <assert.h>
+#include <stddef.h>
+
+#include "burnkit/download.h"
+
+// One partition of a layout and the image in it.
+typedef struct ROM_INFO {
+  char name[64];
+  uint64_t region_addr;
+  uint32_t relative_addr;  // 1: region_addr counts from the end of the partition before
+  uint64_t begin_addr;
+  uint64_t end_addr;  // of the image's last byte; 0 when none is loaded
+  char filepath[256];
+  uint64_t filesize;
+  uint16_t index;
+  uint32_t rom_type;  // NORMAL_ROM, SV5_BL_BIN, ...
+  uint32_t enable;
+  uint32_t is_download;  // an image may be loaded
+  uint32_t is_reserved;
+  uint32_t operation_type;  // boot loader, update, invisible, protected, reserved, binary region
+  uint32_t storage_part;    // EMMC_PART_...
+  uint64_t partition_size;
+  uint32_t reserved[2];
+} ROM_INFO;
+static_assert(sizeof(ROM_INFO) == 408, "part of the binary interface");
+static_assert(offsetof(ROM_INFO, filepath) == 96, "part of the binary interface");
+static_assert(offsetof(ROM_INFO, rom_type) == 364, "part of the binary interface");
+static_assert(offsetof(ROM_INFO, partition_size) == 392, "part of the binary interface");
+
+typedef struct PlatformInfo {
+  char m_szBBChipType[16];
+  char m_szStorageType[16];  // "EMMC"
+  uint32_t m_bbchip_type;
+  uint32_t m_storage_type;
+} PlatformInfo;
+static_assert(sizeof(PlatformInfo) == 40, "part of the binary interface");
+
+typedef struct ScatterInfo {
+  char general[64];
+  char config_version[64];
+  char platform[64];
+  char project[128];
+  char storage[64];
+  char boot_channel[64];
+  uint32_t block_size;
+  uint8_t modem_check;
+  char modem[8];
+  uint8_t skip_pmt_operate;
+  uint8_t reserved;
+} ScatterInfo;
+static_assert(offsetof(ScatterInfo, skip_pmt_operate) == 461, "part of the binary interface");
+
+typedef struct BL_INFO {
+  char m_version[5];
+  char m_filepath[512];
+  uint32_t m_filesize;
+  uint32_t m_start_addr;
+  uint32_t m_chksum_seed;
+  uint32_t m_chksum;
+  uint32_t m_emi_setting_found;
+  uint8_t m_reserved[152];
+  uint32_t m_info_ver;
+  uint8_t m_emi_setting[188];
+  uint32_t m_ext_exist;
+  char m_ext_filepath[512];
+  uint32_t m_ext_filesize;
+  uint32_t m_ext_chksum;
+  uint32_t m_enable;
+} BL_INFO;
+static_assert(sizeof(BL_INFO) == 1412, "part of the binary interface");
+static_assert(offsetof(BL_INFO, m_ext_exist) == 884, "part of the binary interface");
+
+typedef struct DA_INFO {
+  char filepath[256];
+  uint32_t start_addr;
+  const uint8_t* buf;
+  uint32_t len;
+  char version[16];
+  char last_modified_date[256];
+  uint32_t load_from_buf;
+} DA_INFO;
+
+// The load regions of one agent, and who it is for.
+typedef struct DA_LOAD_REGIONS {
+  uint32_t region_count;
+  uint32_t entry_addr;
+  struct {
+    uint32_t start_addr;
+    const uint8_t* buf;
+    uint32_t len;
+  } regions[5];
+} DA_LOAD_REGIONS;
+
+typedef struct DA_CHIP_ID {
+  uint16_t hw_code, hw_ver, sw_ver;
+} DA_CHIP_ID;
+
+enum { RB_TO_FILE, RB_TO_BUF };
+
+typedef struct RB_INFO {
+  uint32_t rb_type;
+  char filepath[256];
+  void* buf;
+  uint64_t readback_addr;
+  uint64_t readback_len;
+  uint32_t readback_part;  // EMMC_PART_...
+  uint32_t enable;
+  uint32_t index;
+  uint32_t read_flag;  // NUTL_READ_...
+} RB_INFO;
+
+typedef struct IMGDEC_INFO {
+  uint8_t m_aes_key[32];
+  uint8_t m_force_dec;
+} IMGDEC_INFO;
+
+typedef struct AUTH_INFO {
+  uint32_t m_version;
+  uint32_t m_load_from_buf;
+  char m_filepath[512];
+  const uint8_t* m_buf;
+  uint32_t m_buf_len;
+  char m_secure_custom_name[32];
+  char m_description[512];
+} AUTH_INFO;
+typedef AUTH_INFO SCERT_INFO;
+
+// The setting of the memory controller that fits a target's DRAM.
+typedef struct DRAM_SETTING {
+  uint32_t m_valid;
+  uint8_t m_reserved[152];
+  int32_t m_version;
+  uint8_t emi_setting[188];
+} DRAM_SETTING;
+static_assert(sizeof(DRAM_SETTING) == 348, "part of the binary interface");
+static_assert(offsetof(DRAM_SETTING, m_version) == 156, "part of the binary interface");
+
+// A name that begins with "http://", "https://" or "ftp://" is never opened: the caller's callbacks
+// read it. They return 0 on success.
+typedef int (*CALLBACK_REMOTE_GET_FILE_LEN)(const char* path, uint64_t* length, void* arg);
+typedef int (*CALLBACK_REMOTE_READ_FILE)(const char* path, uint8_t* buffer, uint32_t length,
+                                         void* arg);
+typedef int (*CALLBACK_REMOTE_READ_FILE_BY_PACKAGE)(const char* path, uint64_t offset,
+                                                    uint8_t* buffer, uint32_t length, void* arg);
+typedef int (*CALLBACK_REMOTE_GET_SIG_LEN)(const char* path, uint32_t* length, void* arg);
+typedef int (*CALLBACK_REMOTE_READ_SIG)(const char* path, uint8_t* buffer, uint32_t length,
+                                        void* arg);
+// For every file once it is loaded; `buffer` is null for an image that is read while it is sent.
+typedef int (*CALLBACK_FILE_INTEGRITY_CHECK)(const uint8_t* buffer, uint64_t* length, void* arg);
+
+#endif

@@ -1,0 +1,195 @@
+// The objects that a download works with: layouts with their images, agent files, read-back lists
+// and security files.
+//
+// Each Create sets *handle to a new object, or to null when it fails; Destroy ends it and sets
+// *handle to null again. All other functions may be called from several threads: an object admits
+// many readers or one that changes it. Indices count from 0, in the order of the file or of
+// addition. Text buffers without a size hold at least 512 characters.
+#ifndef BURNKIT_HANDLES_H
+#define BURNKIT_HANDLES_H
+
+#include "burnkit/files.h"
+
+// Layouts. DL_LoadScatter reads a layout file; DL_Rom_Load puts an image into a partition and
+// DL_AutoLoadRomImages all those that lie beside a layout file.
+VELK_API STATUS_E DL_Create(DL_HANDLE** handle);
+VELK_API STATUS_E DL_Destroy(DL_HANDLE** handle);
+VELK_API STATUS_E DL_LoadScatter(DL_HANDLE* handle, const char* filepath,
+                                 const char* bbchip_name);  // for layouts that name no chip
+VELK_API STATUS_E DL_LoadSCIScatter(DL_HANDLE* handle, const char* filepath);
+VELK_API int DL_IsHaveLoadScatter(DL_HANDLE* handle);
+VELK_API STATUS_E DL_IsComboSCI(DL_HANDLE* handle, uint8_t* is_combo);
+// When something is not ready, `rom_info` tells which image.
+VELK_API STATUS_E DL_IsReady(DL_HANDLE* handle, ROM_INFO* rom_info, BL_INFO* bl_info,
+                             uint32_t check_if_updated);
+// Stops a load that another thread runs: see BOOT_STOP. The int must outlive the handle.
+VELK_API STATUS_E DL_SetStopLoadFlag(DL_HANDLE* handle, int* stop);
+
+VELK_API STATUS_E DL_GetCount(DL_HANDLE* handle, uint16_t* count);
+VELK_API STATUS_E DL_GetInfo(DL_HANDLE* handle, uint32_t* flags);
+VELK_API STATUS_E DL_GetPlatformInfo(DL_HANDLE* handle, PlatformInfo* info);
+VELK_API STATUS_E DL_GetScatterInfo(DL_HANDLE* handle, ScatterInfo* info);
+VELK_API STATUS_E DL_GetScatterVersion(DL_HANDLE* handle, char* version);
+VELK_API STATUS_E DL_GetBMTBlockCount(DL_HANDLE* handle, uint32_t* count);
+VELK_API STATUS_E DL_GetBBChipType(DL_HANDLE* handle, uint32_t* bbchip_type);
+VELK_API STATUS_E DL_GetBBChipName(DL_HANDLE* handle, char* name, uint32_t size);
+VELK_API STATUS_E DL_GetCustomName(DL_HANDLE* handle, char* name, uint32_t size);
+VELK_API STATUS_E DL_GetProjectId(DL_HANDLE* handle, char* id, uint32_t size);
+VELK_API STATUS_E DL_Get_ScatterFilePath(DL_HANDLE* handle, char* path);
+VELK_API STATUS_E DL_Get_PlatformName(DL_HANDLE* handle, char* name);
+VELK_API STATUS_E DL_Get_ChipVersion(DL_HANDLE* handle, char* version);
+VELK_API STATUS_E DL_Get_PreloaderFilePath(DL_HANDLE* handle, char* path);
+VELK_API STATUS_E DL_GetDRAMSetting(DL_HANDLE* handle, DRAM_SETTING* setting, DA_REPORT* report);
+VELK_API int DL_CheckSecUnlockSecro(DL_HANDLE* handle, int index);
+
+VELK_API STATUS_E DL_SetPacketLength(DL_HANDLE* handle, uint16_t length);
+VELK_API STATUS_E DL_SetChecksumEnable(DL_HANDLE* handle, uint8_t enable);
+VELK_API STATUS_E DL_SetChecksumLevel(DL_HANDLE* handle, uint8_t level);
+VELK_API STATUS_E DL_GetChecksumLevel(DL_HANDLE* handle, uint8_t* level);
+VELK_API STATUS_E DL_ResourceProjectIdComparisonSetting(DL_HANDLE* handle, int compare);
+
+VELK_API STATUS_E DL_Rom_GetInfo(DL_HANDLE* handle, uint16_t index, ROM_INFO* info);
+VELK_API STATUS_E DL_Rom_GetInfoAll(DL_HANDLE* handle, ROM_INFO* infos, uint16_t capacity);
+VELK_API STATUS_E DL_Rom_Load(DL_HANDLE* handle, uint16_t index, const char* filepath);
+VELK_API STATUS_E DL_Rom_Unload(DL_HANDLE* handle, uint16_t index);
+VELK_API STATUS_E DL_Rom_UnloadAll(DL_HANDLE* handle);
+VELK_API STATUS_E DL_Rom_SetEnableAttr(DL_HANDLE* handle, uint16_t index, uint32_t enable);
+VELK_API STATUS_E DL_Rom_SetEnableAttrByRomName(DL_HANDLE* handle, const char* name,
+                                                uint32_t enable);
+VELK_API STATUS_E DL_AutoLoadRomImages(DL_HANDLE* handle, const char* scatter_filepath);
+VELK_API STATUS_E DL_AutoLoadByScatRegionName(DL_HANDLE* handle, const char* folder,
+                                              uint8_t rom_type_mask, int reset);
+
+VELK_API STATUS_E DL_ImgTypeTblEntryAdd(DL_HANDLE* handle, const char* name, int rom_type);
+VELK_API STATUS_E DL_ImgTypeTblEntryList(DL_HANDLE* handle);
+VELK_API STATUS_E DL_ImgTypeTblEntryReset(DL_HANDLE* handle);
+
+VELK_API STATUS_E DL_SetCallback(DL_HANDLE* handle, CALLBACK_REMOTE_GET_FILE_LEN get_file_len,
+                                 void* get_file_len_arg, CALLBACK_REMOTE_READ_FILE read_file,
+                                 void* read_file_arg,
+                                 CALLBACK_REMOTE_READ_FILE_BY_PACKAGE read_file_by_package,
+                                 void* read_file_by_package_arg,
+                                 CALLBACK_REMOTE_GET_SIG_LEN get_sig_len, void* get_sig_len_arg,
+                                 CALLBACK_REMOTE_READ_SIG read_sig, void* read_sig_arg,
+                                 CALLBACK_FILE_INTEGRITY_CHECK integrity_check,
+                                 void* integrity_check_arg,
+                                 CALLBACK_CHECKSUM_PROGRESS checksum_progress);
+
+// The connection that the layout was last used with.
+VELK_API STATUS_E DL_GetFTHandle(DL_HANDLE* handle, BURNKIT_API_HANDLE** ft_handle);
+VELK_API STATUS_E DL_ClearFTHandle(DL_HANDLE* handle);
+
+// The boot loader of a layout.
+VELK_API STATUS_E DL_BL_IsReady(DL_HANDLE* handle, BL_INFO* info, uint32_t check_if_updated);
+VELK_API STATUS_E DL_BL_Load(DL_HANDLE* handle, const char* filepath);
+VELK_API STATUS_E DL_BL_EXT_Load(DL_HANDLE* handle, const char* filepath);
+VELK_API STATUS_E DL_BL_GetInfo(DL_HANDLE* handle, BL_INFO* info);
+VELK_API STATUS_E DL_BL_SetEnableAttr(DL_HANDLE* handle, uint32_t enable);
+
+// Agent files. `validation` 0 takes any file as an agent for the default start address.
+VELK_API STATUS_E DA_Create(DA_HANDLE** handle);
+VELK_API STATUS_E DA_Destroy(DA_HANDLE** handle);
+VELK_API STATUS_E DA_Load(DA_HANDLE* handle, const char* filepath, int validation, int skip_header);
+// The buffer must stay as it is until the handle is unloaded.
+VELK_API STATUS_E DA_LoadBuf(DA_HANDLE* handle, const uint8_t* buffer, uint32_t length,
+                             int validation, int skip_header);
+VELK_API STATUS_E DA_Unload(DA_HANDLE* handle);
+VELK_API STATUS_E DA_IsReady(DA_HANDLE* handle, DA_INFO* info, uint32_t check_if_updated);
+VELK_API STATUS_E DA_GetInfo(DA_HANDLE* handle, DA_INFO* info);
+VELK_API STATUS_E DA_SetDefaultStartAddr(DA_HANDLE* handle, uint32_t address);
+VELK_API STATUS_E DA_Parsing(DA_HANDLE* handle, DA_LOAD_REGIONS* regions, const DA_CHIP_ID* chip);
+VELK_API STATUS_E DA_SetCallback(DA_HANDLE* handle, CALLBACK_REMOTE_GET_FILE_LEN get_file_len,
+                                 void* get_file_len_arg, CALLBACK_REMOTE_READ_FILE read_file,
+                                 void* read_file_arg,
+                                 CALLBACK_REMOTE_READ_FILE_BY_PACKAGE read_file_by_package,
+                                 void* read_file_by_package_arg,
+                                 CALLBACK_REMOTE_GET_SIG_LEN get_sig_len, void* get_sig_len_arg,
+                                 CALLBACK_REMOTE_READ_SIG read_sig, void* read_sig_arg,
+                                 CALLBACK_FILE_INTEGRITY_CHECK integrity_check,
+                                 void* integrity_check_arg);
+
+// Read-back lists.
+VELK_API STATUS_E RB_Create(RB_HANDLE** handle);
+VELK_API STATUS_E RB_Destroy(RB_HANDLE** handle);
+VELK_API STATUS_E RB_Append(RB_HANDLE* handle, const char* filepath, uint64_t address,
+                            uint64_t length);
+VELK_API STATUS_E RB_Append_ReadToBuf(RB_HANDLE* handle, uint64_t address, uint64_t length,
+                                      uint8_t* buffer, uint64_t buffer_length);
+VELK_API STATUS_E RB_Delete(RB_HANDLE* handle, uint16_t index);
+VELK_API STATUS_E RB_ClearAll(RB_HANDLE* handle);
+VELK_API STATUS_E RB_GetCount(RB_HANDLE* handle, uint16_t* count);
+VELK_API STATUS_E RB_IsReady(RB_HANDLE* handle, RB_INFO* info);
+VELK_API STATUS_E RB_GetInfo(RB_HANDLE* handle, uint16_t index, RB_INFO* info);
+VELK_API STATUS_E RB_GetInfoAll(RB_HANDLE* handle, RB_INFO* infos, uint16_t capacity);
+VELK_API STATUS_E RB_SetPacketLength(RB_HANDLE* handle, uint32_t length);
+VELK_API STATUS_E RB_SetNANDInfo(RB_HANDLE* handle, uint32_t page_size, uint32_t spare_size);
+VELK_API STATUS_E RB_SetFilepath(RB_HANDLE* handle, uint16_t index, const char* filepath);
+VELK_API STATUS_E RB_SetReadbackAddr(RB_HANDLE* handle, uint16_t index, uint64_t address);
+VELK_API STATUS_E RB_SetReadbackLength(RB_HANDLE* handle, uint16_t index, uint64_t length);
+VELK_API STATUS_E RB_SetReadbackPartition(RB_HANDLE* handle, uint16_t index, uint32_t part);
+VELK_API STATUS_E RB_SetReadbackFlag(RB_HANDLE* handle, uint16_t index, uint32_t read_flag);
+VELK_API STATUS_E RB_SetAddrTypeFlag(RB_HANDLE* handle, uint16_t index, uint32_t addr_type);
+VELK_API STATUS_E RB_GetAddrTypeFlag(RB_HANDLE* handle, uint32_t* addr_type);
+VELK_API STATUS_E RB_SetEnableAttr(RB_HANDLE* handle, uint16_t index, uint32_t enable);
+
+// Security files: the key of encrypted images, authentication, and the certificate that the boot
+// ROM judges. Buffers must stay as they are until the handle is unloaded.
+VELK_API STATUS_E IMGDEC_Create(IMGDEC_HANDLE** handle);
+VELK_API STATUS_E IMGDEC_Destroy(IMGDEC_HANDLE** handle);
+VELK_API STATUS_E IMGDEC_Load(IMGDEC_HANDLE* handle, const char* filepath);
+VELK_API STATUS_E IMGDEC_Unload(IMGDEC_HANDLE* handle);
+VELK_API STATUS_E IMGDEC_IsReady(IMGDEC_HANDLE* handle, IMGDEC_INFO* info,
+                                 uint32_t check_if_updated);
+VELK_API STATUS_E IMGDEC_GetInfo(IMGDEC_HANDLE* handle, IMGDEC_INFO* info);
+
+VELK_API STATUS_E AUTH_Create(AUTH_HANDLE** handle);
+VELK_API STATUS_E AUTH_Destroy(AUTH_HANDLE** handle);
+VELK_API STATUS_E AUTH_Load(AUTH_HANDLE* handle, const char* filepath);
+VELK_API STATUS_E AUTH_LoadBuf(AUTH_HANDLE* handle, const uint8_t* buffer, uint32_t length);
+VELK_API STATUS_E AUTH_Unload(AUTH_HANDLE* handle);
+VELK_API STATUS_E AUTH_IsReady(AUTH_HANDLE* handle, AUTH_INFO* info, uint32_t check_if_updated);
+VELK_API STATUS_E AUTH_GetInfo(AUTH_HANDLE* handle, AUTH_INFO* info);
+VELK_API STATUS_E AUTH_SetCallback(AUTH_HANDLE* handle, CALLBACK_REMOTE_GET_FILE_LEN get_file_len,
+                                   void* get_file_len_arg, CALLBACK_REMOTE_READ_FILE read_file,
+                                   void* read_file_arg,
+                                   CALLBACK_REMOTE_READ_FILE_BY_PACKAGE read_file_by_package,
+                                   void* read_file_by_package_arg,
+                                   CALLBACK_REMOTE_GET_SIG_LEN get_sig_len, void* get_sig_len_arg,
+                                   CALLBACK_REMOTE_READ_SIG read_sig, void* read_sig_arg,
+                                   CALLBACK_FILE_INTEGRITY_CHECK integrity_check,
+                                   void* integrity_check_arg);
+
+VELK_API STATUS_E SCERT_Create(SCERT_HANDLE** handle);
+VELK_API STATUS_E SCERT_Destroy(SCERT_HANDLE** handle);
+VELK_API STATUS_E SCERT_Load(SCERT_HANDLE* handle, const char* filepath);
+VELK_API STATUS_E SCERT_LoadBuf(SCERT_HANDLE* handle, const uint8_t* buffer, uint32_t length);
+VELK_API STATUS_E SCERT_Unload(SCERT_HANDLE* handle);
+VELK_API STATUS_E SCERT_IsReady(SCERT_HANDLE* handle, SCERT_INFO* info, uint32_t check_if_updated);
+VELK_API STATUS_E SCERT_GetInfo(SCERT_HANDLE* handle, SCERT_INFO* info);
+VELK_API STATUS_E SCERT_SetCallback(SCERT_HANDLE* handle, CALLBACK_REMOTE_GET_FILE_LEN get_file_len,
+                                    void* get_file_len_arg, CALLBACK_REMOTE_READ_FILE read_file,
+                                    void* read_file_arg,
+                                    CALLBACK_REMOTE_READ_FILE_BY_PACKAGE read_file_by_package,
+                                    void* read_file_by_package_arg,
+                                    CALLBACK_REMOTE_GET_SIG_LEN get_sig_len, void* get_sig_len_arg,
+                                    CALLBACK_REMOTE_READ_SIG read_sig, void* read_sig_arg,
+                                    CALLBACK_FILE_INTEGRITY_CHECK integrity_check,
+                                    void* integrity_check_arg);
+
+// Gives back what was set, for each handle that isn't null.
+VELK_API STATUS_E DL_GetRemoteGetFileLen_Callback(
+    DL_HANDLE* dl, CALLBACK_REMOTE_GET_FILE_LEN* dl_callback, DA_HANDLE* da,
+    CALLBACK_REMOTE_GET_FILE_LEN* da_callback, AUTH_HANDLE* auth,
+    CALLBACK_REMOTE_GET_FILE_LEN* auth_callback, SCERT_HANDLE* scert,
+    CALLBACK_REMOTE_GET_FILE_LEN* scert_callback, IMGDEC_HANDLE* imgdec,
+    CALLBACK_REMOTE_GET_FILE_LEN* imgdec_callback);
+VELK_API STATUS_E
+DL_GetRemoteReadFile_Callback(DL_HANDLE* dl, CALLBACK_REMOTE_READ_FILE* dl_callback, DA_HANDLE* da,
+                              CALLBACK_REMOTE_READ_FILE* da_callback, AUTH_HANDLE* auth,
+                              CALLBACK_REMOTE_READ_FILE* auth_callback, SCERT_HANDLE* scert,
+                              CALLBACK_REMOTE_READ_FILE* scert_callback, IMGDEC_HANDLE* imgdec,
+                              CALLBACK_REMOTE_READ_FILE* imgdec_callback);
+VELK_API STATUS_E DL_GetChecksumVerify_Callback(DL_HANDLE* handle,
+                                                CALLBACK_CHECKSUM_PROGRESS* callback);
+
+#endif

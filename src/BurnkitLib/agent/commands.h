@@ -1,0 +1,44 @@
+// The agent's commands, apart from those that write images (storage/image_download.h).
+//
+// Results: S_DONE, S_STOP, the agent's own status, or the number of the step that failed, which the
+// caller turns into the code of its operation (MapStepResult).
+#pragma once
+
+#include "BurnkitLib/agent/da_cmd.h"
+#include "BurnkitLib/bootrom/bbchip_id.h"
+#include "burnkit/download.h"
+
+namespace burnkit {
+
+struct RB_ENTRY;
+
+// How a session ends for the target's USB and power key.
+enum DADeviceStatus : uint32_t {
+  DISCONNECT_USB_AND_RELEASE_POWERKEY,
+  DISCONNECT_USB_ONLY,
+  KEEP_USB_AND_RELEASE_POWERKEY,
+  RELEASE_POWERKEY_ONLY,
+};
+STATUS_E CMD_Finish(DA_cmd& da, uint32_t device_status);  // can't be stopped
+
+STATUS_E CMD_GetDSPCode(DA_cmd& da, uint16_t* dsp_ver);
+// Completes the chip's identity with what the agent says.
+STATUS_E UpdateDSPVersion(DA_cmd& da, BBChipID* chip);
+// Tells the agent that the layout carries no security information of its own.
+STATUS_E CMD_CheckSecInfo(DA_cmd& da);
+STATUS_E CMD_NandBmtRemark(DA_cmd& da, CALLBACK_DOWNLOAD_PROGRESS_INIT init, void* init_arg,
+                           CALLBACK_DOWNLOAD_PROGRESS progress, void* progress_arg);
+STATUS_E CMD_ReadBMT(DA_cmd& da, DA_REPORT* report);
+// Before data commands, for the agents that want it (DA_cmd::m_send_phone_info).
+STATUS_E SendPhoneInfo(DA_cmd& da);
+
+STATUS_E CMD_SDMMC_SwitchPartition(DA_cmd& da, uint32_t part);  // EMMC_PART_...
+
+// One stretch of the storage into the entry's file or buffer. Broken packets are asked for again.
+STATUS_E CMD_ReadBack(DA_cmd& da, const RB_ENTRY& entry, uint32_t packet_length,
+                      const Burnkit_Readback_Arg& arg);
+
+STATUS_E CMD_FormatFlash(DA_cmd& da, const Burnkit_Format_Arg& arg,
+                         FormatStatisticsReport_T* report);
+
+}  // namespace burnkit

@@ -1,0 +1,77 @@
+// The channel to a running download agent.
+#pragma once
+
+#include <map>
+#include <memory>
+#include <span>
+#include <string>
+
+#include "BurnkitLib/host/com_sentry.h"
+#include "burnkit/status.h"
+
+namespace burnkit {
+
+class RomUnitCheckSum;
+
+// The protocol's control bytes, in either direction.
+enum DAControlByte : uint8_t {
+  ACK = 0x5A,
+  NACK = 0xA5,       // the agent's status follows
+  CONT_CHAR = 0x69,  // packet received, send the next
+  SYNC_CHAR = 0xC0,
+  STOP_CHAR = 0x96,
+};
+
+// Moves bytes and numbers to and from the agent; numbers go most significant byte first. The
+// commands are functions over it (commands.h, storage/). One thread uses an object; it shares the
+// port with its connection.
+//
+// Every transfer moves all its bytes or fails: 0; 1 for no bytes at all; 3 when the port reports an
+// error; 99 when the time is up; S_STOP soon after the caller's stop word asks for it. A failure
+// leaves the agent inside its command.
+class DA_cmd {
+ public:
+  static constexpr uint32_t kTimeout = 10000;  // milliseconds, for the whole transfer
+  static constexpr uint32_t kNoTimeout = 0x0FFFFFFF;
+
+  DA_cmd(std::shared_ptr<com_sentry> com, const int* p_stopflag);
+
+  STATUS_E WriteData(const void* data, uint32_t length, uint32_t timeout_ms = kTimeout,
+                     bool check_stop = true);
+  STATUS_E ReadData(void* buffer, uint32_t length, uint32_t timeout_ms = kTimeout,
+                    bool check_stop = true);
+  STATUS_E WriteData8(uint8_t value, uint32_t timeout_ms = kTimeout, bool check_stop = true);
+  STATUS_E WriteData16(uint16_t value, uint32_t timeout_ms = kTimeout, bool check_stop = true);
+  STATUS_E WriteData32(uint32_t value, uint32_t timeout_ms = kTimeout, bool check_stop = true);
+  STATUS_E WriteData64(uint64_t value, uint32_t timeout_ms = kTimeout, bool check_stop = true);
+  // The value stays as it is when the transfer fails.
+  STATUS_E ReadData8(uint8_t* value, uint32_t timeout_ms = kTimeout, bool check_stop = true);
+  STATUS_E ReadData16(uint16_t* value, uint32_t timeout_ms = kTimeout, bool check_stop = true);
+  STATUS_E ReadData32(uint32_t* value, uint32_t timeout_ms = kTimeout, bool check_stop = true);
+  STATUS_E ReadData64(uint64_t* value, uint32_t timeout_ms = kTimeout, bool check_stop = true);
+
+  com_sentry& com() { return *m_com; }
+  const int* stopflag() const { return m_p_stopflag; }
+
+  // In how many steps to report the progress of a transfer: about three a second.
+  uint64_t EstimateProgressSteps(uint64_t total_length) const;
+  // Bit 0 for the first, bit 1 for the last image of a download.
+  static uint8_t GetDLImageStatus(size_t index, size_t first, size_t last) {
+    return (index == first ? 1 : 0) | (index == last ? 2 : 0);
+  }
+
+  uint32_t m_baudrate_id = 4;  // 115200
+  // The agents of some chips want to know the host's time and address before data commands.
+  bool m_send_phone_info = false;
+  // Where an FTL 2.0 image begins on NAND.
+  bool m_ftl20_info_valid = false;
+  uint64_t m_ftl20_img_begin_addr = 0;
+  // The sums of what was sent of each image, by its name, until the connection ends.
+  std::map<std::string, std::shared_ptr<RomUnitCheckSum>> m_rom_chksum_obj_map;
+
+ private:
+  const std::shared_ptr<com_sentry> m_com;
+  const int* const m_p_stopflag;
+};
+
+}  // namespace burnkit

@@ -1,0 +1,20 @@
+// From the agent's first byte to the point where it takes commands.
+#pragma once
+
+#include "BurnkitLib/agent/da_cmd.h"
+#include "burnkit/connection.h"
+
+namespace burnkit {
+
+// The two halves of the handshake. Both fill the report, whose chip fields must be there already.
+// A connect runs one after the other; a staged connect may look at the storage that the first half
+// found.
+class DADownloadBase {
+ public:
+  STATUS_E DA_Download_Init(const Burnkit_Connect_Arg& arg, DA_cmd& da, DA_REPORT* report);
+  STATUS_E DA_Download_Loop(const Burnkit_Connect_Arg& arg, DA_cmd& da, DA_REPORT* report);
+};
+
+void DumpDAReport(const DA_REPORT& report);
+
+}  // namespace burnkit

@@ -1,0 +1,43 @@
+// The chips that can be downloaded to, as one table of rows.
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+
+#include "burnkit/enums.h"
+#include "burnkit/status.h"
+
+namespace burnkit {
+
+// Who a chip is. A new record, and what a look-up gives that finds nothing, is the unidentified
+// one. Texts are constant.
+struct BBChipID {
+  uint32_t m_bbchip_type = UNKNOWN_BBCHIP_TYPE;
+  const char* m_bbchip_name = "UNKNOWN_BBCHIP_TYPE";
+  struct {
+    uint16_t hw_ver = 0, sw_ver = 0, hw_code = 0, hw_subcode = 0, dsp_ver = 0;
+    uint32_t reg_hw_ver = 0, reg_sw_ver = 0, reg_hw_code = 0;  // 0: there is no such register
+  } DigitalDie;
+  struct {
+    uint16_t hw_ver = 0, hw_code = 0;
+    uint32_t reg_hw_ver = 0, reg_hw_code = 0;
+  } AnalogDie;
+
+  bool IsKnown() const { return m_bbchip_type != UNKNOWN_BBCHIP_TYPE; }
+  // S_DONE when an image for this chip fits `other`.
+  STATUS_E CompareHWVersion(const BBChipID& other) const;
+};
+
+// The first row that fits wins. Names compare in any letter case.
+namespace BBChipIDMap {
+BBChipID Find(uint16_t hw_code);
+BBChipID Find(uint16_t hw_code, uint16_t hw_subcode);
+BBChipID Find(uint16_t hw_code, uint16_t hw_subcode, uint16_t sw_ver);
+BBChipID FindByName(std::string_view name);
+BBChipID FindByType(uint32_t bbchip_type);
+}  // namespace BBChipIDMap
+
+// The chip whose code serves this one.
+uint32_t GetBaseBBChipType(uint32_t bbchip_type);
+
+}  // namespace burnkit

@@ -1,0 +1,168 @@
+#include "BurnkitLib/host/trace.h"
+
+#include <cstdarg>
+#include <cstdint>
+#include <string_view>
+
+#include "System/file.h"
+#include "System/system.h"
+#include "System/text.h"
+#include "System/wait.h"
+
+namespace burnkit {
+namespace {
+
+struct Kind {
+  int level;
+  const char* tag;
+};
+constexpr Kind kKinds[] = {{0, ""}, {0, " DEBUG:"}, {210, " WARNING:"}, {255, " ERROR:"}};
+
+std::string BaseName(std::string_view path) {
+  return std::string(path.substr(path.find_last_of("/\\") + 1));
+}
+
+std::mutex log_filename_lock;
+
+std::string& LogFilename() {
+  static std::string& name = *new std::string;
+  return name;
+}
+
+}  // namespace
+
+// Never destroyed: threads of the host program may still trace while it exits.
+BromDebug& BromDebug::Library() {
+  static BromDebug& log = *new BromDebug("VARA_ZOR", false, false);
+  return log;
+}
+
+BromDebug& BromDebug::Fallback() {
+  static BromDebug& log = *new BromDebug("VTRACE", true, true);
+  return log;
+}
+
+void BromDebug::SetObserver(void* context, BROM_LOG_OBSERVER observer) {
+  std::lock_guard guard(m_lock);
+  m_observer_context = context;
+  m_observer = observer;
+}
+
+void BromDebug::Write(const char* tag, const std::string& text) {
+  std::lock_guard guard(m_lock);
+  if (m_observer) {
+    m_observer(m_observer_context, sys::CurrentThreadId(), (tag + (' ' + text)).c_str());
+  }
+  if (m_debug_output) {
+    const sys::SystemTime now = sys::LocalTime();
+    sys::DebugOutput(sys::Format("%02d:%02d:%02d.%03d %s[%u][%u]:%s %s\n", now.hour, now.minute,
+                                 now.second, now.milliseconds, m_name.c_str(),
+                                 sys::CurrentProcessId(), sys::CurrentThreadId(), tag,
+                                 text.c_str()));
+  }
+}
+
+bool VelkTrace::Wanted(const BromDebug& log) const {
+  return log.IsOn() && kKinds[static_cast<int>(m_kind)].level >= log.GetThreshold();
+}
+
+void VelkTrace::Write(BromDebug& log, const std::string& text) const {
+  log.Write(kKinds[static_cast<int>(m_kind)].tag, text + " (" + BaseName(m_where.file_name()) +
+                                                      ':' + std::to_string(m_where.line()) + ')');
+}
+
+void VelkTrace::Print(const char* format, ...) const {
+  if (!Wanted(BromDebug::Library())) return;
+  va_list arguments;
+  va_start(arguments, format);
+  Write(BromDebug::Library(), sys::FormatV(format, arguments));
+  va_end(arguments);
+}
+
+void VelkTrace::PrintTo(BromDebug& log, const char* format, ...) const {
+  if (!Wanted(log)) return;
+  va_list arguments;
+  va_start(arguments, format);
+  Write(log, sys::FormatV(format, arguments));
+  va_end(arguments);
+}
+
+void FuncTrace::Print(const char* format, ...) const {
+  if (!Wanted(BromDebug::Library())) return;
+  va_list arguments;
+  va_start(arguments, format);
+  Write(BromDebug::Library(), FunctionName(m_where) + "(): " + sys::FormatV(format, arguments));
+  va_end(arguments);
+}
+
+std::string VelkTrace::HexDump(const void* data, std::size_t size) {
+  const auto* bytes = static_cast<const std::uint8_t*>(data);
+  std::string dump;
+  for (std::size_t offset = 0; offset < size; offset += 16) {
+    if (offset != 0) dump += '\n';
+    dump += sys::Format("\t%08zX: ", offset);
+    std::string characters;
+    for (std::size_t i = offset; i < offset + 16; ++i) {
+      dump += i < size ? sys::Format("%02X ", bytes[i]) : "   ";
+      characters += i >= size ? ' ' : bytes[i] < ' ' ? '.' : static_cast<char>(bytes[i]);
+    }
+    dump += "; " + characters;
+  }
+  return dump;
+}
+
+// The compiler gives the signature: "int burnkit::com_util::Reset(uint32_t)".
+std::string FunctionName(const std::source_location& where) {
+  std::string_view name = where.function_name();
+  name = name.substr(0, name.find('('));
+  name.remove_prefix(name.find_last_of(" *&") + 1);
+  constexpr std::string_view kNamespace = "burnkit::";
+  if (name.starts_with(kNamespace)) name.remove_prefix(kNamespace.size());
+  return std::string(name);
+}
+
+void TraceErrorCheckpoint(int checkpoint, STATUS_E status, std::source_location where) {
+  FuncTrace(TraceKind::kError, where)
+      .Print("<ERR_CHECKPOINT>[%d][error][%d]</ERR_CHECKPOINT> [%s]", checkpoint, status,
+             StatusToString(status));
+}
+
+std::string GetLogFilename() {
+  std::lock_guard guard(log_filename_lock);
+  return LogFilename().empty() ? sys::StateFolder() + "VARA_ZOR_V5.log" : LogFilename();
+}
+
+}  // namespace burnkit
+
+using burnkit::BromDebug;
+
+int Brom_Debug_SetVelkCoreLogObserver(void* context, BROM_LOG_OBSERVER observer) {
+  BromDebug::Library().SetObserver(context, observer);
+  return 1;
+}
+
+int Brom_Debug_SetLogFilename(const char* name) {
+  if (!name) return 1;
+  std::lock_guard guard(burnkit::log_filename_lock);
+  burnkit::LogFilename() = name;
+  return 0;
+}
+
+int Brom_DebugOn() {
+  BromDebug::Library().On();
+  return 0;
+}
+
+int Brom_DebugOff() {
+  burnkit::VelkTrace().Print("Brom_DebugOff(): runtime trace is OFF now.");
+  BromDebug::Library().Off();
+  return 0;
+}
+
+int Brom_DebugClear() {
+  // The log has no file that could be cleared.
+  burnkit::VelkTrace(burnkit::TraceKind::kError).Print("Brom_DebugClear(): ret(%d).", 1);
+  return 1;
+}
+
+int Brom_Debug_SetLogPrefix(const char*) { return 1; }

@@ -1,0 +1,42 @@
+// One partition of a layout, with the image that goes into it.
+#pragma once
+
+#include <string>
+
+#include "BurnkitLib/images/file_load_unit.h"
+#include "burnkit/enums.h"
+
+namespace burnkit {
+
+enum Partition_Operation_E : uint32_t {
+  BOOTLOADERS,
+  UPDATE,
+  INVISIBLE,
+  PROTECTED,
+  RESERVED,
+  BINREGION,
+  UNKNOWN_PARTITION_OPERATION,
+};
+
+struct RomFile {
+  std::string m_name;       // of the partition
+  std::string m_file_name;  // that the layout wants, "NONE" for none
+  uint64_t m_region_addr = 0;
+  bool m_is_relative_addr = false;  // m_region_addr counts from the end of the partition before
+  uint64_t m_begin_addr = 0;
+  uint64_t m_end_addr = 0;  // of the image's last byte; 0 when none is loaded
+  uint64_t m_partition_size = 0;
+  uint32_t m_rom_type = NORMAL_ROM;
+  uint32_t m_part_id = EMMC_PART_UNKNOWN;
+  uint32_t m_operation_type = UNKNOWN_PARTITION_OPERATION;
+  bool m_enable = false;       // the image is written
+  bool m_is_download = false;  // an image may be loaded
+  bool m_is_reserved = false;
+  bool m_boundary_check = false;
+  FileLoadUnit m_flu;
+  HostRomCheckSum m_checksum;
+
+  bool IsLoaded() const { return m_flu.IsLoaded() && m_end_addr != 0; }
+};
+
+}  // namespace burnkit

@@ -1,0 +1,16 @@
+// Whether a layout fits the storage that the agent found.
+#pragma once
+
+#include "BurnkitLib/images/dl_handle.h"
+#include "burnkit/report.h"
+
+namespace burnkit {
+
+// The storage to work on: the wanted one when the agent found it, else the first that it found.
+uint32_t GetTargetStorageType(uint32_t wanted, const DA_REPORT& report);
+
+// S_STORAGE_NOT_MATCH and S_NOT_ENOUGH_STORAGE_SPACE also set the last-error message.
+STATUS_E IsStorageTypeMatch(const DL_HANDLE& dl, const DA_REPORT& report);
+STATUS_E IsStorageSizeEnough(const DL_HANDLE& dl, const DA_REPORT& report);
+
+}  // namespace burnkit

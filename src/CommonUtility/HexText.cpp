@@ -1,0 +1,23 @@
+#include "CommonUtility/HexText.h"
+
+#include "CommonUtility/HexDump.h"
+#include "CommonUtility/PortableText.h"
+
+std::string HexByteText(std::span<const std::uint8_t> bytes) {
+  std::string text;
+  AppendHexBytes(bytes, &text);
+  if (!text.empty()) text.pop_back();
+  return text;
+}
+
+std::optional<std::vector<std::uint8_t>> HexTextBytes(std::string_view text) {
+  std::vector<std::uint8_t> bytes;
+  for (std::size_t at = 0; at < text.size(); at += 3) {
+    const std::string_view pair = text.substr(at, 3);
+    const int high = PortableHexDigitValue(pair[0]);
+    const int low = pair.size() > 1 ? PortableHexDigitValue(pair[1]) : -1;
+    if (high < 0 || low < 0 || (pair.size() > 2 && pair[2] != ' ')) return std::nullopt;
+    bytes.push_back(static_cast<std::uint8_t>(high << 4 | low));
+  }
+  return bytes;
+}

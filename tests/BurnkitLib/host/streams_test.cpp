@@ -1,0 +1,163 @@
+// Reading and writing files and buffers, whole or in packages.
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+#include <numeric>
+
+#include "BurnkitLib/host/byte_reader.h"
+#include "BurnkitLib/host/io_base.h"
+#include "BurnkitLib/host/stream_io_mgr.h"
+#include "support/scratch_folder.h"
+
+namespace burnkit {
+namespace {
+
+using testing::ElementsAre;
+
+class StreamsTest : public testing::Test {
+ protected:
+  std::string File(const std::string& bytes) {
+    const std::string path = folder / "image";
+    std::ofstream(path, std::ios::binary) << bytes;
+    return path;
+  }
+
+  // The packages up to the end, or to the failure (a negative number).
+  static std::vector<std::string> Packages(CStreamIoMgr& stream, int64_t* end) {
+    std::vector<std::string> packages;
+    const uint8_t* data = nullptr;
+    int64_t length = 0;
+    while ((length = stream.GetNextPackage(&data)) > 0) {
+      packages.emplace_back(data, data + length);
+    }
+    *end = length;
+    return packages;
+  }
+
+  ScratchFolder folder;
+};
+
+TEST_F(StreamsTest, BuffersTransferWhatThereIsRoomFor) {
+  char bytes[10] = {};
+  IO_BUFFER buffer(bytes, sizeof bytes);
+  uint32_t count = 0;
+  EXPECT_EQ(buffer.Write("0123456789ABCDEF", 16, &count), 0u);
+  EXPECT_EQ(count, 10u);
+  EXPECT_EQ(buffer.Write("x", 1, &count), 3u);
+  EXPECT_EQ(count, 0u);
+  EXPECT_NE(buffer.Seek(10), 0u);
+  EXPECT_EQ(buffer.Seek(9), 0u);
+  char last = 0;
+  EXPECT_EQ(buffer.Read(&last, 1, &count), 0u);
+  EXPECT_EQ(last, '9');
+  EXPECT_FALSE(IO_BUFFER(bytes, 0).IsOK());
+}
+
+TEST_F(StreamsTest, FilesTellWhatTheDiskRefuses) {
+  EXPECT_FALSE(IO_FILE(folder / "missing", "rb").IsOK());
+  EXPECT_FALSE(IO_FILE(File(""), "rb").IsOK());
+
+  uint32_t count = 0;
+  {
+    IO_FILE file(folder / "new", "wb");
+    ASSERT_TRUE(file.IsOK());
+    EXPECT_EQ(file.Write("abc", 3, &count), 0u);
+    EXPECT_EQ(file.Flush(), 0u);
+  }
+  IO_FILE file(folder / "new", "rb");
+  char bytes[4] = {};
+  EXPECT_EQ(file.Read(bytes, 4, &count), 0u);
+  EXPECT_EQ(count, 3u);
+  EXPECT_EQ(file.Read(bytes, 4, &count), 3u);
+
+  IO_FILE full("/dev/full", "wb");
+  const bool written = full.Write("abc", 3, &count) == 0 && full.Flush() == 0;
+  EXPECT_FALSE(written);
+}
+
+TEST_F(StreamsTest, PackagesCoverExactlyTheStretch) {
+  struct {
+    uint64_t offset, length;
+    std::vector<std::string> packages;
+  } const kCases[] = {
+      {0, 0, {"0123", "4567", "89"}}, {6, 0, {"6789"}}, {10, 0, {}}, {1, 5, {"1234", "5"}}};
+  const std::string path = File("0123456789");
+  for (const auto& [offset, length, packages] : kCases) {
+    CStreamIoMgr stream(CreateFileMgr(path, {}), 4);
+    const uint8_t* data = nullptr;
+    EXPECT_EQ(stream.GetNextPackage(&data), -2);
+    ASSERT_TRUE(stream.Start(offset, length));
+    int64_t end = 0;
+    EXPECT_EQ(Packages(stream, &end), packages) << offset;
+    EXPECT_EQ(end, 0);
+  }
+  EXPECT_FALSE(CStreamIoMgr(CreateFileMgr(path, {}), 4).Start(6, 5));
+  EXPECT_FALSE(CStreamIoMgr(CreateFileMgr(path, {}), 0).Start(0));
+  EXPECT_FALSE(CStreamIoMgr(CreateFileMgr(path, {}), (4 << 20) + 1).Start(0));
+  EXPECT_FALSE(CStreamIoMgr(CreateFileMgr(folder / "missing", {}), 4).Start(0));
+}
+
+using ReadAheadThreads = StreamsTest;
+
+// Packages of 3 MiB, so that the reader has to go on while they are taken.
+TEST_F(ReadAheadThreads, DeliverTheWholeFile) {
+  std::string image(10'000'000, '\0');
+  std::iota(image.begin(), image.end(), '\0');
+  CStreamIoMgr stream(CreateFileMgr(File(image), {}), 3 << 20);
+  ASSERT_TRUE(stream.Start(0));
+  int64_t end = 0;
+  std::string whole;
+  for (const std::string& package : Packages(stream, &end)) whole += package;
+  EXPECT_EQ(end, 0);
+  EXPECT_TRUE(whole == image);
+
+  CStreamIoMgr abandoned(CreateFileMgr(folder / "image", {}), 1024);
+  ASSERT_TRUE(abandoned.Start(0));
+}
+
+TEST_F(StreamsTest, AFileThatShrinksEndsInAFailure) {
+  const std::string path = File(std::string(9 << 20, 'x'));
+  CStreamIoMgr stream(CreateFileMgr(path, {}), 4 << 20);
+  ASSERT_TRUE(stream.Start(0));
+  std::filesystem::resize_file(path, 100);
+  int64_t end = 0;
+  Packages(stream, &end);
+  EXPECT_EQ(end, -1);
+}
+
+TEST_F(StreamsTest, RemoteFilesAreServedByTheCaller) {
+  FileCallbacks callbacks;
+  EXPECT_FALSE(CStreamIoMgr(CreateFileMgr("ftp://image", callbacks), 4).Start(0));
+
+  callbacks.get_file_len = [](const char*, uint64_t* length, void*) {
+    *length = 6;
+    return 0;
+  };
+  callbacks.read_file_by_package = [](const char* path, uint64_t offset, uint8_t* buffer,
+                                      uint32_t length, void*) {
+    std::copy_n(path + offset, length, buffer);
+    return 0;
+  };
+  CStreamIoMgr stream(CreateFileMgr("ftp://image", callbacks), 4);
+  ASSERT_TRUE(stream.Start(0));
+  int64_t end = 0;
+  EXPECT_THAT(Packages(stream, &end), ElementsAre("ftp:", "//"));
+}
+
+TEST(ByteReaderTest, NeverLeavesItsBytes) {
+  const uint8_t bytes[] = {1, 2, 3, 4, 'a', 0, 'b'};
+  ByteReader reader(bytes);
+  EXPECT_EQ(reader.U16(0), 0x0201);
+  EXPECT_EQ(reader.U32(0), 0x04030201u);
+  EXPECT_EQ(reader.Text(4, 3), "a");
+  EXPECT_TRUE(reader.ok());
+  EXPECT_EQ(reader.U32(4), 0u);
+  EXPECT_FALSE(reader.ok());
+  EXPECT_TRUE(reader.Bytes(UINT64_MAX, 2).empty());
+  EXPECT_TRUE(reader.Bytes(2, UINT64_MAX).empty());
+}
+
+}  // namespace
+}  // namespace burnkit

@@ -1,0 +1,67 @@
+#include "BurnkitLib/host/trace.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <vector>
+
+namespace burnkit {
+
+// Outside the anonymous namespace, whose name would stand in the lines.
+struct Speaker {
+  static void Say(TraceKind kind, const char* text) { FuncTrace(kind).Print("%s", text); }
+};
+
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::MatchesRegex;
+
+class TraceTest : public testing::Test {
+ protected:
+  TraceTest() {
+    Brom_Debug_SetVelkCoreLogObserver(&lines, [](void* context, uint32_t, const char* line) {
+      static_cast<std::vector<std::string>*>(context)->push_back(line);
+    });
+  }
+  ~TraceTest() override {
+    BromDebug::Library().SetThreshold(0);
+    BromDebug::Library().Off();
+    Brom_Debug_SetVelkCoreLogObserver(nullptr, nullptr);
+  }
+
+  std::vector<std::string> lines;
+};
+
+TEST_F(TraceTest, GivesLinesToTheObserverWhileItIsOn) {
+  Speaker::Say(TraceKind::kDebug, "before");
+  Brom_DebugOn();
+  Speaker::Say(TraceKind::kError, "100% wrong");
+  EXPECT_THAT(lines, ElementsAre(MatchesRegex(
+                         " ERROR: Speaker::Say\\(\\): 100% wrong \\(trace_test.cpp:[0-9]+\\)")));
+  Brom_DebugOff();
+  lines.clear();
+  Speaker::Say(TraceKind::kError, "after");
+  EXPECT_THAT(lines, IsEmpty());
+}
+
+TEST_F(TraceTest, KeepsLowLevelsBackWhenAsked) {
+  Brom_DebugOn();
+  BromDebug::Library().SetThreshold(210);
+  Speaker::Say(TraceKind::kDebug, "debug");
+  Speaker::Say(TraceKind::kWarning, "warning");
+  EXPECT_EQ(lines.size(), 1u);
+}
+
+TEST(HexDumpTest, ShowsBytesInRowsOfSixteen) {
+  EXPECT_EQ(VelkTrace::HexDump("A\0\x7F", 3),
+            "\t00000000: 41 00 7F " + std::string(39, ' ') + "; A.\x7F" + std::string(13, ' '));
+  const std::string two_rows = VelkTrace::HexDump("0123456789abcdefg", 17);
+  EXPECT_EQ(two_rows.size(), 77u * 2 + 1);
+  EXPECT_EQ(two_rows.find("\n\t00000010: 67 "), 77u);
+  EXPECT_EQ(VelkTrace::HexDump(nullptr, 0), "");
+}
+
+}  // namespace
+}  // namespace burnkit
