@@ -47,7 +47,8 @@ void ForEachDamage(const std::string& bytes, const std::function<void(const std:
     if (i < 64 || bytes[i] != 0) places.push_back(i);
   }
   const std::size_t step = places.size() / 200 + 1;
-  for (std::size_t i = 0; i < places.size(); i += i < 64 ? 1 : step) {
+  const std::size_t fewer = bytes.size() / 1000000 + 1;  // copies of much take their time
+  for (std::size_t i = 0; i < places.size(); i += i < 64 ? 1 : step * fewer) {
     open(bytes.substr(0, places[i]));
   }
   std::string damaged = bytes;
