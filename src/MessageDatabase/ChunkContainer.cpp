@@ -91,7 +91,8 @@ std::optional<std::string> ReadChunk(std::string_view bytes, const Directory::ma
   return DecompressByMethod(method, data, inflated_size);
 }
 
-bool ReadChunks(std::string_view bytes, const Directory& chunks, DatabaseHandle& database) {
+bool ReadChunks(std::string_view bytes, const Directory& chunks, std::int32_t version,
+                DatabaseHandle& database) {
   for (const auto& [type, entry] : chunks) {
     if (type != kImage && type != kRawTables && type != kExtension) continue;
     const auto data = ReadChunk(bytes, entry);
@@ -101,7 +102,7 @@ bool ReadChunks(std::string_view bytes, const Directory& chunks, DatabaseHandle&
       if (!image) return false;
       database.image = std::move(*image);
     } else if (type == kRawTables) {
-      if (!ReadRawTables(*data, database.raw_table_version, &database.image)) return false;
+      if (!ReadRawTables(*data, version, &database.image)) return false;
     } else {
       database.extension = DecodeExtension(*data);
       if (!database.extension) return false;
@@ -122,16 +123,15 @@ std::unique_ptr<DatabaseHandle> ReadChunkedDatabase(std::string_view bytes) {
   database->image.version = {7, 1};
   database->extension.emplace();
   ByteReader header(bytes);
+  std::int32_t container_version = 0, version = 0;
   std::uint32_t directory_version = 0;
   Directory chunks;
   header.Tag("CATD");
-  header.Number<std::int32_t>();
-  header(database->raw_table_version);
+  header(container_version, version);
   header.Tag("HEAD");
   header(directory_version, chunks);
-  const bool is_known =
-      database->raw_table_version >= 0 && database->raw_table_version <= kRawTableVersion;
-  if (!header.ok() || !is_known || !ReadChunks(bytes, chunks, *database)) return nullptr;
+  const bool is_known = version >= 0 && version <= kRawTableVersion;
+  if (!header.ok() || !is_known || !ReadChunks(bytes, chunks, version, *database)) return nullptr;
   return database;
 }
 

@@ -9,8 +9,6 @@
 #include "MessageDatabase/Compression.h"
 #include "MessageDatabase/RawRecord.h"
 #include "MessageDatabase/StructLayout.h"
-#include "System/system.h"
-#include "System/text.h"
 
 namespace edb {
 namespace {
@@ -41,36 +39,31 @@ void DirectoryFields(Stream& stream, RecordOf<Stream, Directory>& directory) {
     stream(block_count);
     for (auto& block : row) stream(block.offset, block.size);
   }
+  if (version != 2 || row_count != 64 || block_count != 16) stream.Fail();
 }
 
 // --- The sections ---
 
 enum Section { kEnums = 2, kEnumerators = 3, kOtherEnvironment = 6, kTraces = 12 };
 
-// Calls `pass` with the section of each table of an environment and with what finds it there.
-void ForEachTable(auto pass) {
-  pass(
-      0, [](auto& types) -> auto& { return types.structs; });
-  pass(
-      1, [](auto& types) -> auto& { return types.unions; });
-  pass(
-      kEnums, [](auto& types) -> auto& { return types.enums.definitions; });
-  pass(
-      4, [](auto& types) -> auto& { return types.typedefs; });
-  pass(
-      5, [](auto& types) -> auto& { return types.messages; });
+// Calls `pass` with the section of each table and with that table of each environment given.
+void ForEachTable(auto pass, auto&... types) {
+  pass(0, types.structs...);
+  pass(1, types.unions...);
+  pass(kEnums, types.enums.definitions...);
+  pass(4, types.typedefs...);
+  pass(5, types.messages...);
 }
 
 template <class Heap>
 RawTable<Heap> MakeTable(int section, std::int32_t version) {
-  constexpr HeapRoles kStructRoles{.types = 1, .names = 5, .lists = 6};
   constexpr HeapRoles kRoles[] = {
-      kStructRoles,
-      kStructRoles,
-      {.types = 2, .items = 1, .names = 6, .lists = 7},
-      {.names = 4},
-      {.types = 1, .names = 5, .lists = 6},
-      {.types = 1, .names = 4, .lists = 5},
+      {.types = 1, .names = 5, .lists = 6},              // structs
+      {.types = 1, .names = 5, .lists = 6},              // unions
+      {.types = 2, .items = 1, .names = 6, .lists = 7},  // enums
+      {.names = 4},                                      // enumerators
+      {.types = 1, .names = 5, .lists = 6},              // typedefs
+      {.types = 1, .names = 4, .lists = 5},              // messages
   };
   constexpr HeapRoles kTraceRoles{.items = 1, .names = 4, .lists = 5};
   RawTable<Heap> table;
@@ -87,7 +80,7 @@ std::size_t PageSize(int section, int heap, std::int32_t version) {
 
 // --- The records ---
 
-// `other` is the same type in environment 1.
+// `other` is the same declaration in environment 1, of which a writer stores the extents.
 template <class Record>
 void TypeFields(Record& record, RecordOf<Record, Declaration>& type, const Declaration& other) {
   std::uint8_t has_protected_texts = 0, unused = 0;
@@ -124,12 +117,11 @@ void RecordFields(Record& record, auto& name, RecordOf<Record, StructDef>& defin
   std::uint8_t unused = 0;
   std::uint32_t attached = 0;
   const auto members = [&] {
-    std::size_t position = 0;
+    const Declaration none;
+    auto twin = other.members.begin();
     record.List(member_count, record.roles().types, definition.members,
                 [&](auto& part, auto& member) {
-                  const bool has_other = position < other.members.size();
-                  TypeFields(part, member, has_other ? other.members[position] : Declaration());
-                  ++position;
+                  TypeFields(part, member, twin == other.members.end() ? none : *twin++);
                 });
   };
   if (record.Since(2)) {
@@ -398,10 +390,9 @@ bool ComesBack(const DatabaseImage& image, std::string_view bytes, std::int32_t 
   for (const int i : {0, 1}) written.Environment(i).settings = image.Environment(i).settings;
   bool comes_back = ReadRawTables(bytes, version, &written);
   for (const int i : {0, 1}) {
-    ForEachTable([&](int, auto table) {
-      comes_back =
-          comes_back && ComesBack(table(image.Environment(i)), table(written.Environment(i)));
-    });
+    ForEachTable(
+        [&](int, auto& table, auto& found) { comes_back = comes_back && ComesBack(table, found); },
+        image.Environment(i), std::as_const(written).Environment(i));
   }
   return comes_back && ComesBack(image.traces, written.traces);
 }
@@ -424,7 +415,7 @@ bool ReadRawTables(std::string_view bytes, std::int32_t version, DatabaseImage* 
   for (const int i : {0, 1}) {
     TypeEnvironment& types = image->Environment(i);
     const int first = is_shared ? 0 : i * kOtherEnvironment;
-    ForEachTable([&](int section, auto table) { reader.Read(first + section, i, table(types)); });
+    ForEachTable([&](int section, auto& table) { reader.Read(first + section, i, table); }, types);
     types.enums.enumerators.clear();
     if (!is_shared) reader.Read(first + kEnumerators, i, types.enums.enumerators);
   }
@@ -441,20 +432,17 @@ bool ReadRawTables(std::string_view bytes, std::int32_t version, DatabaseImage* 
 
 std::optional<std::string> WriteRawTables(const DatabaseImage& image, std::int32_t version) {
   TablesWriter writer(version);
-  const TypeEnvironment& main = image.Environment(0);
-  const TypeEnvironment& other = image.Environment(1);
   if (version >= 2) {
-    ForEachTable(
-        [&](int section, auto table) { writer.Write(section, table(main), table(other)); });
+    ForEachTable([&](int section, auto& main, auto& other) { writer.Write(section, main, other); },
+                 image.Environment(0), image.Environment(1));
     const NameTable<EnumDef> own = EnumsOfTheirOwn(image);
     writer.Write(kOtherEnvironment + kEnums, own, own);
   } else {
     for (const int i : {0, 1}) {
       const TypeEnvironment& types = image.Environment(i);
       const int first = i * kOtherEnvironment;
-      ForEachTable([&](int section, auto table) {
-        writer.Write(first + section, table(types), table(types));
-      });
+      ForEachTable([&](int section, auto& table) { writer.Write(first + section, table, table); },
+                   types);
       writer.Write(first + kEnumerators, types.enums.enumerators, types.enums.enumerators);
     }
   }

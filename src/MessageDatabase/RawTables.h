@@ -11,9 +11,12 @@
 #include <string>
 #include <string_view>
 
-#include "MessageDatabase/Database.h"
+#include "MessageDatabase/DatabaseImage.h"
 
 namespace edb {
+
+// Chunked databases are always written in this one.
+inline constexpr std::int32_t kRawTableVersion = 6;
 
 // Fills the image's tables of types and traces; the environments' settings must be there. False
 // when anything is damaged.

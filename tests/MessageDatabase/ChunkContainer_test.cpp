@@ -50,7 +50,6 @@ void AddTypes(TypeEnvironment& types, std::int32_t extent) {
 Database MakeSample() {
   auto database = std::make_unique<DatabaseHandle>();
   database->form = DatabaseForm::kChunked;
-  database->raw_table_version = kRawTableVersion;
   database->image = MakeSampleImage({7, 1});
   for (const int i : {0, 1}) {
     TypeEnvironment types;
