@@ -1,7 +1,8 @@
 // One connection: a byte channel below, frames above.
 //
-// Configure, Connect and Disconnect belong to one thread; Write and Ioctl may come from any, also
-// from a frame callback, and fail once the channel is closed.
+// Configure, Connect and Disconnect belong to one thread, which is no frame callback's: they wait
+// for it. Write and Ioctl may come from any, also from a frame callback, and fail once the channel
+// is closed. Each Connect needs a Configure before it.
 #pragma once
 
 #include <cstdint>
@@ -16,6 +17,7 @@ enum EngineControl : std::uint32_t {
   kSetReceiveHook = 0x503,     // ChannelReceiveHook*: any answer but 1 drops injected data
   kSetStatusCallback = 0x504,  // ChannelStatusCallback*
   kSetDownloadFilter = 0x509,  // one byte
+  kSetSpareCallback = 0x50A,   // any pointer: nothing calls it
   kGetDescription = 0x50F,     // char*, std::uint32_t* size
   kSetBaudRate = 0x1000,       // std::uint32_t*
   kSetFlowControl = 0x1001,    // std::uint32_t*
@@ -34,6 +36,7 @@ enum EngineControl : std::uint32_t {
   kSetReceiveMonitor = 0x100F,   // ChannelReceiveHook*
   kMuteTransmit = 0x1010,        // one byte
   kSetIpcWait = 0x2001,          // std::uint32_t* ms
+  kSetIpcNames = 0x2002,         // IpcNames*, before Connect
   kResetReceivers = 0x6001,
 };
 

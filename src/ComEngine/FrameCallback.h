@@ -18,8 +18,10 @@ enum FrameType : std::uint16_t {
 };
 
 struct FCRxExtraParam_s {
-  std::uint32_t core = 0;    // the index of the DHL parser that found the frame
-  std::uint64_t offset = 0;  // of the frame's first byte in the stream, for DHL
+  std::uint32_t core = 0;  // the index of the DHL parser that found the frame
+  // For DHL, of the frame's first byte in the stream. All ones for a marker between frames; raw
+  // bytes carry that of the marker behind them.
+  std::uint64_t offset = 0;
   std::uint8_t flag = 0;
 };
 
