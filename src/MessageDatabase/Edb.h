@@ -70,6 +70,9 @@ int EdbGetDatabaseForm(const DatabaseHandle* database);  // 1 plain, 2 chunked
 
 // --- Type environments: 0 is the main one, 1 the other ---
 
+// Those of a chunked database share their definitions. What is added to one, or removed from one,
+// is so in both when the database has been saved and opened again.
+
 int EdbSetTypeEnvironmentSettings(DatabaseHandle* database, int environment,
                                   const TypeEnvironmentSettings* settings);
 int EdbGetTypeEnvironmentSettings(const DatabaseHandle* database, int environment,

@@ -2,11 +2,14 @@
 
 #include <algorithm>
 #include <array>
+#include <iterator>
+#include <map>
 #include <type_traits>
 #include <utility>
 #include <vector>
 
 #include "MessageDatabase/Compression.h"
+#include "MessageDatabase/RawFields.h"
 #include "MessageDatabase/RawRecord.h"
 #include "MessageDatabase/StructLayout.h"
 
@@ -78,128 +81,6 @@ std::size_t PageSize(int section, int heap, std::int32_t version) {
   return holds_enum_items && version >= 4 ? 0x100000 : kHeapPageSize;
 }
 
-// --- The records ---
-
-// `other` is the same declaration in environment 1, of which a writer stores the extents.
-template <class Record>
-void TypeFields(Record& record, RecordOf<Record, Declaration>& type, const Declaration& other) {
-  std::uint8_t has_protected_texts = 0, unused = 0;
-  if (!record.Since(2)) {
-    auto count = static_cast<std::uint32_t>(type.dimensions.size());
-    std::array<std::uint8_t, 6> padding{};
-    record(type.word, type.type_name, type.name);
-    record.OptionalText(type.description);
-    record(count);
-    record.Numbers(count, type.dimensions);
-    record(type.size, type.offset, type.alignment, has_protected_texts, padding);
-    return;
-  }
-  auto dimensions = other.dimensions;
-  auto count = static_cast<std::uint8_t>(type.dimensions.size());
-  auto other_count = static_cast<std::uint8_t>(dimensions.size());
-  std::uint32_t attached = 0;
-  record(has_protected_texts, count, other_count, unused, type.word, type.type_name, type.name);
-  record.OptionalText(type.description);
-  record.Numbers(count, type.dimensions);
-  record.Numbers(other_count, dimensions);
-  record(attached);
-  if constexpr (Record::kReading) {
-    if (record.environment() == 1 && other_count > 0) type.dimensions = std::move(dimensions);
-  }
-}
-
-template <class Record>
-void RecordFields(Record& record, auto& name, RecordOf<Record, StructDef>& definition,
-                  const StructDef& other) {
-  auto kind = static_cast<std::uint8_t>(definition.kind);
-  auto member_count = static_cast<std::uint32_t>(definition.members.size());
-  auto dimension_count = static_cast<std::uint32_t>(definition.dimensions.size());
-  std::uint8_t unused = 0;
-  std::uint32_t attached = 0;
-  const auto members = [&] {
-    const Declaration none;
-    auto twin = other.members.begin();
-    record.List(member_count, record.roles().types, definition.members,
-                [&](auto& part, auto& member) {
-                  TypeFields(part, member, twin == other.members.end() ? none : *twin++);
-                });
-  };
-  if (record.Since(2)) {
-    record(kind, definition.pointer_count, unused, unused, member_count, dimension_count);
-    members();
-    record(name);
-  } else {
-    record(member_count);
-    members();
-    record(name, definition.size, definition.pointer_count, kind, definition.alignment, unused,
-           dimension_count);
-  }
-  record.Numbers(dimension_count, definition.dimensions);
-  record(attached);
-  if constexpr (Record::kReading) {
-    definition.name = name;
-    definition.kind = kind;
-  }
-}
-
-template <class Record>
-void RecordFields(Record& record, auto& name, RecordOf<Record, EnumDef>& definition,
-                  const EnumDef& other) {
-  auto count = static_cast<std::uint32_t>(definition.items.size());
-  std::uint16_t unused = 0;
-  std::uint32_t attached = 0;
-  const auto items = [&] {
-    record.List(count, record.roles().items, definition.items,
-                [](auto& part, auto& item) { part(item.name, item.value); });
-  };
-  if (record.Since(2)) {
-    record(count, name);
-    items();
-  } else {
-    record(name, count);
-    items();
-    record(definition.size, definition.flag, unused);
-  }
-  record.Part(record.roles().types,
-              [&](auto& part) { TypeFields(part, definition.declaration, other.declaration); });
-  record(attached);
-}
-
-// Typedefs by name, messages by number.
-template <class Record>
-void RecordFields(Record& record, auto& key, RecordOf<Record, Declaration>& type,
-                  const Declaration& other) {
-  record(key);
-  record.Part(record.roles().types, [&](auto& part) { TypeFields(part, type, other); });
-}
-
-template <class Record>
-void RecordFields(Record& record, auto& name, RecordOf<Record, std::int32_t>& enumerator,
-                  std::int32_t) {
-  record(name, enumerator);
-}
-
-template <class Record>
-void RecordFields(Record& record, auto& id, RecordOf<Record, TraceDef>& trace, const TraceDef&) {
-  auto count = static_cast<std::uint32_t>(trace.fields.size());
-  std::uint8_t is_protected = trace.format.protected_bytes.has_value();
-  std::array<std::uint8_t, 3> unused{};
-  std::string protected_bytes = trace.format.protected_bytes.value_or("");
-  std::string layout = is_protected ? trace.format.text : "";
-  std::uint32_t attached = 0;
-  record(id, trace.attribute, trace.name, trace.format.text, trace.value, count);
-  record.List(count, record.roles().items, trace.fields, [&](auto& part, auto& field) {
-    auto number = static_cast<std::uint8_t>(field.number);
-    part(field.flags, number, unused, field.code, field.name);
-    if constexpr (Record::kReading) field.number = number;
-  });
-  record(is_protected, unused, protected_bytes, layout, attached);
-  if constexpr (Record::kReading) {
-    trace.id = id;
-    if (is_protected) trace.format.protected_bytes = std::move(protected_bytes);
-  }
-}
-
 // --- Reading ---
 
 class TablesReader {
@@ -246,7 +127,7 @@ class TablesReader {
   bool ok_;
 };
 
-// --- Writing ---
+// --- What both environments say of a definition ---
 
 // A typedef that stands for itself would keep other readers busy for ever, and an id without a
 // message is one that isn't there.
@@ -255,6 +136,36 @@ bool IsStored(const std::string& name, const Declaration& type) {
 }
 bool IsStored(const std::uint32_t&, const Declaration& message) { return !message.IsPlaceholder(); }
 bool IsStored(const auto&, const auto&) { return true; }
+
+// What came from raw tables was in both environments: where one lacks it, or has a new one, it has
+// been removed.
+template <class Definition>
+void DropRemoved(const Definition*& main, const Definition*& other) {
+  if constexpr (std::is_base_of_v<Owned, Definition>) {
+    const auto is_old = [](const Definition* definition) {
+      return definition != nullptr && definition->origin == Owned::Origin::kRawTable;
+    };
+    if (is_old(main) != is_old(other)) (is_old(main) ? main : other) = nullptr;
+  }
+}
+
+// All definitions of two tables: what each environment has under a name or number, or null.
+template <class Table>
+auto Share(const Table& main, const Table& other) {
+  using Definition = typename Table::mapped_type;
+  std::map<typename Table::key_type, std::pair<const Definition*, const Definition*>> shared;
+  for (const auto& [key, definition] : main) shared[key].first = &definition;
+  for (const auto& [key, definition] : other) shared[key].second = &definition;
+  for (auto entry = shared.begin(); entry != shared.end();) {
+    auto& [first, second] = entry->second;
+    DropRemoved(first, second);
+    const Definition* any = first != nullptr ? first : second;
+    entry = any != nullptr && IsStored(entry->first, *any) ? std::next(entry) : shared.erase(entry);
+  }
+  return shared;
+}
+
+// --- Writing ---
 
 struct IndexItem {
   RecordHandle handle;
@@ -272,26 +183,19 @@ class TablesWriter {
       raw.heaps[heap] = HeapWriter(PageSize(section, heap, version_));
     }
     std::vector<IndexItem> index;
-    const auto add = [&](const auto& entry, const auto& twin) {
-      const auto& [key, value] = entry;
-      if (!IsStored(key, value)) return;
+    for (const auto& [key, definitions] : Share(table, other)) {
+      const auto [first, second] = definitions;
       RecordWriter record(raw);
-      RecordFields(record, key, value, twin.second);
+      RecordFields(record, key, *(first != nullptr ? first : second),
+                   *(second != nullptr ? second : first));
       const RecordHandle handle = record.Finish();
       ok_ = ok_ && record.ok();
       if constexpr (std::is_integral_v<typename Table::key_type>) index.push_back({handle, key});
-    };
-    for (const auto* entry : InKeyOrder(table)) {
-      const auto twin = other.find(entry->first);
-      add(*entry, twin == other.end() ? *entry : *twin);
-    }
-    for (const auto* entry : InKeyOrder(other)) {
-      if (table.count(entry->first) == 0) add(*entry, *entry);
     }
     for (int heap = 0; heap < 16; ++heap) {
       AddBlock(section, heap, std::move(raw.heaps[heap]).Finish());
     }
-    if (!index.empty()) AddIndexes(section, std::move(index));
+    if (!index.empty()) AddIndexes(section, index);
   }
 
   // Nothing when a record was too large or the whole is.
@@ -306,7 +210,7 @@ class TablesWriter {
     ok_ = ok_ && end_ <= kMaxInflatedSize;
     blocks_.push_back(std::move(bytes));
   }
-  void AddIndexes(int section, std::vector<IndexItem> items);
+  void AddIndexes(int section, const std::vector<IndexItem>& items);
 
   std::int32_t version_;
   Directory directory_;
@@ -317,9 +221,7 @@ class TablesWriter {
 
 // Two forms of a list of all records by number, for readers that look them up in place. The first
 // one begins with the runs of successive numbers.
-void TablesWriter::AddIndexes(int section, std::vector<IndexItem> items) {
-  std::sort(items.begin(), items.end(),
-            [](const IndexItem& a, const IndexItem& b) { return a.key < b.key; });
+void TablesWriter::AddIndexes(int section, const std::vector<IndexItem>& items) {
   ByteWriter runs, list;
   std::uint32_t run_count = 0;
   for (std::uint32_t i = 0, start = 0; i < items.size(); ++i) {
@@ -377,11 +279,17 @@ bool Agrees(const TraceDef& stated, const TraceDef& found) {
 }
 
 template <class Table>
-bool ComesBack(const Table& table, const Table& written) {
-  return std::all_of(table.begin(), table.end(), [&](const auto& entry) {
-    if (!IsStored(entry.first, entry.second)) return true;
-    const auto found = written.find(entry.first);
-    return found != written.end() && Agrees(entry.second, found->second);
+bool ComesBack(const Table& main, const Table& other, const Table& written_main,
+               const Table& written_other) {
+  const auto agrees = [](const auto& key, const auto* stated, const Table& written) {
+    if (stated == nullptr) return true;
+    const auto found = written.find(key);
+    return found != written.end() && Agrees(*stated, found->second);
+  };
+  const auto shared = Share(main, other);
+  return std::all_of(shared.begin(), shared.end(), [&](const auto& entry) {
+    return agrees(entry.first, entry.second.first, written_main) &&
+           agrees(entry.first, entry.second.second, written_other);
   });
 }
 
@@ -389,20 +297,21 @@ bool ComesBack(const DatabaseImage& image, std::string_view bytes, std::int32_t 
   DatabaseImage written;
   for (const int i : {0, 1}) written.Environment(i).settings = image.Environment(i).settings;
   bool comes_back = ReadRawTables(bytes, version, &written);
-  for (const int i : {0, 1}) {
-    ForEachTable(
-        [&](int, auto& table, auto& found) { comes_back = comes_back && ComesBack(table, found); },
-        image.Environment(i), std::as_const(written).Environment(i));
-  }
-  return comes_back && ComesBack(image.traces, written.traces);
+  ForEachTable([&](int, auto&... tables) { comes_back = comes_back && ComesBack(tables...); },
+               image.Environment(0), image.Environment(1), std::as_const(written).Environment(0),
+               std::as_const(written).Environment(1));
+  return comes_back && ComesBack(image.traces, image.traces, written.traces, written.traces);
 }
 
 // Those that have other values than in environment 0.
 NameTable<EnumDef> EnumsOfTheirOwn(const DatabaseImage& image) {
   NameTable<EnumDef> own;
-  for (const auto& [name, definition] : image.Environment(1).enums.definitions) {
-    const EnumDef* shared = image.Environment(0).enums.Find(name);
-    if (shared != nullptr && shared->items != definition.items) own.emplace(name, definition);
+  for (const auto& [name, definitions] :
+       Share(image.Environment(0).enums.definitions, image.Environment(1).enums.definitions)) {
+    const auto [first, second] = definitions;
+    if (first != nullptr && second != nullptr && first->items != second->items) {
+      own.emplace(name, *second);
+    }
   }
   return own;
 }
@@ -419,12 +328,21 @@ bool ReadRawTables(std::string_view bytes, std::int32_t version, DatabaseImage* 
     types.enums.enumerators.clear();
     if (!is_shared) reader.Read(first + kEnumerators, i, types.enums.enumerators);
   }
+  TypeEnvironment& main = image->Environment(0);
+  TypeEnvironment& other = image->Environment(1);
   if (is_shared) {
     NameTable<EnumDef> own;
     reader.Read(kOtherEnvironment + kEnums, 1, own);
-    own.merge(image->Environment(1).enums.definitions);
-    image->Environment(1).enums.definitions = std::move(own);
-    for (const int i : {0, 1}) LayOutTypes(image->Environment(i), RawTableEnumSize);
+    own.merge(other.enums.definitions);
+    other.enums.definitions = std::move(own);
+    LayOutTypes(main, RawTableEnumSize);
+    LayOutTypes(other, RawTableEnumSize);
+  } else {  // from now on
+    const auto share = [](int, auto& table, auto& other_table) {
+      table.insert(other_table.begin(), other_table.end());
+      other_table.insert(table.begin(), table.end());
+    };
+    ForEachTable(share, main, other);
   }
   reader.Read(kTraces, 0, image->traces);
   return reader.ok();

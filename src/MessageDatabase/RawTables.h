@@ -22,9 +22,9 @@ inline constexpr std::int32_t kRawTableVersion = 6;
 // when anything is damaged.
 bool ReadRawTables(std::string_view bytes, std::int32_t version, DatabaseImage* image);
 
-// Definitions that only one environment has come back in both. Nothing when anything else would
-// come back changed, as an enum of one byte or a member that lies elsewhere than compilers put it.
-// Layouts of 0 count as not stated.
+// What has been added to one environment, or removed from one, comes back so in both. Nothing when
+// anything else would come back changed, as an enum of one byte or a member that lies elsewhere
+// than compilers put it. Layouts of 0 count as not stated.
 std::optional<std::string> WriteRawTables(const DatabaseImage& image,
                                           std::int32_t version = kRawTableVersion);
 

@@ -6,6 +6,7 @@
 #include <memory>
 
 #include "MessageDatabase/Damage.h"
+#include "MessageDatabase/Edb.h"
 #include "MessageDatabase/ExtensionCodec.h"
 #include "MessageDatabase/RawTables.h"
 #include "MessageDatabase/RecordHeap.h"
@@ -88,16 +89,30 @@ TEST(ChunkContainer, KeepsEverything) {
 }
 
 TEST(RawTables, EnvironmentsShareTheirDefinitions) {
-  DatabaseImage image;
-  AddTypes(image.Environment(0), 3);
-  const StructDef only_here = MakeStruct("Other", 4, {MakeMember(kInt, "i", 0, 4)});
-  image.Environment(1).structs["Other"] = only_here;
+  const Database database = MakeSample();
+  TypeEnvironment& main = database->image.Environment(0);
+  TypeEnvironment& other = database->image.Environment(1);
+  const StructDef added = MakeStruct("S", 4, {MakeMember(kInt, "i", 0, 4)});
+  other.structs["Added"] = added;
+  main.structs.erase("Empty");
+  other.typedefs.erase("Either_t");
+  main.structs.erase("Outer");
+  main.structs["Outer"] = added;
+  main.messages.clear();
+  DatabaseHandle source;  // lays its structs out in another way
+  source.image.Environment(0).structs["Inner"] =
+      MakeStruct("Inner", 5, {MakeMember(kChar, "c", 0, 1), MakeMember(kInt, "merged", 1, 4)});
+  EXPECT_EQ(EdbCopyTypeEnvironment(database.get(), &source, 0), 0);
   DatabaseImage reopened;
-  ASSERT_TRUE(ReadRawTables(*WriteRawTables(image), kRawTableVersion, &reopened));
+  ASSERT_TRUE(ReadRawTables(*WriteRawTables(database->image), kRawTableVersion, &reopened));
   for (const int i : {0, 1}) {
     const TypeEnvironment& types = reopened.Environment(i);
-    EXPECT_EQ(types.FindStruct("Other")->size, 4);
-    EXPECT_EQ(types.FindStruct("Inner")->members[1].dimensions[0], 3);
+    EXPECT_EQ(types.structs.size(), 3u);
+    EXPECT_NE(types.FindStruct("Added"), nullptr);
+    EXPECT_NE(types.FindStruct("Outer")->FindMember("i"), nullptr);
+    EXPECT_EQ(types.FindStruct("Inner")->FindMember("merged")->offset, 4);
+    EXPECT_TRUE(types.typedefs.empty());
+    EXPECT_TRUE(types.messages.empty());
   }
 }
 
