@@ -2,10 +2,9 @@
 
 #include <array>
 #include <cstdint>
+#include <iterator>
 #include <map>
-#include <ostream>
 #include <utility>
-#include <vector>
 
 #include "MessageDatabase/ByteStream.h"
 #include "MessageDatabase/Compression.h"
@@ -25,8 +24,7 @@ enum ChunkFlag : std::uint32_t {
   kHasInflatedSize = 0x01,
   kHasDescriptor = 0x08,
   kIsStored = 0x10,
-  kIsZlib = 0x20,
-  kIsLzma = 0x40,
+  kIsLzma = 0x40,  // other compressed chunks are zlib's
 };
 
 struct ContainerChunk {
@@ -118,10 +116,7 @@ bool IsChunkedDatabase(std::string_view bytes) {
 }
 
 std::unique_ptr<DatabaseHandle> ReadChunkedDatabase(std::string_view bytes) {
-  auto database = std::make_unique<DatabaseHandle>();
-  database->form = DatabaseForm::kChunked;
-  database->image.version = {7, 1};
-  database->extension.emplace();
+  auto database = LDDBImp().CreateDatabase();
   ByteReader header(bytes);
   std::int32_t container_version = 0, version = 0;
   std::uint32_t directory_version = 0;
