@@ -9,6 +9,8 @@
 #include "velk/connect.h"
 #include "velk/files.h"
 #include "velk/modem_link.h"
+#include "velk/rf_lte.h"
+#include "velk/rf_types.h"
 #include "velk/session.h"
 #include "velk/types.h"
 #include "velk/utility.h"

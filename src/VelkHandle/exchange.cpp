@@ -30,6 +30,7 @@ Exchange::Exchange(const CVELKFunLogSentry* call, int handle, const char* functi
       handle_(call_.handle()),
       trace_(handle_ != nullptr ? handle_->trace() : HandleTrace()),
       result_(handle_ != nullptr ? VELK_SUCCESS : VELK_INVALID_HANDLE),
+      skip_unknown_(message.skip_unknown),
       request_log_(kMsgLogRequest, trace_.handle(), trace_.logger(), here_.file_name(),
                    call_.function(), static_cast<int>(here_.line())),
       confirm_log_(kMsgLogConfirm, trace_.handle(), trace_.logger(), here_.file_name(),
@@ -104,16 +105,30 @@ VELK_RESULT Exchange::Known(bool complete) const {
   return complete || skip_unknown_ ? VELK_SUCCESS : VELK_INTERNAL_DB_ERROR;
 }
 
+Exchange& Exchange::PutRaw() {
+  return Step([&] { return PutParam({}); });
+}
+
+VELK_RESULT Exchange::PutParam(std::string_view bytes) {
+  if (const VELK_RESULT result = Begin()) return result;
+  const int offset = layout_->database().GetMemberOffsetByPath(message_name_, "param");
+  return offset < 0 ? VELK_INTERNAL_DB_ERROR : EndWith(offset, bytes);
+}
+
 Exchange& Exchange::PutBytes(std::size_t offset, std::string_view bytes) {
   return Step([&] {
-    if (const VELK_RESULT result = Begin()) return result;
-    if (offset > local_.size() || bytes.size() > local_.size() - offset) {
-      return VELK_INVALID_ARGUMENTS;
-    }
-    local_.resize(offset);
-    local_.append(bytes);
-    return VELK_SUCCESS;
+    const VELK_RESULT result = Begin();
+    return result == VELK_SUCCESS ? EndWith(offset, bytes) : result;
   });
+}
+
+VELK_RESULT Exchange::EndWith(std::size_t offset, std::string_view bytes) {
+  if (offset > local_.size() || bytes.size() > local_.size() - offset) {
+    return VELK_INVALID_ARGUMENTS;
+  }
+  local_.resize(offset);
+  local_.append(bytes);
+  return VELK_SUCCESS;
 }
 
 Exchange& Exchange::PutPeerBytes(std::string_view bytes) {
@@ -147,8 +162,17 @@ Exchange& Exchange::Wait(const Timeout& timeout) {
     answer_.emplace(trace_, *layout_, processor_.message_name(message_.confirm),
                     std::move(confirm));
     trace_.Info(here_).Print("%s(): Confirm End. ", call_.function());
-    return VELK_SUCCESS;
+    return message_.result != nullptr ? CheckResult() : VELK_SUCCESS;
   });
+}
+
+VELK_RESULT Exchange::CheckResult() const {
+  std::uint32_t value;
+  answer_->Get(message_.result, &value);
+  if (value == 1) return VELK_SUCCESS;
+  trace_.Error(here_).Print("%s() command response retcode is not %s. (%u)", call_.function(),
+                            value == 2 ? "support" : "OK", value);
+  return value == 2 ? VELK_NOT_IMPLEMENTED : VELK_FAILED;
 }
 
 Exchange& Exchange::Send() {
@@ -216,12 +240,24 @@ VELK_RESULT Exchange::Transmit(std::uint32_t timeout_ms) {
 Exchange& Exchange::Expect(std::string_view path, std::uint32_t good, VELK_RESULT otherwise) {
   return Step([&] {
     std::uint32_t value;
-    if (!answer_->Get(path, &value)) return VELK_INTERNAL_DB_ERROR;
-    if (value == good) return VELK_SUCCESS;
-    trace_.Error(here_).Print("%s(token=%d): %.*s(%u)", call_.function(), token_->token(),
-                              static_cast<int>(path.size()), path.data(), value);
+    const bool told = answer_->Get(path, &value);
+    if (told && value == good) return VELK_SUCCESS;
+    trace_.Error(here_).Print("%s(token=%d): %.*s(%d)", call_.function(), token_->token(),
+                              static_cast<int>(path.size()), path.data(),
+                              told ? static_cast<int>(value) : -1);
     return otherwise;
   });
+}
+
+VELK_RESULT Exchange::CopyRaw(const char* part, std::string_view bytes, void* record,
+                              std::size_t size) const {
+  if (bytes.size() < size) {
+    trace_.Error(here_).Print("%s() extract result fail: %sBufferLen(%zu), struct_size(%zu)",
+                              call_.function(), part, bytes.size(), size);
+    return VELK_FAILED;
+  }
+  std::memcpy(record, bytes.data(), size);
+  return VELK_SUCCESS;
 }
 
 bool Exchange::PayloadHolds(const char* struct_name) const {

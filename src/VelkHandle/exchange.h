@@ -42,6 +42,11 @@ struct Message {
   std::uint16_t request;
   std::uint16_t confirm = 0;  // 0 when there is no answer
   std::uint32_t operation = 0;
+  // Leaves members out of the request that the target's database lacks, from the beginning.
+  bool skip_unknown = false;
+  // The member of every answer that tells what became of the request: 1 for success, 2 when the
+  // target doesn't know the command. Null where that differs from command to command.
+  const char* result = nullptr;
 };
 
 class Exchange {
@@ -86,13 +91,25 @@ class Exchange {
       return result == VELK_SUCCESS ? Fill(Payload(), struct_name, {}, source) : result;
     });
   }
+  // A record that the target lays out as callers do: its bytes take the place of the message's
+  // "param", and the message ends behind them. Without a record it ends before them.
+  template <class Record>
+  Exchange& PutRaw(const Record* record) {
+    return Step(
+        [&] { return record != nullptr ? PutParam(BytesOf(record)) : VELK_INVALID_ARGUMENTS; });
+  }
+  Exchange& PutRaw();
+  template <class Record>
+  Exchange& PutPeerRaw(const Record* record) {
+    return Need(record).PutPeerBytes(record != nullptr ? BytesOf(record) : std::string_view());
+  }
   // Bytes as they are: into the message, which then ends behind them, and after it.
   Exchange& PutBytes(std::size_t offset, std::string_view bytes);
   Exchange& PutPeerBytes(std::string_view bytes);
 
   // --- The target's turn. VELK_COMMUNICATION_ERROR when the request can't be sent.
 
-  // VELK_TIMEOUT, VELK_CANCELED.
+  // VELK_TIMEOUT, VELK_CANCELED; VELK_FAILED or VELK_NOT_IMPLEMENTED as the answer's result says.
   Exchange& Wait(const Timeout& timeout);
   // For a request without an answer.
   Exchange& Send();
@@ -133,7 +150,17 @@ class Exchange {
       return VELK_SUCCESS;
     });
   }
-  // The target's verdict: the number at the path must be `good`.
+  // As PutRaw: the bytes of the answer's "param", or of the data after the message. VELK_FAILED
+  // when the record needs more of them.
+  template <class Record>
+  Exchange& GetRaw(Record* record) {
+    return Step([&] { return CopyRaw("local", answer_->param(), record, sizeof *record); });
+  }
+  template <class Record>
+  Exchange& GetPeerRaw(Record* record) {
+    return Step([&] { return CopyRaw("peer", answer_->payload(), record, sizeof *record); });
+  }
+  // The target's verdict: the answer must have the number `good` at the path.
   Exchange& Expect(std::string_view path, std::uint32_t good, VELK_RESULT otherwise = VELK_FAILED);
 
   // Anything else that a command does between its steps. Returns a VELK_RESULT.
@@ -151,6 +178,7 @@ class Exchange {
 
   operator VELK_RESULT() const { return result_; }
   const Answer& answer() const { return *answer_; }  // after Wait
+  const HandleTrace& trace() const { return trace_; }
 
  private:
   Exchange(const CVELKFunLogSentry* call, int handle, const char* function, const Message& message,
@@ -160,6 +188,8 @@ class Exchange {
   VELK_RESULT Begin();
   VELK_RESULT BeginPeer(const char* struct_name);
   VELK_RESULT ReservePeer(std::size_t size);
+  VELK_RESULT PutParam(std::string_view bytes);
+  VELK_RESULT EndWith(std::size_t offset, std::string_view bytes);
   std::span<char> Payload();
 
   template <class Source>
@@ -177,9 +207,18 @@ class Exchange {
   MessageLayout Layout(const char* struct_name) const;
   VELK_RESULT Known(bool complete) const;
 
+  template <class Record>
+  static std::string_view BytesOf(const Record* record) {
+    static_assert(std::is_trivially_copyable_v<Record>);
+    return {reinterpret_cast<const char*>(record), sizeof *record};
+  }
+  VELK_RESULT CopyRaw(const char* part, std::string_view bytes, void* record,
+                      std::size_t size) const;
+
   void Run(VELK_RESULT (*step)(void*), void* context);
   ConfirmKey ExpectedConfirm() const { return {message_.confirm, message_.operation}; }
   VELK_RESULT Transmit(std::uint32_t timeout_ms);
+  VELK_RESULT CheckResult() const;
   int StructSize(const char* name) const;
   bool PayloadHolds(const char* struct_name) const;
 
@@ -192,7 +231,7 @@ class Exchange {
   VELK_HANDLE* const handle_;
   const HandleTrace trace_;
   VELK_RESULT result_;
-  bool skip_unknown_ = false;
+  bool skip_unknown_;
 
   const CVelkPrimitive* layout_ = nullptr;
   CMsgLogSentry request_log_;

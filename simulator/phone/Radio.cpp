@@ -1,0 +1,40 @@
+// Tests of the radios. All commands succeed; those that measure find a signal at each frequency
+// that they are asked for.
+#include <algorithm>
+#include <string_view>
+
+#include "messages/modem/rf_lte.h"
+#include "simulator/phone/Behaviour.h"
+
+namespace simulator {
+namespace {
+
+constexpr std::int16_t kLevel = -60 * 8;  // in 1/8 dBm
+
+template <class Struct>
+std::string_view BytesOf(const Struct& values) {
+  return {reinterpret_cast<const char*>(&values), sizeof values};
+}
+
+void TestLte(Phone&, const Message& message, Message* answer) {
+  const auto request = message.As<modem::FT_ERF_TEST_REQ>();
+  answer->Set("param.result", 1);
+  if (request.type != 17) return;  // ERF_TEST_CMD_START_RSSI
+  const ERfTestCmdRSSI& asked = request.param.rssiRxParam;
+  ERfTestResultRSSI result{};
+  result.num_freq = asked.num_freq;
+  std::ranges::copy(asked.dl_freq, result.dl_freq);
+  std::ranges::fill(result.rssi, kLevel);
+  std::ranges::fill(result.rssi_rxd, kLevel);
+  answer->SetPayload(BytesOf(result));
+}
+
+constexpr Behaviour kBehaviours[] = {
+    {91, TestLte},
+};
+
+}  // namespace
+
+std::span<const Behaviour> RadioBehaviours() { return kBehaviours; }
+
+}  // namespace simulator
