@@ -10,6 +10,8 @@
 #include "velk/files.h"
 #include "velk/modem_link.h"
 #include "velk/rf_lte.h"
+#include "velk/rf_mmrf.h"
+#include "velk/rf_nr.h"
 #include "velk/rf_types.h"
 #include "velk/session.h"
 #include "velk/types.h"

@@ -4,6 +4,8 @@
 #include <string_view>
 
 #include "messages/modem/rf_lte.h"
+#include "messages/modem/rf_mmrf.h"
+#include "messages/modem/rf_nr.h"
 #include "simulator/phone/Behaviour.h"
 
 namespace simulator {
@@ -29,8 +31,24 @@ void TestLte(Phone&, const Message& message, Message* answer) {
   answer->SetPayload(BytesOf(result));
 }
 
+void TestAll(Phone&, const Message& message, Message* answer) {
+  const auto request = message.As<modem::FT_MMRF_TEST_REQ>();
+  answer->Set("result", 1);
+  if (request.type != 111 && request.type != 237) return;  // MMRF_TEST_CMD_EN_CW_RSSI
+  const MMRfTestCmd_En_RssiV7& asked = request.param.en_cwRssi;
+  MMRfTestResult_En_RssiV7 result{};
+  result.num_freq = asked.num_freq;
+  std::ranges::copy(asked.dl_freq, result.dl_freq);
+  for (auto& antennas : result.output.sc.rssi) std::ranges::fill(antennas, kLevel);
+  answer->SetPayload(BytesOf(result));
+}
+
+void TestNr(Phone&, const Message&, Message* answer) { answer->Set("result", 1); }
+
 constexpr Behaviour kBehaviours[] = {
     {91, TestLte},
+    {95, TestAll},
+    {101, TestNr},
 };
 
 }  // namespace

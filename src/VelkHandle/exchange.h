@@ -141,6 +141,13 @@ class Exchange {
       return VELK_SUCCESS;
     });
   }
+  // VELK_FAILED when the answer lacks a member, or when there is nowhere to put them.
+  template <class Destination>
+  Exchange& GetWhole(std::string_view path, Destination* destination) {
+    return Step([&] {
+      return destination != nullptr && answer_->Get(path, destination) ? VELK_SUCCESS : VELK_FAILED;
+    });
+  }
   // The data after the message. VELK_FAILED when they are shorter than their struct.
   template <class Destination>
   Exchange& GetPeer(const char* struct_name, Destination* destination) {
