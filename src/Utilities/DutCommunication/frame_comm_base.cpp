@@ -88,7 +88,8 @@ bool IVelkFrameCommBase::Configure() {
           return 1;
         },
         port_monitor_.get()};
-    if (!ControlPort(kSetTransmitMonitor, &sent) || !ControlPort(kSetReceiveMonitor, &received)) {
+    if (!ControlPort(kSetTransmitMonitor, &sent) || !ControlPort(kSetReceiveMonitor, &received) ||
+        !ControlPort(kToggleDebug)) {
       return false;
     }
   }
