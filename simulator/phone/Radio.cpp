@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <string_view>
 
+#include "messages/modem/rf_gsm.h"
 #include "messages/modem/rf_lte.h"
 #include "messages/modem/rf_mmrf.h"
 #include "messages/modem/rf_nr.h"
@@ -16,6 +17,17 @@ constexpr std::int16_t kLevel = -60 * 8;  // in 1/8 dBm
 template <class Struct>
 std::string_view BytesOf(const Struct& values) {
   return {reinterpret_cast<const char*>(&values), sizeof values};
+}
+
+void TestGsm(Phone&, const Message& message, Message* answer) {
+  if (message.Code() > 1) {
+    answer->Set("param.ok", 1);
+  } else if (message.Code() == 0) {  // RF_TEST_CMD_PM
+    answer->Set("param.pm.power", kLevel);
+    answer->Set("param.pm.ok", 1);
+  } else {
+    answer->Set("param.afc.ok", 1);
+  }
 }
 
 void TestLte(Phone&, const Message& message, Message* answer) {
@@ -46,6 +58,7 @@ void TestAll(Phone&, const Message& message, Message* answer) {
 void TestNr(Phone&, const Message&, Message* answer) { answer->Set("result", 1); }
 
 constexpr Behaviour kBehaviours[] = {
+    {0, TestGsm},
     {91, TestLte},
     {95, TestAll},
     {101, TestNr},

@@ -241,12 +241,22 @@ Exchange& Exchange::Expect(std::string_view path, std::uint32_t good, VELK_RESUL
   return Step([&] {
     std::uint32_t value;
     const bool told = answer_->Get(path, &value);
-    if (told && value == good) return VELK_SUCCESS;
-    trace_.Error(here_).Print("%s(token=%d): %.*s(%d)", call_.function(), token_->token(),
-                              static_cast<int>(path.size()), path.data(),
-                              told ? static_cast<int>(value) : -1);
-    return otherwise;
+    return told && value == good ? VELK_SUCCESS : Refused(path, told ? value : -1, otherwise);
   });
+}
+
+Exchange& Exchange::ExpectSet(std::string_view path, VELK_RESULT otherwise) {
+  return Step([&] {
+    std::uint32_t value;
+    answer_->Get(path, &value);
+    return value != 0 ? VELK_SUCCESS : Refused(path, 0, otherwise);
+  });
+}
+
+VELK_RESULT Exchange::Refused(std::string_view path, int value, VELK_RESULT result) const {
+  trace_.Error(here_).Print("%s(token=%d): %.*s(%d)", call_.function(), token_->token(),
+                            static_cast<int>(path.size()), path.data(), value);
+  return result;
 }
 
 VELK_RESULT Exchange::CopyRaw(const char* part, std::string_view bytes, void* record,

@@ -175,6 +175,8 @@ class Exchange {
   }
   // The target's verdict: the answer must have the number `good` at the path.
   Exchange& Expect(std::string_view path, std::uint32_t good, VELK_RESULT otherwise = VELK_FAILED);
+  // Or any number but 0.
+  Exchange& ExpectSet(std::string_view path, VELK_RESULT otherwise = VELK_FAILED);
 
   // Anything else that a command does between its steps. Returns a VELK_RESULT.
   template <std::invocable Function>
@@ -232,6 +234,7 @@ class Exchange {
   ConfirmKey ExpectedConfirm() const { return {message_.confirm, message_.operation}; }
   VELK_RESULT Transmit(std::uint32_t timeout_ms);
   VELK_RESULT CheckResult() const;
+  VELK_RESULT Refused(std::string_view path, int value, VELK_RESULT result) const;
   int StructSize(const char* name) const;
   bool PayloadHolds(const char* struct_name) const;
 
