@@ -9,6 +9,7 @@
 #include "velk/connect.h"
 #include "velk/files.h"
 #include "velk/modem_link.h"
+#include "velk/rf_3g.h"
 #include "velk/rf_gsm.h"
 #include "velk/rf_lte.h"
 #include "velk/rf_mmrf.h"

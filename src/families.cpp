@@ -1,16 +1,11 @@
 // All families of commands. A new one needs its line here, and nothing else outside of its folder.
 #include "VelkHandle/handle_state.h"
 
-extern const Family kBaseband, kGsmRf, kLteRf, kMultiModeRf, kNrRf, kVersion;
+extern const Family kBaseband, kGsmRf, kLteRf, kMultiModeRf, kNrRf, kVersion, kWcdmaRf;
 
 std::span<const Family* const> Families() {
   static constexpr const Family* kFamilies[] = {
-      &kBaseband,
-      &kGsmRf,
-      &kLteRf,
-      &kMultiModeRf,
-      &kNrRf,
-      &kVersion,
+      &kBaseband, &kGsmRf, &kLteRf, &kMultiModeRf, &kNrRf, &kVersion, &kWcdmaRf,
   };
   return kFamilies;
 }

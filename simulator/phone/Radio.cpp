@@ -1,8 +1,10 @@
 // Tests of the radios. All commands succeed; those that measure find a signal at each frequency
 // that they are asked for.
 #include <algorithm>
+#include <cstring>
 #include <string_view>
 
+#include "messages/modem/rf_3g.h"
 #include "messages/modem/rf_gsm.h"
 #include "messages/modem/rf_lte.h"
 #include "messages/modem/rf_mmrf.h"
@@ -28,6 +30,20 @@ void TestGsm(Phone&, const Message& message, Message* answer) {
   } else {
     answer->Set("param.afc.ok", 1);
   }
+}
+
+void TestWcdma(Phone&, const Message& message, Message* answer) {
+  answer->Set("param.ok", 1);
+  if (message.Code() != 4) return;  // URF_TEST_CMD_RSSI
+  URfTestCmdRSSI asked{};
+  const std::string_view payload = message.Payload();
+  std::memcpy(&asked, payload.data(), std::min(payload.size(), sizeof asked));
+  URfTestResultRSSI result{};
+  result.ok = true;
+  result.num_freq = asked.num_freq;
+  std::ranges::copy(asked.dl_freq, result.dl_freq);
+  std::ranges::fill(result.rssi, kLevel);
+  answer->SetPayload(BytesOf(result));
 }
 
 void TestLte(Phone&, const Message& message, Message* answer) {
@@ -58,10 +74,7 @@ void TestAll(Phone&, const Message& message, Message* answer) {
 void TestNr(Phone&, const Message&, Message* answer) { answer->Set("result", 1); }
 
 constexpr Behaviour kBehaviours[] = {
-    {0, TestGsm},
-    {91, TestLte},
-    {95, TestAll},
-    {101, TestNr},
+    {0, TestGsm}, {67, TestWcdma}, {91, TestLte}, {95, TestAll}, {101, TestNr},
 };
 
 }  // namespace

@@ -194,6 +194,7 @@ class Exchange {
   operator VELK_RESULT() const { return result_; }
   const Answer& answer() const { return *answer_; }  // after Wait
   const HandleTrace& trace() const { return trace_; }
+  const char* function() const { return call_.function(); }
 
  private:
   Exchange(const CVELKFunLogSentry* call, int handle, const char* function, const Message& message,

@@ -4,6 +4,24 @@
 #include <cstring>
 #include <string>
 
+VELK_RESULT CheckCapabilityLengths(const Exchange& exchange, const records::Record& request,
+                                   std::uint32_t request_length, const records::Record& response,
+                                   std::uint32_t response_length) {
+  const auto print = [&](const HandleTrace::Line& line, const char* what, std::uint32_t length,
+                         const records::Record& record) {
+    line.Print("%s(): %sLength(%u) != sizeof(%s)(%u). ", exchange.function(), what, length,
+               std::string(record.name).c_str(), record.size);
+  };
+  if (request_length != request.size) {
+    print(exchange.trace().Error(), "request", request_length, request);
+    return VELK_INVALID_ARGUMENTS;
+  }
+  if (response_length != response.size) {
+    print(exchange.trace().Warning(), "response", response_length, response);
+  }
+  return VELK_SUCCESS;
+}
+
 std::optional<std::uint32_t> ReadCapability(std::string_view payload,
                                             std::uint32_t capability_offset,
                                             std::uint32_t calibration_offset,

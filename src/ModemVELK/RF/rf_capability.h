@@ -8,6 +8,14 @@
 #include <string>
 #include <string_view>
 
+#include "VelkHandle/exchange.h"
+
+// Callers tell the sizes of both records. A wrong request is refused; about a wrong response there
+// is only a line in the trace.
+VELK_RESULT CheckCapabilityLengths(const Exchange& exchange, const records::Record& request,
+                                   std::uint32_t request_length, const records::Record& response,
+                                   std::uint32_t response_length);
+
 // The room that a caller's record has for a table, beside the size that the caller believes it has.
 struct CapabilityTable {
   std::span<std::uint32_t> items;

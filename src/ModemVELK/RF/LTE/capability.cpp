@@ -47,20 +47,12 @@ VELK_RESULT VELK_ERf_GetRfCapability_r(int handle, uint32_t ms_timeout,
                                        uint32_t response_length) {
   Exchange exchange(handle, __func__, ErfCommand(10));
   return exchange.Need(req, cnf)
-      .Step([&, function = __func__] {
-        if (request_length != sizeof *req) {
-          exchange.trace().Error().Print(
-              "%s(): requestLength(%u) != sizeof(ERfTestCmdRfCapabilityReq)(%zu). ", function,
-              request_length, sizeof *req);
-          return VELK_INVALID_ARGUMENTS;
-        }
-        if (response_length != sizeof *cnf) {
-          exchange.trace().Warning().Print(
-              "%s(): responseLength(%u) != sizeof(ERfTestCmdRfCapabilityCnf)(%zu). ", function,
-              response_length, sizeof *cnf);
-        }
-        std::memset(static_cast<void*>(cnf), 0, response_length);
-        return VELK_SUCCESS;
+      .Step([&] {
+        const VELK_RESULT result =
+            CheckCapabilityLengths(exchange, records::RecordOf(req), request_length,
+                                   records::RecordOf(cnf), response_length);
+        if (result == VELK_SUCCESS) std::memset(static_cast<void*>(cnf), 0, response_length);
+        return result;
       })
       .Wait(Effective(ms_timeout))
       .Step([&] {
