@@ -67,6 +67,9 @@ class Exchange {
     return Step([&] { return (pointers && ...) ? VELK_SUCCESS : VELK_INVALID_ARGUMENTS; });
   }
 
+  // Tells the request's token before it is sent. The pointer may be null.
+  Exchange& TellToken(std::int16_t* token);
+
   // --- The request. A source is a record, a number, or a pointer to one, which can't be null.
 
   // VELK_INTERNAL_DB_ERROR when the target's database lacks a member that the source has.
@@ -94,23 +97,32 @@ class Exchange {
   // A record that the target lays out as callers do: its bytes take the place of the message's
   // "param", and the message ends behind them. Without a record it ends before them.
   template <class Record>
-  Exchange& PutRaw(const Record* record) {
-    return Step(
-        [&] { return record != nullptr ? PutParam(BytesOf(record)) : VELK_INVALID_ARGUMENTS; });
+  Exchange& PutParam(const Record* record) {
+    static_assert(std::is_trivially_copyable_v<Record>);
+    return Need(record).PutParam({reinterpret_cast<const char*>(record), sizeof *record});
   }
-  Exchange& PutRaw();
-  template <class Record>
-  Exchange& PutPeerRaw(const Record* record) {
-    return Need(record).PutPeerBytes(record != nullptr ? BytesOf(record) : std::string_view());
-  }
-  // Bytes as they are: into the message, which then ends behind them, and after it.
+  Exchange& PutParam() { return PutParam(std::string_view()); }
+  // Bytes as they are, of a record too: into the message, which then ends behind them, and after
+  // it.
   Exchange& PutBytes(std::size_t offset, std::string_view bytes);
   Exchange& PutPeerBytes(std::string_view bytes);
+  template <class Record>
+  requires std::is_class_v<Record> Exchange& PutBytes(std::size_t offset, const Record* record) {
+    return Need(record).PutBytes(offset, {reinterpret_cast<const char*>(record), sizeof *record});
+  }
+  template <class Record>
+  requires std::is_class_v<Record> Exchange& PutPeerBytes(const Record* record) {
+    return Need(record).PutPeerBytes({reinterpret_cast<const char*>(record), sizeof *record});
+  }
 
   // --- The target's turn. VELK_COMMUNICATION_ERROR when the request can't be sent.
 
-  // VELK_TIMEOUT, VELK_CANCELED; VELK_FAILED or VELK_NOT_IMPLEMENTED as the answer's result says.
+  // VELK_TIMEOUT, VELK_CANCELED; VELK_FAILED or VELK_NOT_IMPLEMENTED as the answer's result says. A
+  // transfer in pieces calls it for each: it sends the request
+  // again, with what was put since, under the same token.
   Exchange& Wait(const Timeout& timeout);
+  // For one more answer to what was sent.
+  Exchange& WaitForNext(const Timeout& timeout);
   // For a request without an answer.
   Exchange& Send();
   // The callback gets the first answer, on the handle's callback thread. Without one nobody does.
@@ -158,20 +170,26 @@ class Exchange {
   template <class Destination>
   Exchange& GetPeer(const char* struct_name, Destination* destination) {
     return Step([&] {
-      if (!PayloadHolds(struct_name)) return VELK_FAILED;
+      const int size = StructSize(struct_name);
+      if (size < 0 || !Holds(answer_->payload(), size)) return VELK_FAILED;
       answer_->GetPeer(struct_name, {}, destination);
       return VELK_SUCCESS;
     });
   }
-  // As PutRaw: the bytes of the answer's "param", or of the data after the message. VELK_FAILED
-  // when the record needs more of them.
+  // Bytes as they are, from the message or after it. VELK_FAILED when they don't fill the record.
   template <class Record>
-  Exchange& GetRaw(Record* record) {
-    return Step([&] { return CopyRaw("local", answer_->param(), record, sizeof *record); });
+  Exchange& GetBytes(std::size_t offset, Record* record) {
+    return Step(
+        [&] { return CopyBytes(answer_->confirm().local, offset, record, sizeof *record); });
   }
   template <class Record>
-  Exchange& GetPeerRaw(Record* record) {
-    return Step([&] { return CopyRaw("peer", answer_->payload(), record, sizeof *record); });
+  Exchange& GetPeerBytes(Record* record) {
+    return Step([&] { return CopyBytes(answer_->payload(), 0, record, sizeof *record); });
+  }
+  // As PutParam.
+  template <class Record>
+  Exchange& GetParam(Record* record) {
+    return Step([&] { return CopyBytes(answer_->param(), 0, record, sizeof *record); });
   }
   // The target's verdict: the answer must have the number `good` at the path.
   Exchange& Expect(std::string_view path, std::uint32_t good, VELK_RESULT otherwise = VELK_FAILED);
@@ -204,8 +222,7 @@ class Exchange {
   VELK_RESULT Begin();
   VELK_RESULT BeginPeer(const char* struct_name);
   VELK_RESULT ReservePeer(std::size_t size);
-  VELK_RESULT PutParam(std::string_view bytes);
-  VELK_RESULT EndWith(std::size_t offset, std::string_view bytes);
+  Exchange& PutParam(std::string_view bytes);
   std::span<char> Payload();
 
   template <class Source>
@@ -223,21 +240,16 @@ class Exchange {
   MessageLayout Layout(const char* struct_name) const;
   VELK_RESULT Known(bool complete) const;
 
-  template <class Record>
-  static std::string_view BytesOf(const Record* record) {
-    static_assert(std::is_trivially_copyable_v<Record>);
-    return {reinterpret_cast<const char*>(record), sizeof *record};
-  }
-  VELK_RESULT CopyRaw(const char* part, std::string_view bytes, void* record,
-                      std::size_t size) const;
-
   void Run(VELK_RESULT (*step)(void*), void* context);
   ConfirmKey ExpectedConfirm() const { return {message_.confirm, message_.operation}; }
   VELK_RESULT Transmit(std::uint32_t timeout_ms);
+  VELK_RESULT AwaitConfirm(std::uint32_t timeout_ms);
   VELK_RESULT CheckResult() const;
   VELK_RESULT Refused(std::string_view path, int value, VELK_RESULT result) const;
   int StructSize(const char* name) const;
-  bool PayloadHolds(const char* struct_name) const;
+  bool Holds(std::string_view bytes, std::size_t size) const;
+  VELK_RESULT CopyBytes(std::string_view bytes, std::size_t offset, void* destination,
+                        std::size_t size) const;
 
   const std::optional<CVELKFunLogSentry> own_call_;
   const CVELKFunLogSentry& call_;
@@ -255,6 +267,7 @@ class Exchange {
   std::optional<CCallbackTokenSentry> token_;
   std::string local_;
   std::string peer_;
+  std::shared_ptr<PendingConfirm> pending_;
   CMsgLogSentry confirm_log_;
   std::optional<Answer> answer_;
 };

@@ -57,11 +57,11 @@ VELK_RESULT VELK_ERf_GetTpcSetting_r(int handle, uint8_t band_index, uint32_t ms
       .Step([&]() -> VELK_RESULT {
         modem::ERfTestCmdGetSetTpcSetting_Bc compact;
         const std::size_t size = exchange.answer().payload().size();
-        if (size == sizeof compact && exchange.GetPeerRaw(&compact) == VELK_SUCCESS) {
+        if (size == sizeof compact && exchange.GetPeerBytes(&compact) == VELK_SUCCESS) {
           Expand(compact, result);
           return VELK_SUCCESS;
         }
-        if (size == sizeof *result) return exchange.GetPeerRaw(result);
+        if (size == sizeof *result) return exchange.GetPeerBytes(result);
         exchange.trace().Error().Print(
             "VELK_ERf_GetTpcSetting_r() extract result fail: peer_data_len(%zu), struct_size(%zu)",
             size, sizeof *result);

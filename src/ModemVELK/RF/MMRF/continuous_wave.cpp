@@ -6,21 +6,21 @@
 #include "velk/rf_mmrf.h"
 
 VELK_RESULT VELK_MMRf_EN_TestStop_V7_r(int handle, uint32_t ms_timeout, MMTST_RAT_E rat) {
-  return Exchange(handle, __func__, MmrfCommand(103)).PutRaw(&rat).Wait(Effective(ms_timeout));
+  return Exchange(handle, __func__, MmrfCommand(103)).PutParam(&rat).Wait(Effective(ms_timeout));
 }
 
 VELK_RESULT VELK_MMRf_EN_StartSingleToneTx_V7_r(int handle, uint32_t ms_timeout,
                                                 const MMRfTestCmd_En_SartTxCwToneV7* req) {
-  return Exchange(handle, __func__, MmrfCommand(108)).PutRaw(req).Wait(Effective(ms_timeout));
+  return Exchange(handle, __func__, MmrfCommand(108)).PutParam(req).Wait(Effective(ms_timeout));
 }
 
 VELK_RESULT VELK_MMRf_EN_FetchTxPdValue_V7_r(int handle, uint32_t ms_timeout, MMTST_RAT_E rat,
                                              int16_t* value) {
   return Exchange(handle, __func__, MmrfCommand(109))
       .Need(value)
-      .PutRaw(&rat)
+      .PutParam(&rat)
       .Wait(Effective(ms_timeout))
-      .GetRaw(value);
+      .GetParam(value);
 }
 
 VELK_RESULT VELK_MMRf_EN_GetRxGainInfo_V7_r(int handle, uint32_t ms_timeout,
@@ -30,14 +30,14 @@ VELK_RESULT VELK_MMRf_EN_GetRxGainInfo_V7_r(int handle, uint32_t ms_timeout,
   modem::MMRfTestCmd_EnGetRxGainInfo_CnfPeerBuf gains;
   return Exchange(handle, __func__, MmrfCommand(110))
       .Need(result)
-      .PutRaw(req)
+      .PutParam(req)
       .Wait(Effective(ms_timeout))
       .Step([&] {
         *result = {};
         return VELK_SUCCESS;
       })
-      .GetPeerRaw(&gains)
-      .GetRaw(&status)
+      .GetPeerBytes(&gains)
+      .GetParam(&status)
       .Step([&] {
         result->dl_power = gains.dl_power;
         result->rx_struct_type = status.rx_struct_type;
@@ -53,9 +53,9 @@ VELK_RESULT VELK_MMRf_EN_Rssi_V7_r(int handle, uint32_t ms_timeout,
                                    MMRfTestResult_En_RssiV7* result) {
   return Exchange(handle, __func__, MmrfCommand(111))
       .Need(result)
-      .PutRaw(req)
+      .PutParam(req)
       .Wait(Effective(ms_timeout))
-      .GetPeerRaw(result);
+      .GetPeerBytes(result);
 }
 
 VELK_RESULT VELK_MMRf_EN_Rssi_V8_r(int handle, uint32_t ms_timeout,
@@ -63,12 +63,12 @@ VELK_RESULT VELK_MMRf_EN_Rssi_V8_r(int handle, uint32_t ms_timeout,
                                    MMRfTestResult_En_RssiV8* result) {
   return Exchange(handle, __func__, MmrfCommand(237))
       .Need(result)
-      .PutRaw(req)
+      .PutParam(req)
       .Wait(Effective(ms_timeout))
-      .GetPeerRaw(result);
+      .GetPeerBytes(result);
 }
 
 VELK_RESULT VELK_MMRf_EN_ContRx_V7_r(int handle, uint32_t ms_timeout,
                                      const MMRfTestCmd_En_SartCwContRxV7* req) {
-  return Exchange(handle, __func__, MmrfCommand(112)).PutRaw(req).Wait(Effective(ms_timeout));
+  return Exchange(handle, __func__, MmrfCommand(112)).PutParam(req).Wait(Effective(ms_timeout));
 }

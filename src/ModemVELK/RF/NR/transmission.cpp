@@ -4,20 +4,20 @@
 #include "velk/rf_nr.h"
 
 VELK_RESULT VELK_NRf_TestStop_V7_r(int handle, uint32_t ms_timeout) {
-  return Exchange(handle, __func__, NrfCommand(1)).PutRaw().Wait(Effective(ms_timeout));
+  return Exchange(handle, __func__, NrfCommand(1)).PutParam().Wait(Effective(ms_timeout));
 }
 
 VELK_RESULT VELK_NRf_ResetCounter_r(int handle, uint32_t ms_timeout) {
-  return Exchange(handle, __func__, NrfCommand(12)).PutRaw().Wait(Effective(ms_timeout));
+  return Exchange(handle, __func__, NrfCommand(12)).PutParam().Wait(Effective(ms_timeout));
 }
 
 VELK_RESULT VELK_NRf_TxPusch_V7_r(int handle, uint32_t ms_timeout,
                                   const NRfTestCmd_StartPuschTxCaV7* req, uint32_t* status) {
   return Exchange(handle, __func__, NrfCommand(3))
       .Need(status)
-      .PutRaw(req)
+      .PutParam(req)
       .Wait(Effective(ms_timeout))
-      .GetRaw(status);
+      .GetParam(status);
 }
 
 VELK_RESULT VELK_NRf_TxPusch_V8(int handle, uint32_t ms_timeout,
@@ -25,9 +25,9 @@ VELK_RESULT VELK_NRf_TxPusch_V8(int handle, uint32_t ms_timeout,
                                 uint32_t* status) {
   return Exchange(handle, __func__, NrfCommand(59))
       .Need(status)
-      .PutRaw(req)
+      .PutParam(req)
       .Wait(Effective(ms_timeout))
-      .GetRaw(status);
+      .GetParam(status);
 }
 
 VELK_RESULT VELK_NRf_GetPuschTxDLFreq_V7_r(int handle, uint32_t ms_timeout,
@@ -35,7 +35,7 @@ VELK_RESULT VELK_NRf_GetPuschTxDLFreq_V7_r(int handle, uint32_t ms_timeout,
                                            NRfTestResult_GetDlFreqV7* cnf) {
   Exchange exchange(handle, __func__, NrfCommand(11));
   modem::NRfTestResult_GetDLFreqV7 told;
-  return exchange.Need(cnf).PutRaw(req).Wait(Effective(ms_timeout)).GetRaw(&told).Step([&] {
+  return exchange.Need(cnf).PutParam(req).Wait(Effective(ms_timeout)).GetParam(&told).Step([&] {
     *cnf = {told.status.l1cStatus, told.dlFreq};
     if (cnf->status == 0) return VELK_SUCCESS;
     exchange.trace().Error().Print("L1 sync status(%u) != SUCCESS(0)", cnf->status);
@@ -52,6 +52,6 @@ VELK_RESULT VELK_NRf_TrxCfgUpdateCfg_r(int handle, uint32_t ms_timeout,
         exchange.trace().Error().Print("%s(): Not Support this mode: %d!", function, req->opMode);
         return VELK_FAILED;
       })
-      .PutRaw(req)
+      .PutParam(req)
       .Wait(Effective(ms_timeout));
 }
