@@ -26,6 +26,17 @@ class RadioTest : public ConnectedPhone {
   };
   struct None {};
 
+  // The support query asks for that very request, if it knows the function at all.
+  void ExpectSupportRow(const std::string& function, std::uint32_t code) const {
+    for (const Family* family : Families()) {
+      for (const SupportRow& row : family->support) {
+        if (row.function != function) continue;
+        EXPECT_EQ(row.message_id, request_) << function;
+        EXPECT_EQ(row.operation, code) << function;
+      }
+    }
+  }
+
   // `call` gets pointers to both records; None stands for a missing one.
   template <class Request, class Result, class Call>
   void Exchanges(const Command& command, Call call) {
@@ -111,18 +122,12 @@ class RadioTest : public ConnectedPhone {
     }
   }
 
-  // The request that a call sends, which must be the one that the support query asks for.
+  // The request that a call sends.
   template <class Call>
   simulator::Message Run(const Command& command, Call call) {
     phone_.ForgetRequests();
     EXPECT_EQ(call(), VELK_SUCCESS);
-    for (const Family* family : Families()) {
-      for (const SupportRow& row : family->support) {
-        if (row.function != command.function) continue;
-        EXPECT_EQ(row.message_id, request_);
-        EXPECT_EQ(row.operation, command.code);
-      }
-    }
+    ExpectSupportRow(command.function, command.code);
     return phone_.WaitForRequest(request_, command.code);
   }
 

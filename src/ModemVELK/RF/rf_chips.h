@@ -1,17 +1,13 @@
 // Radio chips by the ids with which targets name them. Each family numbers them anew.
 #pragma once
 
-#include <algorithm>
 #include <cstdint>
-#include <ranges>
+#include <span>
 
 struct RfChip {
   std::uint32_t id;
   const char* name;
 };
 
-template <std::ranges::range Chips>
-const char* RfChipName(const Chips& chips, std::uint32_t id) {
-  const auto chip = std::ranges::find(chips, id, &RfChip::id);
-  return chip != std::ranges::end(chips) ? chip->name : "Unknown ID";
-}
+// "Unknown ID" for an unknown one. `function` is for the trace.
+const char* RfChipName(const char* function, std::span<const RfChip> chips, std::uint32_t id);

@@ -69,6 +69,7 @@ struct Report {
 TEST_F(LteRadioTest, HandsReportsOutAsTheyAre) {
   const auto check = [this]<class Result>(const Report<Result>& report) {
     SCOPED_TRACE(report.function);
+    ExpectSupportRow(report.function, report.code);
     std::string bytes(sizeof(Result), '\0');
     for (std::size_t i = 0; i < bytes.size(); ++i) bytes[i] = static_cast<char>(i * 7 + 1);
     const auto answer = [&](const std::string& told) {
@@ -88,21 +89,21 @@ TEST_F(LteRadioTest, HandsReportsOutAsTheyAre) {
     EXPECT_EQ(BytesOf(result), bytes) << "what the target leaves out is 0";
     EXPECT_EQ(report.get(kLong, nullptr), VELK_SUCCESS);
   };
-  check(Report{"MixRxReport", 5, VELK_ERf_GetMixRxReport, false});
-  check(Report{"MixRxReport_CaMode", 47, VELK_ERf_GetMixRxReport_CaMode, false});
-  check(Report{"MixRxReport_CaMode_V2", 72, VELK_ERf_GetMixRxReport_CaMode_V2, false});
-  check(Report{"MixRxReport_CaMode_V3", 87, VELK_ERf_GetMixRxReport_CaMode_V3, false});
-  check(Report{"MixRxReport_CaMode_V5", 100, VELK_ERf_GetMixRxReport_CaMode_V5, false});
-  check(Report{"AfcSetting", 13, VELK_ERf_GetAfcSetting, true});
-  check(Report{"PowerDectorValue", 16, VELK_ERf_GetPowerDectorValue, false});
-  check(Report{"TadcSetting", 23, VELK_ERf_GetTadcSetting, true});
-  check(Report{"TemperatureInfo", 29, VELK_ERf_GetTemperatureInfo, false});
-  check(Report{"CoTmsData", 37, VELK_ERf_GetCoTmsData, false});
-  check(Report{"EtPathDelayCheckResult", 39, VELK_ERf_GetEtPathDelayCheckResult, true});
-  check(Report{"EtRfCapability_V5", 109, VELK_ERf_GetEtRfCapability_V5, true});
-  check(Report{"DpdRfCapability_V5", 108, VELK_ERf_GetDpdRfCapability_V5, true});
-  check(Report{"PaBiasBandInfo", 125, VELK_ERf_GetPaBiasBandInfo, true});
-  check(Report{"HpueRouteInfo", 130, VELK_ERf_GetHpueRouteInfo, false});
+  check(Report{"VELK_ERf_GetMixRxReport", 5, VELK_ERf_GetMixRxReport, false});
+  check(Report{"VELK_ERf_GetMixRxReport_CaMode", 47, VELK_ERf_GetMixRxReport_CaMode, false});
+  check(Report{"VELK_ERf_GetMixRxReport_CaMode_V2", 72, VELK_ERf_GetMixRxReport_CaMode_V2, false});
+  check(Report{"VELK_ERf_GetMixRxReport_CaMode_V3", 87, VELK_ERf_GetMixRxReport_CaMode_V3, false});
+  check(Report{"VELK_ERf_GetMixRxReport_CaMode_V5", 100, VELK_ERf_GetMixRxReport_CaMode_V5, false});
+  check(Report{"VELK_ERf_GetAfcSetting", 13, VELK_ERf_GetAfcSetting, true});
+  check(Report{"VELK_ERf_GetPowerDectorValue", 16, VELK_ERf_GetPowerDectorValue, false});
+  check(Report{"VELK_ERf_GetTadcSetting", 23, VELK_ERf_GetTadcSetting, true});
+  check(Report{"VELK_ERf_GetTemperatureInfo", 29, VELK_ERf_GetTemperatureInfo, false});
+  check(Report{"VELK_ERf_GetCoTmsData", 37, VELK_ERf_GetCoTmsData, false});
+  check(Report{"VELK_ERf_GetEtPathDelayCheckResult", 39, VELK_ERf_GetEtPathDelayCheckResult, true});
+  check(Report{"VELK_ERf_GetEtRfCapability_V5", 109, VELK_ERf_GetEtRfCapability_V5, true});
+  check(Report{"VELK_ERf_GetDpdRfCapability_V5", 108, VELK_ERf_GetDpdRfCapability_V5, true});
+  check(Report{"VELK_ERf_GetPaBiasBandInfo", 125, VELK_ERf_GetPaBiasBandInfo, true});
+  check(Report{"VELK_ERf_GetHpueRouteInfo", 130, VELK_ERf_GetHpueRouteInfo, false});
 
   ERfTestCmd_GetMimoBandInfo_CnfParam mimo;
   phone_.On(92, 133).Local(12, Bytes("02 00 07 00"));
@@ -113,16 +114,21 @@ TEST_F(LteRadioTest, HandsReportsOutAsTheyAre) {
 
 TEST_F(LteRadioTest, RunsCommandsThatNeedNothing) {
   const struct {
+    const char* function;
     std::uint32_t code;
     VELK_RESULT (*run)(std::uint32_t);
   } kCases[] = {
-      {6, VELK_ERf_ResetCounter}, {7, VELK_ERf_StopTestMode}, {31, VELK_ERf_SetPathFlag},
-      {32, VELK_ERf_StartEtCal},  {50, VELK_ERf_SetHrmFlag},
+      {"VELK_ERf_ResetCounter", 6, VELK_ERf_ResetCounter},
+      {"VELK_ERf_StopTestMode", 7, VELK_ERf_StopTestMode},
+      {"VELK_ERf_SetPathFlag", 31, VELK_ERf_SetPathFlag},
+      {"VELK_ERf_StartEtCal", 32, VELK_ERf_StartEtCal},
+      {"VELK_ERf_SetHrmFlag", 50, VELK_ERf_SetHrmFlag},
   };
   for (const auto& c : kCases) {
-    EXPECT_EQ(c.run(kLong), VELK_SUCCESS) << c.code;
+    ExpectSupportRow(c.function, c.code);
+    EXPECT_EQ(c.run(kLong), VELK_SUCCESS) << c.function;
     phone_.On(92, c.code).Result(2);
-    EXPECT_EQ(c.run(kLong), VELK_FAILED) << c.code;
+    EXPECT_EQ(c.run(kLong), VELK_FAILED) << c.function;
   }
   VELK_SetAPITimoutValue(1, 1);
   phone_.On(92, 7).Silent();

@@ -85,6 +85,7 @@ TEST_F(WcdmaRadioTest, CarriesSingleNumbers) {
   const std::uint16_t index = 0x1234;
   const std::uint32_t bsi = 0x89ABCDEF;
   const struct {
+    const char* function;
     std::uint32_t code;
     std::string sent;
     std::int64_t request;
@@ -93,75 +94,86 @@ TEST_F(WcdmaRadioTest, CarriesSingleNumbers) {
     std::function<VELK_RESULT()> call;
     std::function<std::int64_t()> result;
   } kCases[] = {
-      {8, "", 0, "param.rfid.m_u4Rfid", 0xF0000007, [] { return VELK_3Grf_GetRFID(kLong, &word); },
-       [] { return word; }},
-      {10, "", 0, "param.pwr_dt_step.m_u1Result", 200,
+      {"VELK_3Grf_GetRFID", 8, "", 0, "param.rfid.m_u4Rfid", 0xF0000007,
+       [] { return VELK_3Grf_GetRFID(kLong, &word); }, [] { return word; }},
+      {"VELK_3Grf_GetPwrDtStep", 10, "", 0, "param.pwr_dt_step.m_u1Result", 200,
        [] { return VELK_3Grf_GetPwrDtStep(kLong, &half); }, [] { return half; }},
-      {11, "", 0, "param.pwr_dt_dac.m_u2Result", 0x1234,
+      {"VELK_3Grf_GetPwrDtDac", 11, "", 0, "param.pwr_dt_dac.m_u2Result", 0x1234,
        [] { return VELK_3Grf_GetPwrDtDac(kLong, &half); }, [] { return half; }},
-      {12, "param.m_rGetPwrThr.rf_band", 5, "param.pwr_dt_default_thr.m_u1Result", 9,
+      {"VELK_3Grf_GetPwrDtDefaultThr", 12, "param.m_rGetPwrThr.rf_band", 5,
+       "param.pwr_dt_default_thr.m_u1Result", 9,
        [&] { return VELK_3Grf_GetPwrDtDefaultThr(kLong, &five, &byte); }, [] { return byte; }},
-      {13,
+      {"VELK_3Grf_SetImmediateBSI",
+       13,
        "param.m_rBSIData",
        0x89ABCDEF,
        "param.ok",
        1,
        [&] { return VELK_3Grf_SetImmediateBSI(kLong, &bsi); },
        {}},
-      {14, "param.m_rBSIAddr", 0x89ABCDEF, "param.bsi_data", 0xFEDCBA98,
-       [&] { return VELK_3Grf_GetImmediateBSI(kLong, &bsi, &word); }, [] { return word; }},
-      {18, "param.m_u2TxPclIndex", 0x1234, "param.m_s2PwrDetResult", -77,
+      {"VELK_3Grf_GetImmediateBSI", 14, "param.m_rBSIAddr", 0x89ABCDEF, "param.bsi_data",
+       0xFEDCBA98, [&] { return VELK_3Grf_GetImmediateBSI(kLong, &bsi, &word); },
+       [] { return word; }},
+      {"VELK_3Grf_GetPwrDtMeasureResult", 18, "param.m_u2TxPclIndex", 0x1234,
+       "param.m_s2PwrDetResult", -77,
        [&] { return VELK_3Grf_GetPwrDtMeasureResult(kLong, &index, &level); },
        [] { return level; }},
-      {19,
+      {"VELK_3Grf_SetPowerControlMode",
+       19,
        "param.m_u1PwrCtrlMode",
        5,
        "param.ok",
        1,
        [&] { return VELK_3Grf_SetPowerControlMode(kLong, &five); },
        {}},
-      {33, "", 0, "param.currentLnaMode", 6,
+      {"VELK_3Grf_QueryCurrentLnaMode", 33, "", 0, "param.currentLnaMode", 6,
        [] { return VELK_3Grf_QueryCurrentLnaMode(kLong, &byte); }, [] { return byte; }},
-      {34,
+      {"VELK_3Grf_SetCapId",
+       34,
        "param.m_u4CapId",
        0x12345678,
        "param.ok",
        0,
        [] { return VELK_3Grf_SetCapId(kLong, 0x12345678); },
        {}},
-      {35, "", 0, "param.m_u4MaxCapId", 255, [] { return VELK_3Grf_GetMaxCapId(kLong, &word); },
-       [] { return word; }},
-      {38, "", 0, "param.currentLnaMode", 7,
+      {"VELK_3Grf_GetMaxCapId", 35, "", 0, "param.m_u4MaxCapId", 255,
+       [] { return VELK_3Grf_GetMaxCapId(kLong, &word); }, [] { return word; }},
+      {"VELK_3Grf_QueryCurrentRxDLnaMode", 38, "", 0, "param.currentLnaMode", 7,
        [] { return VELK_3Grf_QueryCurrentRxDLnaMode(kLong, &byte); }, [] { return byte; }},
-      {39,
+      {"VELK_3Grf_SetRxBandwidth",
+       39,
        "param.is_5mhz",
        1,
        "param.ok",
        1,
        [] { return VELK_3Grf_SetRxBandwidth(kLong, 0x101); },
        {}},
-      {40,
+      {"VELK_3Grf_SetRxAntenna",
+       40,
        "param.is_main",
        1,
        "param.ok",
        1,
        [] { return VELK_3Grf_SetRxAntenna(kLong, 0x101); },
        {}},
-      {41,
+      {"VELK_3Grf_SetTxPaDriftCompEnable",
+       41,
        "param.is_PaDrift",
        1,
        "param.ok",
        1,
        [] { return VELK_3Grf_SetTxPaDriftCompEnable(kLong, 0x101); },
        {}},
-      {42,
+      {"VELK_3Grf_Set_Initial_Cellpower",
+       42,
        "param.m_i4IcsCellPower",
        -90,
        "param.ok",
        1,
        [] { return VELK_3Grf_Set_Initial_Cellpower(kLong, -90); },
        {}},
-      {52,
+      {"VELK_3Grf_UbinModeSetup",
+       52,
        "param.ubin_fdd_mode_init",
        3,
        "param.ubinModeSteup.ok",
@@ -171,13 +183,14 @@ TEST_F(WcdmaRadioTest, CarriesSingleNumbers) {
   };
   for (const auto& c : kCases) {
     phone_.On(68, c.code).Set(c.answered, c.told);
-    EXPECT_EQ(c.call(), VELK_SUCCESS) << c.code;
+    ExpectSupportRow(c.function, c.code);
+    EXPECT_EQ(c.call(), VELK_SUCCESS) << c.function;
     const simulator::Message sent = phone_.WaitForRequest(67, c.code);
     if (!c.sent.empty()) {
-      EXPECT_EQ(sent.Get(c.sent), c.request) << c.code;
+      EXPECT_EQ(sent.Get(c.sent), c.request) << c.function;
     }
     if (c.result) {
-      EXPECT_EQ(c.result(), c.told) << c.code;
+      EXPECT_EQ(c.result(), c.told) << c.function;
     }
   }
 

@@ -4,6 +4,7 @@
 
 #include "ModemVELK/RF/LTE/erf.h"
 #include "ModemVELK/RF/rf_capability.h"
+#include "VelkHandle/handle_table.h"
 #include "velk/rf_lte.h"
 
 namespace {
@@ -92,8 +93,20 @@ VELK_RESULT VELK_ERf_GetHpueRouteInfo_r(int handle, uint32_t ms_timeout,
 VELK_RESULT VELK_ERf_GetMIMOBandInfo_V7_r(int handle, uint32_t ms_timeout,
                                           ERfTestCmd_GetMimoBandInfo_CnfParam* result) {
   if (result == nullptr) return VELK_INVALID_ARGUMENTS;
-  return VELK_ERf_SendGenericCommand(handle, __func__, ms_timeout, 133, ErfResult::kInMessage,
-                                     result);
+  const VELK_RESULT sent =
+      VELK_ERf_SendGenericCommand(handle, __func__, ms_timeout, 133, ErfResult::kInMessage, result);
+  if (sent != VELK_SUCCESS) return sent;
+  if (const auto line = MHA::Instance().GetHandle(handle).trace().Info()) {
+    const std::size_t count = std::min<std::size_t>(result->band_num, std::size(result->band));
+    line.Print("------------------------------MIMO band info (%zu)------------------------------",
+               count);
+    line.Print("Band,  RX Type(0: 2x2, 1:4x4)");
+    for (std::size_t i = 0; i < count; ++i) {
+      line.Print("%5d, %20d                        ", result->band[i], result->rx_type[i]);
+    }
+    line.Print("------------------------------MIMO band info------------------------------");
+  }
+  return VELK_SUCCESS;
 }
 
 VELK_RESULT VELK_ERf_StartEtCal_r(int handle, uint32_t ms_timeout) {

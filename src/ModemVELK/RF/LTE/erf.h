@@ -11,8 +11,9 @@ constexpr Message ErfCommand(std::uint32_t code) {
 }
 
 // Waits for an answer that tells the status of layer 1. The caller, who may not want it, gets it
-// also when the target refuses.
-VELK_RESULT WaitForL1Status(Exchange& exchange, std::uint32_t ms_timeout, std::uint32_t* l1_status);
+// also when the target refuses. `unexplained` is for the trace when it refuses without a status.
+VELK_RESULT WaitForL1Status(Exchange& exchange, std::uint32_t ms_timeout, std::uint32_t* l1_status,
+                            const char* unexplained = nullptr);
 
 // Commands without parameters. Any failure is VELK_FAILED.
 VELK_RESULT VELK_ERf_SendGenericCommand(int handle, const char* function, std::uint32_t ms_timeout,

@@ -58,14 +58,19 @@ constexpr RfChip kChips[] = {
 
 extern const Family kLteRf{.name = "LTE radio", .modem = kRoutes, .support = kSupport};
 
-const char* VELK_ERf_GetRfChipIdName(uint32_t id) { return RfChipName(kChips, id); }
+const char* VELK_ERf_GetRfChipIdName(uint32_t id) { return RfChipName(__func__, kChips, id); }
 
-VELK_RESULT WaitForL1Status(Exchange& exchange, std::uint32_t ms_timeout,
-                            std::uint32_t* l1_status) {
+VELK_RESULT WaitForL1Status(Exchange& exchange, std::uint32_t ms_timeout, std::uint32_t* l1_status,
+                            const char* unexplained) {
   return exchange.Wait(Effective(ms_timeout))
       .Step([&] {
         std::uint8_t status;
+        std::uint32_t result;
         exchange.answer().Get("param.generalResult.l1cStatus", &status);
+        exchange.answer().Get("param.result", &result);
+        if (result != 1 && status == 0 && unexplained != nullptr) {
+          exchange.trace().Warning().Print("%s() %s", exchange.function(), unexplained);
+        }
         if (l1_status != nullptr) *l1_status = status;
         return VELK_SUCCESS;
       })

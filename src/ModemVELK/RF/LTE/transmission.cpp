@@ -7,7 +7,8 @@ namespace {
 VELK_RESULT StartPusch(int handle, const char* function, const ERfTestCmdPuschTx* cmd,
                        std::uint32_t ms_timeout, std::uint32_t* l1_status) {
   Exchange exchange(handle, function, ErfCommand(0));
-  return WaitForL1Status(exchange.Put("param.puschTxParam", cmd), ms_timeout, l1_status);
+  return WaitForL1Status(exchange.Put("param.puschTxParam", cmd), ms_timeout, l1_status,
+                         "PUSCH TX result = 0, L1cStatus = 0, please upgrade sw version!");
 }
 
 }  // namespace

@@ -59,4 +59,4 @@ constexpr RfChip kChips[] = {
 
 extern const Family kWcdmaRf{.name = "WCDMA radio", .modem = kRoutes, .support = kSupport};
 
-const char* VELK_3Grf_GetRfChipIdName(uint32_t id) { return RfChipName(kChips, id); }
+const char* VELK_3Grf_GetRfChipIdName(uint32_t id) { return RfChipName(__func__, kChips, id); }
