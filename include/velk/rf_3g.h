@@ -2,7 +2,9 @@
 //
 // All functions wait for the target, at least as long as VELK_SetAPITimoutValue says. Where a
 // result has an "ok", that is the target's verdict, and the function gives VELK_SUCCESS for any
-// answer; the others give VELK_FAILED when the target refuses.
+// answer. So do VELK_3Grf_SetCapId, VELK_3Grf_SetRxBandwidth, VELK_3Grf_SetRxAntenna,
+// VELK_3Grf_SetTxPaDriftCompEnable and VELK_3Grf_Set_Initial_Cellpower. The others give VELK_FAILED
+// when the target refuses.
 #ifndef VELK_RF_3G_H
 #define VELK_RF_3G_H
 

@@ -2,7 +2,7 @@
 //
 // All functions wait for the target, at least as long as VELK_SetAPITimoutValue says. Unless said
 // otherwise they give VELK_FAILED when the target refuses, and leave a result as it was when no
-// answer comes.
+// answer comes. Records without members have those that the target's own description tells.
 #ifndef VELK_RF_LTE_H
 #define VELK_RF_LTE_H
 
