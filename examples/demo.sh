@@ -22,6 +22,8 @@ for protocol in tst dhl mipc; do
   echo "--- Talking to a phone's modem over ${protocol^^}"
   "$build/examples/modem" "$device" "$protocol"
 done
+echo "--- Measuring with the phone's radios"
+"$build/examples/radio" "$device"
 echo "--- What can go wrong"
 "$build/examples/trouble" "$device"
 

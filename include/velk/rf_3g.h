@@ -398,6 +398,10 @@ VELK_API VELK_RESULT VELK_3Grf_GetImmediateBSI_r(int handle, unsigned ms_timeout
                                                  const uint32_t* address, uint32_t* data);
 VELK_API VELK_RESULT VELK_3Grf_UbinModeSetup(unsigned ms_timeout, uint32_t fdd_mode);
 VELK_API VELK_RESULT VELK_3Grf_UbinModeSetup_r(int handle, unsigned ms_timeout, uint32_t fdd_mode);
+// Older targets don't know the question. The radio chip tells some of the answer then.
+VELK_API VELK_RESULT VELK_3Grf_QueryTargetCapability(unsigned ms_timeout, URfTargetCapability* cnf);
+VELK_API VELK_RESULT VELK_3Grf_QueryTargetCapability_r(int handle, unsigned ms_timeout,
+                                                       URfTargetCapability* cnf);
 // No more is written than the response has room for.
 VELK_API VELK_RESULT VELK_3Grf_GetRfCapability(unsigned ms_timeout,
                                                const URfTestCmdGetRfCapabilityReq* req,

@@ -233,6 +233,39 @@ TEST_F(WcdmaRadioTest, FitsCapabilitiesIntoTheCallersRecord) {
   EXPECT_STREQ(VELK_3Grf_GetRfChipIdName(10), "Unknown ID");
 }
 
+TEST_F(WcdmaRadioTest, GuessesWhatOlderTargetsCannotTell) {
+  ExpectSupportRow("VELK_3Grf_QueryTargetCapability", 23);
+  URfTargetCapability cnf;
+  const auto query = [&] {
+    std::memset(&cnf, 0x77, sizeof cnf);
+    return VELK_3Grf_QueryTargetCapability(kLong, &cnf);
+  };
+  const auto tell = [this](std::uint32_t capability) {
+    phone_.On(68, 23)
+        .Set("param.m_rTargetCapability.capability", capability)
+        .Set("param.m_rTargetCapability.band_support", 3)
+        .Set("param.m_rTargetCapability.rxd_band_support", 4)
+        .Set("param.m_rTargetCapability.padrift_band_support", 5)
+        .Set("param.m_rTargetCapability.dpd_band_support", 6);
+  };
+  tell(0x40240);
+  EXPECT_EQ(query(), VELK_SUCCESS);
+  EXPECT_EQ(Numbers(cnf), Numbers(URfTargetCapability{0x40240, 3, 4, 5, 6}));
+  tell(1);
+  EXPECT_EQ(query(), VELK_SUCCESS);
+  EXPECT_EQ(Numbers(cnf), Numbers(URfTargetCapability{1, 3, 0, 0, 0x77777777}));
+
+  phone_.On(15, 0).Set("status", 1);  // it doesn't know the question
+  const std::pair<std::uint32_t, std::uint32_t> kChips[] = {{7, 0x13}, {6, 1}};
+  for (const auto& [chip, bands] : kChips) {
+    phone_.On(68, 8).Set("param.rfid.m_u4Rfid", chip);
+    EXPECT_EQ(query(), VELK_SUCCESS);
+    EXPECT_EQ(cnf.capability, 0u);
+    EXPECT_EQ(cnf.band_support, bands);
+  }
+  EXPECT_EQ(VELK_3Grf_QueryTargetCapability(kLong, nullptr), VELK_INVALID_ARGUMENTS);
+}
+
 TEST_F(WcdmaRadioTest, SaysWhyThereIsNoResult) {
   const URfTestCmdRSSI req{};
   URfTestResultRSSI cnf{};

@@ -4,6 +4,7 @@
 
 #include "ModemVELK/RF/WCDMA/urf.h"
 #include "ModemVELK/RF/rf_capability.h"
+#include "velk/utility.h"
 
 namespace {
 
@@ -65,6 +66,17 @@ VELK_RESULT Decode(const Exchange& exchange, const URfTestCmdGetRfCapabilityReq&
   return VELK_SUCCESS;
 }
 
+// What targets with these radio chips can do, when they can't say it.
+constexpr std::uint32_t kChipsWithMoreBands[] = {2, 3, 4, 5, 7};
+
+VELK_RESULT GuessCapability(int handle, URfTargetCapability* cnf) {
+  std::uint32_t chip = 0;
+  const VELK_RESULT result = VELK_3Grf_GetRFID_r(handle, 5000, &chip);
+  const bool more = result == VELK_SUCCESS && std::ranges::count(kChipsWithMoreBands, chip) != 0;
+  cnf->band_support = more ? 0x13 : 1;
+  return result;
+}
+
 }  // namespace
 
 VELK_RESULT VELK_3Grf_GetRFID_r(int handle, unsigned ms_timeout, uint32_t* id) {
@@ -110,4 +122,29 @@ VELK_RESULT VELK_3Grf_GetRfCapability_r(int handle, unsigned ms_timeout,
       })
       .Wait(Effective(ms_timeout))
       .Step([&] { return Decode(exchange, *req, cnf); });
+}
+
+VELK_RESULT VELK_3Grf_QueryTargetCapability_r(int handle, unsigned ms_timeout,
+                                              URfTargetCapability* cnf) {
+  if (cnf == nullptr) return VELK_INVALID_ARGUMENTS;
+  cnf->capability = 0;
+  if (VELK_QueryIfFunctionSupportedByTarget_r(handle, 5000, __func__) != VELK_SUCCESS) {
+    return GuessCapability(handle, cnf);
+  }
+  URfTargetCapability told;
+  Exchange exchange(handle, __func__, UrfCommand(23));
+  return exchange.Wait(Effective(ms_timeout)).Get("param.m_rTargetCapability", &told).Step([&] {
+    cnf->capability = told.capability;
+    cnf->band_support = told.band_support;
+    cnf->rxd_band_support = (told.capability & 0x40) != 0 ? told.rxd_band_support : 0;
+    cnf->padrift_band_support = (told.capability & 0x200) != 0 ? told.padrift_band_support : 0;
+    if ((told.capability & 0x40000) != 0) {  // callers' older records end before this word
+      exchange.trace().Info().Print(
+          "Target support the DPD. It need to fetch the dpd band support info");
+      cnf->dpd_band_support = told.dpd_band_support;
+    } else {
+      exchange.trace().Info().Print("Target doesn't not support the DPD.");
+    }
+    return VELK_SUCCESS;
+  });
 }

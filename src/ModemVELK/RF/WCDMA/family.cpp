@@ -24,6 +24,7 @@ constexpr SupportRow kSupport[] = {
     {"VELK_3Grf_GetPwrDtMeasureResult", 67, 18},
     {"VELK_3Grf_SetPowerControlMode", 67, 19},
     {"VELK_3Grf_ReplaceGainTableforCal", 67, 20},
+    {"VELK_3Grf_QueryTargetCapability", 67, 23},
     {"VELK_3Grf_QueryCurrentLnaMode", 67, 33},
     {"VELK_3Grf_SetCapId", 67, 34},
     {"VELK_3Grf_GetMaxCapId", 67, 35},
