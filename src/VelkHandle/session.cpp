@@ -25,7 +25,13 @@ VELK_RESULT HandleSession::VELK_COMM_Start(const VELK_COMM_START_PARAM& paramete
     return VELK_INVALID_ARGUMENTS;
   }
   const std::lock_guard guard(lock_);
-  if (!handle_.link().IsMdFrameCommConnected()) {
+  sys::SerialState state;
+  const bool is_open = handle_.link().IsMdFrameCommConnected();
+  // Only a port that is there takes its settings.
+  const bool is_plugged_in = is_open && handle_.link().GetHostUartDcb(&state) == 0 &&
+                             handle_.link().SetHostUartDcb(state) == 0;
+  if (!is_plugged_in) {
+    if (is_open && handle_.link().Disconnect() != 0) return VELK_COMMUNICATION_ERROR;
     kept_ = parameters;
     flow_control_ = parameters.flow_control;
     return Open(parameters);

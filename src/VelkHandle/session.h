@@ -25,8 +25,9 @@ class HandleSession {
   explicit HandleSession(VELK_HANDLE* handle) : handle_(*handle) {}
 
   // On an open connection only the flow control is set; VELK_ALREADY_STARTED when it leads to
-  // another target. VELK_INVALID_ARGUMENTS without a port, VELK_FAILED when the link can't connect,
-  // VELK_COMMUNICATION_ERROR when the port can't be set.
+  // another target. One whose cable was pulled is opened again. VELK_INVALID_ARGUMENTS without a
+  // port, VELK_FAILED when the link can't connect, VELK_COMMUNICATION_ERROR when the port can't be
+  // set.
   VELK_RESULT VELK_COMM_Start(const VELK_COMM_START_PARAM& parameters);
   // Starts as the last time when the connection is down. VELK_COMMUNICATION_ERROR on failure.
   VELK_RESULT ResumeModemConnect();

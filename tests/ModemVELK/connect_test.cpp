@@ -241,6 +241,41 @@ TEST_F(ConnectTest, EndsWhenItsCallerHasEnough) {
   }
 }
 
+TEST_F(ConnectTest, StopsAskingWhenItIsCancelled) {
+  phone_.On(15).Silent();
+  auto connect = std::async(std::launch::async, [this] { return Connect(); });
+  phone_.WaitForRequest(14);
+  VELK_CancelAllBlockingCall();
+  EXPECT_EQ(connect.get(), VELK_CANCELED);
+}
+
+TEST_F(ConnectTest, FollowsATargetThatRestarts) {
+  VELK_SetAPITimoutValue(20, 20);
+  phone_.On(9).HangUp().Then().Set("dummy", 0);
+  auto connect = std::async(std::launch::async, [this] { return Connect(); });
+  phone_.WaitForRequest(8);
+  phone_.ComeBack();
+  EXPECT_EQ(connect.get(), VELK_SUCCESS);
+}
+
+TEST_F(ConnectTest, ConnectsAgainOnceTheCableIsBack) {
+  for (const auto kind : {VELK_IO_CHANNEL_USB, VELK_IO_CHANNEL_SERIAL}) {
+    VELK_Connect_Ex_Req request{};
+    request.connect.com_port = kPort;
+    request.connect.ms_connect_timeout = 2000;
+    request.connect_options = kind == VELK_IO_CHANNEL_USB;
+    ASSERT_EQ(VELK_ConnectWithTargetEx(0, &request, nullptr, nullptr), VELK_SUCCESS);
+    phone_.HangUp();
+    const RegRead_Req read{1};
+    RegRead_Cnf value;
+    EXPECT_NE(VELK_BB_RegRead_Ex(100, &read, &value), VELK_SUCCESS);
+    phone_.ComeBack();
+    EXPECT_EQ(VELK_ConnectWithTargetEx(0, &request, nullptr, nullptr), VELK_SUCCESS);
+    EXPECT_EQ(VELK_BB_RegRead_Ex(kLong, &read, &value), VELK_SUCCESS);
+    EXPECT_EQ(VELK_DisconnectInVelkMode(), VELK_SUCCESS);
+  }
+}
+
 TEST_F(ConnectTest, ConnectsToAnOlderTarget) {
   phone_.With([](simulator::Phone& phone) { phone.unknown_requests = {121, 123}; });
   phone_.On(15, 0).Set("status", 1);  // it knows no command behind any function

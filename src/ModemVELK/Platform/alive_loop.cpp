@@ -72,22 +72,29 @@ VELK_RESULT AwaitAnswer(VELK_HANDLE& handle, const ModemConnectRequest& request,
   return CheckAliveLoopByUsb(wait);
 }
 
+void AskForVersions(VELK_HANDLE& handle) { GetActiveTargetVersionInfo(handle); }
+
+void AskForKey(VELK_HANDLE& handle) {
+  DatabaseKey& key = handle.Get<DatabaseKey>();
+  if (key.IsNeeded()) key.RetrieveKey();
+}
+
 }  // namespace
 
 VELK_RESULT CheckAlive(VELK_HANDLE& handle, const ModemConnectRequest& request, BootWait* wait,
                        VELK_Connect_Report* report) {
   const VELK_RESULT result = AwaitAnswer(handle, request, wait, report);
   if (result != VELK_SUCCESS || wait->skipped()) return result;
-  // A modem that doesn't tell these things is connected all the same.
-  GetActiveTargetVersionInfo(handle);
-  if (request.start.link.connection_kind == VELK_IO_CHANNEL_SHARED_MEMORY) {  // a simulator
-    QueryMaxControlBuffer(handle);
-    return VELK_SUCCESS;
+  // A modem that doesn't tell these things is connected all the same. But it may take its time to
+  // say nothing, and the caller may have enough of that.
+  const std::uint32_t cancel_mark = handle.confirms().cancel_mark();
+  const bool is_simulator = request.start.link.connection_kind == VELK_IO_CHANNEL_SHARED_MEMORY;
+  for (const auto ask : {AskForVersions, AskForKey, QueryMaxControlBuffer}) {
+    if (is_simulator && ask == AskForKey) continue;
+    ask(handle);
+    if (handle.confirms().cancel_mark() != cancel_mark) return VELK_CANCELED;
   }
-  DatabaseKey& key = handle.Get<DatabaseKey>();
-  if (key.IsNeeded()) key.RetrieveKey();
-  QueryMaxControlBuffer(handle);
-  return CheckActiveDbVersion(handle);
+  return is_simulator ? VELK_SUCCESS : CheckActiveDbVersion(handle);
 }
 
 VELK_RESULT ModemConnectionHandover(const CVELKFunLogSentry& call, const ModemHandover& handover) {

@@ -38,7 +38,10 @@ VELK_RESULT BootWait::Repeat(const Attempt& attempt) {
                           timeout_ms_);
       return VELK_BOOT_TIMEOUT;
     }
-    if (result != VELK_TIMEOUT) {  // it failed at once, and so would the next one
+    if (result != VELK_TIMEOUT) {
+      // It failed at once, and so would the next one. The port of a target that starts anew goes
+      // and comes back; the next attempt opens it again.
+      handle.session().DisconnectVelkComm();
       const auto attempt_end =
           begin + std::chrono::milliseconds(GetEffectiveTimeout(handle, length));
       Pause(std::min(attempt_end, start_ + total));

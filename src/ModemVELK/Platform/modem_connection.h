@@ -24,6 +24,8 @@ struct ModemConnectRequest {
 
 class ModemConnection final : public IHandleState {
  public:
+  ModemConnection() { Reset(); }
+
   void SetRequest(const ModemConnectRequest& request);
   ModemConnectRequest request() const;
   // The port of the last connect. Its name lives as long as the library.
@@ -35,7 +37,7 @@ class ModemConnection final : public IHandleState {
   std::atomic<bool> waits_for_modem{false};
 
  private:
-  void Reset() override;
+  void Reset() final;
   void ResetState() override;
 
   mutable std::mutex lock_;  // for the next two

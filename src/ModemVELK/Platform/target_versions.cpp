@@ -1,7 +1,7 @@
 #include "ModemVELK/Platform/target_versions.h"
 
 #include <cstring>
-#include <regex>
+#include <string_view>
 #include <utility>
 
 #include "ModemVELK/Platform/platform_capability.h"
@@ -15,17 +15,31 @@ extern const Family kTargetVersions{
 
 namespace {
 
+bool IsDigit(char c) { return c >= '0' && c <= '9'; }
+bool IsWord(char c) {
+  return IsDigit(c) || (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || c == '_';
+}
+
+// Old modems name their release in the first place that looks like "LR12A.": a letter, R, one or
+// two digits, perhaps another letter, and something behind it.
+bool IsOldRelease(std::string_view software) {
+  for (std::size_t place = 0; place + 3 < software.size(); ++place) {
+    const std::string_view release = software.substr(place);
+    if (!IsWord(release[0]) || release[1] != 'R' || !IsDigit(release[2])) continue;
+    const bool has_two_digits = IsDigit(release[3]) && release.size() > 4;
+    const int number =
+        has_two_digits ? (release[2] - '0') * 10 + release[3] - '0' : release[2] - '0';
+    const std::string_view rest = release.substr(has_two_digits ? 4 : 3);
+    const bool has_a = rest.size() > 1 && rest[0] == 'A';
+    if (release[0] == 'W') return number == 8;
+    return release[0] == 'L' && (number == 9 || number == 11 || (number == 12 && !has_a));
+  }
+  return false;
+}
+
 // Tells the owner of an old modem that this library no longer knows all its commands.
 void CheckSupportedModem(const HandleTrace& trace, const std::string& software) {
-  static const std::regex kRelease(R"(\wR(\d{1,2})(\w?).)");
-  std::smatch match;
-  if (!std::regex_search(software, match, kRelease)) return;
-  const char kind = match.str()[0];
-  const int number = std::stoi(match[1]);
-  const bool is_old =
-      (kind == 'W' && number == 8) ||
-      (kind == 'L' && (number == 9 || number == 11 || (number == 12 && match[2] != "A")));
-  if (!is_old) return;
+  if (!IsOldRelease(software)) return;
   trace.Warning().Print("Unknown version modem connected: %s", software.c_str());
   trace.Warning().Print("Such modems need an earlier release of this library");
 }
