@@ -12,11 +12,11 @@
 #include "MessageDatabase/PlainContainer.h"
 #include "MessageDatabase/TypedValue.h"
 #include "System/file.h"
+#include "Utilities/DataLibraryWrapper/DataFolder.h"
 #include "Utilities/DataLibraryWrapper/DataLibraryOpenDB.h"
 #include "Utilities/DataLibraryWrapper/DatalibraryBase.h"
 #include "Utilities/DataLibraryWrapper/DbTextInflate.h"
 #include "Utilities/DataLibraryWrapper/DemoDatabase.h"
-#include "Utilities/Records/DataFolder.h"
 #include "support/foreign_container.h"
 #include "support/scratch_folder.h"
 
