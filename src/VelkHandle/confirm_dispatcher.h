@@ -2,6 +2,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 
 #include "Utilities/DutCommunication/frame_comm_base.h"
 #include "VelkHandle/processor.h"
@@ -13,6 +14,10 @@ class ConfirmDispatcher : public FrameReceiver {
 
   void OnConfirm(const PrimitiveMessage& message) override;
   void OnSysTrace(const std::string& text) override;
+  void OnMipcMessage(std::string_view frame) override;
+
+  // Who asks the MIPC service of a target waits for this, whatever the command.
+  static constexpr ConfirmKey kMipcConfirm{125};
 
  private:
   void Internal_psCB(const PrimitiveMessage& message);

@@ -42,6 +42,11 @@ struct Message {
   std::uint16_t request;
   std::uint16_t confirm = 0;  // 0 when there is no answer
   std::uint32_t operation = 0;
+  // Leaves members out of the request that the target's database lacks, from the beginning.
+  bool skip_unknown = false;
+  // The member of every answer that tells what became of the request: 1 for success, 2 when the
+  // target doesn't know the command. Null where that differs from command to command.
+  const char* result = nullptr;
 };
 
 class Exchange {
@@ -61,6 +66,9 @@ class Exchange {
   Exchange& Need(const Pointee*... pointers) {
     return Step([&] { return (pointers && ...) ? VELK_SUCCESS : VELK_INVALID_ARGUMENTS; });
   }
+
+  // Tells the request's token before it is sent. The pointer may be null.
+  Exchange& TellToken(std::int16_t* token);
 
   // --- The request. A source is a record, a number, or a pointer to one, which can't be null.
 
@@ -86,14 +94,35 @@ class Exchange {
       return result == VELK_SUCCESS ? Fill(Payload(), struct_name, {}, source) : result;
     });
   }
-  // Bytes as they are: into the message, which then ends behind them, and after it.
+  // A record that the target lays out as callers do: its bytes take the place of the message's
+  // "param", and the message ends behind them. Without a record it ends before them.
+  template <class Record>
+  Exchange& PutParam(const Record* record) {
+    static_assert(std::is_trivially_copyable_v<Record>);
+    return Need(record).PutParam({reinterpret_cast<const char*>(record), sizeof *record});
+  }
+  Exchange& PutParam() { return PutParam(std::string_view()); }
+  // Bytes as they are, of a record too: into the message, which then ends behind them, and after
+  // it.
   Exchange& PutBytes(std::size_t offset, std::string_view bytes);
   Exchange& PutPeerBytes(std::string_view bytes);
+  template <class Record>
+  requires std::is_class_v<Record> Exchange& PutBytes(std::size_t offset, const Record* record) {
+    return Need(record).PutBytes(offset, {reinterpret_cast<const char*>(record), sizeof *record});
+  }
+  template <class Record>
+  requires std::is_class_v<Record> Exchange& PutPeerBytes(const Record* record) {
+    return Need(record).PutPeerBytes({reinterpret_cast<const char*>(record), sizeof *record});
+  }
 
   // --- The target's turn. VELK_COMMUNICATION_ERROR when the request can't be sent.
 
-  // VELK_TIMEOUT, VELK_CANCELED.
+  // VELK_TIMEOUT, VELK_CANCELED; VELK_FAILED or VELK_NOT_IMPLEMENTED as the answer's result says. A
+  // transfer in pieces calls it for each: it sends the request
+  // again, with what was put since, under the same token.
   Exchange& Wait(const Timeout& timeout);
+  // For one more answer to what was sent.
+  Exchange& WaitForNext(const Timeout& timeout);
   // For a request without an answer.
   Exchange& Send();
   // The callback gets the first answer, on the handle's callback thread. Without one nobody does.
@@ -130,17 +159,42 @@ class Exchange {
       return VELK_SUCCESS;
     });
   }
+  // VELK_FAILED when the answer lacks a member, or when there is nowhere to put them.
+  template <class Destination>
+  Exchange& GetWhole(std::string_view path, Destination* destination) {
+    return Step([&] {
+      return destination != nullptr && answer_->Get(path, destination) ? VELK_SUCCESS : VELK_FAILED;
+    });
+  }
   // The data after the message. VELK_FAILED when they are shorter than their struct.
   template <class Destination>
   Exchange& GetPeer(const char* struct_name, Destination* destination) {
     return Step([&] {
-      if (!PayloadHolds(struct_name)) return VELK_FAILED;
+      const int size = StructSize(struct_name);
+      if (size < 0 || !Holds(answer_->payload(), size)) return VELK_FAILED;
       answer_->GetPeer(struct_name, {}, destination);
       return VELK_SUCCESS;
     });
   }
-  // The target's verdict: the number at the path must be `good`.
+  // Bytes as they are, from the message or after it. VELK_FAILED when they don't fill the record.
+  template <class Record>
+  Exchange& GetBytes(std::size_t offset, Record* record) {
+    return Step(
+        [&] { return CopyBytes(answer_->confirm().local, offset, record, sizeof *record); });
+  }
+  template <class Record>
+  Exchange& GetPeerBytes(Record* record) {
+    return Step([&] { return CopyBytes(answer_->payload(), 0, record, sizeof *record); });
+  }
+  // As PutParam.
+  template <class Record>
+  Exchange& GetParam(Record* record) {
+    return Step([&] { return CopyBytes(answer_->param(), 0, record, sizeof *record); });
+  }
+  // The target's verdict: the answer must have the number `good` at the path.
   Exchange& Expect(std::string_view path, std::uint32_t good, VELK_RESULT otherwise = VELK_FAILED);
+  // Or any number but 0.
+  Exchange& ExpectSet(std::string_view path, VELK_RESULT otherwise = VELK_FAILED);
 
   // Anything else that a command does between its steps. Returns a VELK_RESULT.
   template <std::invocable Function>
@@ -157,6 +211,8 @@ class Exchange {
 
   operator VELK_RESULT() const { return result_; }
   const Answer& answer() const { return *answer_; }  // after Wait
+  const HandleTrace& trace() const { return trace_; }
+  const char* function() const { return call_.function(); }
 
  private:
   Exchange(const CVELKFunLogSentry* call, int handle, const char* function, const Message& message,
@@ -166,6 +222,7 @@ class Exchange {
   VELK_RESULT Begin();
   VELK_RESULT BeginPeer(const char* struct_name);
   VELK_RESULT ReservePeer(std::size_t size);
+  Exchange& PutParam(std::string_view bytes);
   std::span<char> Payload();
 
   template <class Source>
@@ -186,8 +243,13 @@ class Exchange {
   void Run(VELK_RESULT (*step)(void*), void* context);
   ConfirmKey ExpectedConfirm() const { return {message_.confirm, message_.operation}; }
   VELK_RESULT Transmit(std::uint32_t timeout_ms);
+  VELK_RESULT AwaitConfirm(std::uint32_t timeout_ms);
+  VELK_RESULT CheckResult() const;
+  VELK_RESULT Refused(std::string_view path, int value, VELK_RESULT result) const;
   int StructSize(const char* name) const;
-  bool PayloadHolds(const char* struct_name) const;
+  bool Holds(std::string_view bytes, std::size_t size) const;
+  VELK_RESULT CopyBytes(std::string_view bytes, std::size_t offset, void* destination,
+                        std::size_t size) const;
 
   const std::optional<CVELKFunLogSentry> own_call_;
   const CVELKFunLogSentry& call_;
@@ -198,13 +260,14 @@ class Exchange {
   VELK_HANDLE* const handle_;
   const HandleTrace trace_;
   VELK_RESULT result_;
-  bool skip_unknown_ = false;
+  bool skip_unknown_;
 
   const CVelkPrimitive* layout_ = nullptr;
   CMsgLogSentry request_log_;
   std::optional<CCallbackTokenSentry> token_;
   std::string local_;
   std::string peer_;
+  std::shared_ptr<PendingConfirm> pending_;
   CMsgLogSentry confirm_log_;
   std::optional<Answer> answer_;
 };

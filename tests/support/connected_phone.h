@@ -17,11 +17,15 @@ class ConnectedPhone : public testing::Test {
     VELK_SetAPITimoutValue(0, 0);
   }
 
-  VELK_RESULT Connect(int handle = 0) {
+  static VELK_ConnectModemRequest RequestFor(const simulator::Target& target) {
     VELK_ConnectModemRequest request{};
-    request.port.port_name = phone_.Device().c_str();
+    request.port.port_name = target.Device().c_str();
     request.connection_kind = VELK_IO_CHANNEL_USB;
     request.connectTimoutInMs = 5000;
+    return request;
+  }
+  VELK_RESULT Connect(int handle = 0) {
+    const VELK_ConnectModemRequest request = RequestFor(phone_);
     return VELK_ConnectModem_r(handle, &request, nullptr);
   }
 

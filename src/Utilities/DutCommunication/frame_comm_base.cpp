@@ -122,18 +122,17 @@ bool IVelkFrameCommBase::ConfigIoChannel() { return ControlPort(kDisableXonTimer
 
 bool IVelkFrameCommBase::Disconnect() {
   if (engine_ == nullptr) return true;
-  Taps taps;
-  {
-    const std::lock_guard guard(tap_lock_);
-    taps.swap(taps_);
-  }
-  taps.clear();  // without the lock: a tap may wait for a thread of its own
   trace_.Info().Print("%s: Stopping FrameCommModule", __func__);
   if (engine_->Disconnect() == -1) {
     trace_.Error().Print("%s: FrameCommModule stopped failed", __func__);
     return false;
   }
   trace_.Info().Print("%s: FrameCommModule stopped", __func__);
+  Taps taps;  // they have seen all by now
+  {
+    const std::lock_guard guard(tap_lock_);
+    taps.swap(taps_);
+  }
   return true;
 }
 
@@ -187,6 +186,11 @@ bool IVelkFrameCommBase::RemoveTap(const std::string& name) {
     removed = taps_.extract(name);
   }
   return !removed.empty();
+}
+
+bool IVelkFrameCommBase::HasTap(const std::string& name) {
+  const std::lock_guard guard(tap_lock_);
+  return taps_.contains(name);
 }
 
 void IVelkFrameCommBase::Tap(std::string_view bytes) {
