@@ -10,9 +10,9 @@
 #include "System/file.h"
 #include "System/system.h"
 #include "System/text.h"
+#include "Utilities/DataLibraryWrapper/DataFolder.h"
 #include "Utilities/DataLibraryWrapper/DataLibraryOpenDB.h"
 #include "Utilities/DataLibraryWrapper/DbTextInflate.h"
-#include "Utilities/Records/DataFolder.h"
 
 namespace {
 

@@ -134,7 +134,8 @@ class CVelkDlWrapper {
   int GetEnumValueInternal(const char* name, const char* enumerator, int* value,
                            const CVelkDbParser* database) const;
   int GetEnumNameByNvramDb(const char* name, int value, char* buffer, unsigned size) const;
-  // Writes the name of an enum's first enumerator to a file.
+  // Writes a file that a database carries: the name of an enum's first enumerator. Databases of
+  // targets keep such enums apart from those of C.
   int GetEnumFileValue(const char* name, const std::string& path,
                        const CVelkDbParser* database) const;
 

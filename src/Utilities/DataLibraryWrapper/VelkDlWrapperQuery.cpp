@@ -160,7 +160,8 @@ int CVelkDlWrapper::GetEnumFileValue(const char* name, const std::string& path,
     trace_.Error().Print("CVelkDlWrapper::GetEnumValueInternal(): dbParser(0x0)");
     return kNoDatabase;
   }
-  const edb::EnumDef* def = database->types().FindEnum(Name(name));
+  const edb::EnumDef* def = database->database().image.extra_enums.Find(Name(name));
+  if (def == nullptr) def = database->types().FindEnum(Name(name));
   if (def == nullptr || def->items.empty()) {
     trace_.Error().Print("GetEnumFileValue %d", def == nullptr ? -1 : -2);
     return def == nullptr ? -1 : -2;

@@ -6,7 +6,7 @@
 
 #include "System/file.h"
 #include "System/system.h"
-#include "Utilities/Records/DataFolder.h"
+#include "Utilities/DataLibraryWrapper/DataFolder.h"
 
 // Defined in embedded.S.
 extern "C" {

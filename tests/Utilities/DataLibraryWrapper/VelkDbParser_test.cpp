@@ -12,11 +12,11 @@
 #include "MessageDatabase/PlainContainer.h"
 #include "MessageDatabase/TypedValue.h"
 #include "System/file.h"
+#include "Utilities/DataLibraryWrapper/DataFolder.h"
 #include "Utilities/DataLibraryWrapper/DataLibraryOpenDB.h"
 #include "Utilities/DataLibraryWrapper/DatalibraryBase.h"
 #include "Utilities/DataLibraryWrapper/DbTextInflate.h"
 #include "Utilities/DataLibraryWrapper/DemoDatabase.h"
-#include "Utilities/Records/DataFolder.h"
 #include "support/foreign_container.h"
 #include "support/scratch_folder.h"
 
@@ -193,10 +193,14 @@ TEST(XmlDatabase, RefusesWhatIsNoDatabase) {
       "<!DOCTYPE DB [<!ENTITY a \"aaaa\"><!ENTITY b \"&a;&a;&a;\">]>"
       "<DB><Platform><Information name=\"x\" value=\"&b;\"/></Platform></DB>",
       "<!DOCTYPE DB SYSTEM \"/etc/passwd\"><DB/>",
+      std::string("\xFF\xFE<\0D\0B\0>\0\0\xD8\0\0\0\0\0\0", 18),  // no UTF-16 either
   };
+  testing::internal::CaptureStderr();
   for (const std::string& text : cases)
     EXPECT_EQ(CVelkDbParser::LoadFromBuffer(text), nullptr) << text.substr(0, 80);
   EXPECT_EQ(CVelkDbParser::LoadFromFile("/no/such/file"), nullptr);
+  EXPECT_EQ(DataLibraryOpenDB::EvaluateXPath(kDemoXml, "/DB/["), std::vector<std::string>());
+  EXPECT_EQ(testing::internal::GetCapturedStderr(), "");
   EXPECT_NE(CVelkDbParser::LoadFromBuffer("<DB><Platform/><Union_Tags/></DB>"), nullptr);
 }
 
@@ -259,7 +263,6 @@ TEST(XmlDatabase, AnswersXPath) {
   EXPECT_EQ(DataLibraryOpenDB::EvaluateXPath(kDemoXml, "//Enum[@size=1]/Enumerator/@value"),
             (Texts{"3", "3", "-1"}));
   EXPECT_EQ(DataLibraryOpenDB::EvaluateXPath(kDemoXml, "count(/DB/Structs/Struct)"), Texts{"4"});
-  EXPECT_EQ(DataLibraryOpenDB::EvaluateXPath(kDemoXml, "/DB/["), Texts{});
   EXPECT_EQ(DataLibraryOpenDB::EvaluateXPath("<DB", "/DB"), Texts{});
 }
 

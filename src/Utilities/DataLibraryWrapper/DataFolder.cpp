@@ -1,4 +1,4 @@
-#include "Utilities/Records/DataFolder.h"
+#include "Utilities/DataLibraryWrapper/DataFolder.h"
 
 #include "System/file.h"
 
