@@ -43,7 +43,7 @@ typedef struct BOOT_BURNKIT_ARG {
   CALLBACK_SLA_CHALLENGE_END m_cb_sla_challenge_end;
   void* m_cb_sla_challenge_end_arg;
   uint32_t m_reserved2[4];
-  DA_HANDLE* m_da_handle;  // null: the agent is running already
+  DA_HANDLE* m_da_handle;  // null: its first stage runs already, in the chip of *p_result
   CALLBACK_DOWNLOAD_DA_INIT m_cb_download_da_init;
   void* m_cb_download_da_init_arg;
   CALLBACK_DOWNLOAD_DA m_cb_download_da;
@@ -102,8 +102,9 @@ VELK_API STATUS_E SetReadyToPowerOnWinAppMsgID(uint32_t id);
 
 // On success *p_ft_handle is the connection, to be ended with Burnkit_Disconnect; otherwise it is
 // null. *p_result holds the agent's report as far as it came. With b_check_chip the connect fails
-// when the layout of m_dl_handle is for another chip. The argument's objects must outlive the
-// connection; *p_stopflag (which may be null) is set to 0 first.
+// when the layout of m_dl_handle is for another chip. *p_stopflag (which may be null) is set to 0
+// first; it and m_auth_handle must outlive the connection. Several connections may share layouts,
+// agents and security files, also at the same time.
 VELK_API STATUS_E Burnkit_Connect_Ex(const COM_PORT_SETTING* p_com_port,
                                      const Burnkit_Connect_Arg* p_arg, DA_REPORT* p_result,
                                      uint32_t reserved, int* p_stopflag,
@@ -118,7 +119,8 @@ VELK_API STATUS_E Burnkit_Connect_ByName(const char* name, const Burnkit_Connect
                                          DA_REPORT* p_result, uint32_t reserved, int* p_stopflag,
                                          BURNKIT_API_HANDLE** p_ft_handle, int b_check_chip);
 
-// The same in stages: the boot ROM, then the agent in one call or two.
+// The same in stages: the boot ROM, then the agent in one call or two. The stop word is the same in
+// all of them. When b_check_chip finds another chip, the connection can still be asked for it.
 VELK_API STATUS_E Burnkit_Connect_BROM_Ex(const COM_PORT_SETTING* p_com_port,
                                           const Burnkit_Connect_Arg* p_arg,
                                           BURNKIT_API_HANDLE** p_ft_handle, int* p_stopflag,

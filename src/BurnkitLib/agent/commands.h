@@ -5,7 +5,7 @@
 #pragma once
 
 #include "BurnkitLib/agent/da_cmd.h"
-#include "BurnkitLib/bootrom/bbchip_id.h"
+#include "BurnkitLib/host/bbchip_id.h"
 #include "burnkit/download.h"
 
 namespace burnkit {

@@ -47,11 +47,8 @@ int DL_IsHaveLoadScatter(DL_HANDLE* handle) {
 }
 
 STATUS_E DL_IsComboSCI(DL_HANDLE* handle, uint8_t* is_combo) {
-  return Query(207, handle, [&](const DL_HANDLE&) -> STATUS_E {
-    if (!is_combo) return S_INVALID_ARGUMENTS;
-    *is_combo = 0;
-    return S_DONE;
-  });
+  return Get(
+      207, handle, [](const DL_HANDLE&) { return 0; }, is_combo);
 }
 
 STATUS_E DL_IsReady(DL_HANDLE* handle, ROM_INFO* rom_info, BL_INFO*, uint32_t check_if_updated) {
@@ -63,11 +60,7 @@ STATUS_E DL_SetStopLoadFlag(DL_HANDLE* handle, int* stop) {
 }
 
 STATUS_E DL_GetCount(DL_HANDLE* handle, uint16_t* count) {
-  return Query(215, handle, [&](const DL_HANDLE& dl) -> STATUS_E {
-    if (!count) return S_INVALID_ARGUMENTS;
-    *count = static_cast<uint16_t>(dl.GetAllRomPartCount());
-    return S_DONE;
-  });
+  return Get(215, handle, &DL_HANDLE::GetAllRomPartCount, count);
 }
 
 STATUS_E DL_GetPlatformInfo(DL_HANDLE* handle, PlatformInfo* info) {
@@ -238,11 +231,8 @@ STATUS_E DL_GetDRAMSetting(DL_HANDLE* handle, DRAM_SETTING*, DA_REPORT*) {
 // --- The connection that uses the layout
 
 STATUS_E DL_GetFTHandle(DL_HANDLE* handle, BURNKIT_API_HANDLE** ft_handle) {
-  return Query(129, handle, [&](const DL_HANDLE& dl) -> STATUS_E {
-    if (!ft_handle) return S_INVALID_ARGUMENTS;
-    *ft_handle = dl.GetConnection().get();
-    return S_DONE;
-  });
+  return Get(
+      129, handle, [](const DL_HANDLE& dl) { return dl.GetConnection().get(); }, ft_handle);
 }
 
 STATUS_E DL_ClearFTHandle(DL_HANDLE* handle) {
@@ -276,17 +266,13 @@ STATUS_E DL_CheckHandleSameSWVersionInList(DL_HANDLE_LIST* list, DL_HANDLE* hand
 }
 
 STATUS_E DL_GetHandleNumber(DL_HANDLE_LIST* list, uint32_t* count) {
-  return Query(251, list, [&](const DL_HANDLE_LIST& layouts) -> STATUS_E {
-    if (!count) return S_INVALID_ARGUMENTS;
-    *count = static_cast<uint32_t>(layouts.m_handles.size());
-    return S_DONE;
-  });
+  return Get(
+      251, list, [](const DL_HANDLE_LIST& layouts) { return layouts.m_handles.size(); }, count);
 }
 
 STATUS_E DL_GetHandleFromList(DL_HANDLE_LIST* list, DL_HANDLE** handle) {
-  return Query(254, list, [&](const DL_HANDLE_LIST& layouts) -> STATUS_E {
-    if (!handle) return S_INVALID_ARGUMENTS;
-    *handle = layouts.m_handles.empty() ? nullptr : layouts.m_handles.front();
-    return S_DONE;
-  });
+  const auto first = [](const DL_HANDLE_LIST& layouts) {
+    return layouts.m_handles.empty() ? nullptr : layouts.m_handles.front();
+  };
+  return Get(254, list, first, handle);
 }

@@ -60,13 +60,13 @@ STATUS_E Change(const Checkpoint& checkpoint, Handle* handle, const Operation& o
   return Perform<rwlock_write_sentry>(checkpoint, handle, operation, arguments...);
 }
 
-// One value of the object.
-template <class Handle, class Owner, class Value, class Result>
-STATUS_E Get(const Checkpoint& checkpoint, const Handle* handle, Value Owner::*member,
+// One value of the object: a member, or what a function gives.
+template <class Handle, class Value, class Result>
+STATUS_E Get(const Checkpoint& checkpoint, const Handle* handle, const Value& value,
              Result* result) {
   return Query(checkpoint, handle, [&](const Handle& object) -> STATUS_E {
     if (!result) return S_INVALID_ARGUMENTS;
-    *result = static_cast<Result>(object.*member);
+    *result = static_cast<Result>(std::invoke(value, object));
     return S_DONE;
   });
 }

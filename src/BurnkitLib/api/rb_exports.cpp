@@ -36,11 +36,8 @@ STATUS_E RB_ClearAll(RB_HANDLE* handle) {
 }
 
 STATUS_E RB_GetCount(RB_HANDLE* handle, uint16_t* count) {
-  return Query(268, handle, [&](const RB_HANDLE& list) -> STATUS_E {
-    if (!count) return S_INVALID_ARGUMENTS;
-    *count = static_cast<uint16_t>(list.m_rb_list.size());
-    return S_DONE;
-  });
+  return Get(
+      268, handle, [](const RB_HANDLE& list) { return list.m_rb_list.size(); }, count);
 }
 
 STATUS_E RB_IsReady(RB_HANDLE* handle, RB_INFO* info) {

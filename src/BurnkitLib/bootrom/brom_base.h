@@ -5,7 +5,7 @@
 #include <memory>
 #include <span>
 
-#include "BurnkitLib/bootrom/bbchip_id.h"
+#include "BurnkitLib/host/bbchip_id.h"
 #include "BurnkitLib/host/com_util.h"
 #include "burnkit/boot_mode.h"
 

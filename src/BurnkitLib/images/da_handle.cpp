@@ -24,16 +24,14 @@ std::string DateOf(std::filesystem::file_time_type time) {
 }  // namespace
 
 STATUS_E DA_HANDLE::Load(const char* da_filepath, bool da_validation, bool skip_header) {
-  FileLoadUnit file;
-  file.SetCallback(m_flu.callbacks());
+  FileLoadUnit file = m_flu.Fresh();
   const STATUS_E result = file.Load(da_filepath ? da_filepath : "", nullptr);
   return result == S_DONE ? Take(file, da_validation, skip_header) : result;
 }
 
 STATUS_E DA_HANDLE::LoadBuf(std::span<const uint8_t> da_buf, bool da_validation, bool skip_header) {
   if (!da_buf.data() || da_buf.empty()) return S_INVALID_ARGUMENTS;
-  FileLoadUnit file;
-  file.SetCallback(m_flu.callbacks());
+  FileLoadUnit file = m_flu.Fresh();
   file.LoadBuf(da_buf);
   return Take(file, da_validation, skip_header);
 }

@@ -4,6 +4,7 @@
 
 #include "BurnkitLib/host/copy_text.h"
 #include "BurnkitLib/host/trace.h"
+#include "System/text.h"
 
 namespace burnkit {
 namespace {
@@ -109,6 +110,10 @@ STATUS_E DL_HANDLE::GetScatterInfo(ScatterInfo* info) const {
 }
 
 bool DL_HANDLE::IsNewCombo() const { return m_general_setting.config_version > "V1.1.1"; }
+
+bool DL_HANDLE::IsGPTSolution() const {
+  return !m_rsv_rom_list.empty() && sys::EqualsIgnoringCase(m_rsv_rom_list.back().m_name, "SGPT");
+}
 
 STATUS_E DL_HANDLE::ImgTypeTblEntryAdd(const char* name, int rom_type) {
   if (!name) return S_INVALID_ARGUMENTS;

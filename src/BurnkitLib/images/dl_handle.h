@@ -4,7 +4,7 @@
 #include <list>
 #include <string>
 
-#include "BurnkitLib/bootrom/bbchip_id.h"
+#include "BurnkitLib/host/bbchip_id.h"
 #include "BurnkitLib/host/locks.h"
 #include "BurnkitLib/images/layout.h"
 #include "burnkit/handles.h"
@@ -46,7 +46,9 @@ struct DL_HANDLE : Layout {
   size_t GetAllRomPartCount() const { return m_rom_list.size() + m_rsv_rom_list.size(); }
   STATUS_E GetPlatformInfo(PlatformInfo* info) const;
   STATUS_E GetScatterInfo(ScatterInfo* info) const;
-  bool IsNewCombo() const;  // for the agents of some chips
+  // For the agents of some chips.
+  bool IsNewCombo() const;
+  bool IsGPTSolution() const;  // the last reserved partition is called "SGPT"
   // The boot loader's image, which may not be loaded; null when the layout has none.
   const RomFile* Preloader() const {
     return m_preloader_index ? &m_rom_list[*m_preloader_index] : nullptr;

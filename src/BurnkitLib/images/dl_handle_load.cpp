@@ -13,7 +13,6 @@ namespace burnkit {
 namespace {
 
 constexpr uint64_t kLargestLayoutFile = 16 << 20;
-constexpr uint32_t kSparseMagic = 0xED26FF3A;
 
 // With its slash; empty for a name alone.
 std::string FolderOf(const std::string& path) {

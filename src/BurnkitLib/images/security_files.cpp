@@ -100,15 +100,13 @@ std::optional<ImgDecConfig> ParseImgDecConfig(std::span<const uint8_t> file) {
 }  // namespace
 
 STATUS_E AUTH_HANDLE::Load(const char* filepath) {
-  FileLoadUnit file;
-  file.SetCallback(m_flu.callbacks());
+  FileLoadUnit file = m_flu.Fresh();
   const STATUS_E result = file.Load(filepath ? filepath : "", nullptr);
   return result == S_DONE ? Take(file) : result;
 }
 
 STATUS_E AUTH_HANDLE::LoadBuf(std::span<const uint8_t> buffer) {
-  FileLoadUnit file;
-  file.SetCallback(m_flu.callbacks());
+  FileLoadUnit file = m_flu.Fresh();
   file.LoadBuf(buffer);
   return Take(file);
 }
@@ -140,8 +138,7 @@ STATUS_E AUTH_HANDLE::GetInfo(AUTH_INFO* info) const {
 }
 
 STATUS_E SCERT_HANDLE::Load(const char* filepath) {
-  FileLoadUnit file;
-  file.SetCallback(m_flu.callbacks());
+  FileLoadUnit file = m_flu.Fresh();
   const STATUS_E result = file.Load(filepath ? filepath : "", nullptr);
   if (result == S_DONE) m_flu = file;
   return result;

@@ -1,9 +1,9 @@
 #include "BurnkitLib/security/secure_handle_brom.h"
 
-#include "BurnkitLib/agent/da_entry.h"
 #include "BurnkitLib/host/debugconf.h"
 #include "BurnkitLib/host/steps.h"
 #include "BurnkitLib/host/trace.h"
+#include "BurnkitLib/images/da_entry.h"
 #include "BurnkitLib/images/da_handle.h"
 #include "BurnkitLib/images/security_files.h"
 

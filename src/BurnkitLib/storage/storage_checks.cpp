@@ -11,8 +11,6 @@
 namespace burnkit {
 namespace {
 
-constexpr uint32_t kSparseMagic = 0xED26FF3A;
-
 struct Storage {
   uint32_t type;
   STATUS_E detected;

@@ -220,5 +220,14 @@ TEST_F(DLHandleTest, RoundsPacketLengths) {
   EXPECT_EQ(dl.SetPacketLength(0), S_INVALID_ARGUMENTS);
 }
 
+TEST_F(DLHandleTest, KnowsTheKindOfItsPartitionTable) {
+  EXPECT_FALSE(dl.IsGPTSolution());
+  dl.m_rsv_rom_list.resize(2);
+  dl.m_rsv_rom_list[0].m_name = "sgpt";
+  EXPECT_FALSE(dl.IsGPTSolution());
+  dl.m_rsv_rom_list[1].m_name = "sgpt";
+  EXPECT_TRUE(dl.IsGPTSolution());
+}
+
 }  // namespace
 }  // namespace burnkit

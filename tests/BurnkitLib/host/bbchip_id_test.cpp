@@ -1,4 +1,4 @@
-#include "BurnkitLib/bootrom/bbchip_id.h"
+#include "BurnkitLib/host/bbchip_id.h"
 
 #include <gtest/gtest.h>
 

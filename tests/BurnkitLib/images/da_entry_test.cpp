@@ -1,4 +1,4 @@
-#include "BurnkitLib/agent/da_entry.h"
+#include "BurnkitLib/images/da_entry.h"
 
 #include <gtest/gtest.h>
 

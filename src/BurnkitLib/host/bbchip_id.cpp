@@ -1,4 +1,4 @@
-#include "BurnkitLib/bootrom/bbchip_id.h"
+#include "BurnkitLib/host/bbchip_id.h"
 
 #include <algorithm>
 #include <iterator>
@@ -134,6 +134,22 @@ constexpr ChipRow kChips[] = {
     {216, "QX2960", 0x2960, 0xCA00, 0x0000, 0x8A00, kB},
 };
 
+// Chips that can only be named, and one that ChipTypeToString spells in its own way.
+constexpr struct {
+  uint8_t type;
+  const char* name;
+} kOtherNames[] = {
+    {0, "QX2300"},     {1, "QX2300B"},    {2, "QX2320"},     {4, "QX2320B"},  {5, "QX2330"},
+    {6, "QX2310"},     {7, "QX2380"},     {8, "QX2370"},     {9, "QX2390"},   {10, "QX2360"},
+    {11, "QX2360M"},   {12, "QX2400"},    {13, "QX2350"},    {14, "QX2530T"}, {15, "QX2340"},
+    {16, "QX2370D"},   {17, "QX2360D"},   {18, "QX2340P"},   {19, "QX2430"},  {20, "QX2410"},
+    {21, "QX2410B"},   {22, "QY2570_MD"}, {23, "QY2570_AP"}, {24, "QX2530A"}, {25, "QX2570_MD"},
+    {26, "QX2570_AP"}, {27, "QX2440"},    {28, "QX2460T"},   {29, "QX2480T"}, {30, "QX2530B"},
+    {32, "QX2480"},    {33, "QX2480D"},   {34, "QX2420"},    {35, "QX2540A"}, {128, "QX2550"},
+    {129, "QX2460"},   {130, "QX2490"},   {148, "QX3400"},   {149, "QX3410"}, {150, "QX3380"},
+    {151, "QX3210"},   {152, "QX2040"},   {185, "TORVEN"},   {195, "QX2940"}, {199, "QX2070"},
+};
+
 BBChipID ToRecord(const ChipRow& row) {
   BBChipID chip;
   chip.m_bbchip_type = row.type;
@@ -224,4 +240,12 @@ const char* BBChipTypeToName(uint32_t bbchip_type) {
 
 uint32_t BBChipTypeFromBBChipName(const char* name) {
   return burnkit::BBChipIDMap::FindByName(name ? name : "").m_bbchip_type;
+}
+
+const char* ChipTypeToString(uint32_t bbchip_type) {
+  for (const auto& [type, name] : burnkit::kOtherNames) {
+    if (type == bbchip_type) return name;
+  }
+  const burnkit::BBChipID chip = burnkit::BBChipIDMap::FindByType(bbchip_type);
+  return chip.IsKnown() ? chip.m_bbchip_name : "unknown chip type";
 }
