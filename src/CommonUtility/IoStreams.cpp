@@ -1,18 +1,15 @@
-#include "Utilities/Others/io_streams.h"
-
-#include <algorithm>
+#include "CommonUtility/IoStreams.h"
 
 namespace VELK_IO_BASE {
 
-IO_FILE::IO_FILE(const HandleTrace& trace, const std::string& path, const std::string& mode)
+IO_FILE::IO_FILE(const std::string& path, const std::string& mode)
     : stream_(sys::OpenFile(path, mode)), is_read_(mode.find_first_of("wa") == mode.npos) {
-  if (stream_ != nullptr) length_ = sys::FileSize(path).value_or(0);
-  if (is_read_ && length_ == 0) stream_ = nullptr;
-  if (stream_ == nullptr) {
-    trace.Error().Print("IO_FILE::%s(): fopen(\"%s\", \"%s\"): m_filelength(%llu)", __func__,
-                        path.c_str(), mode.c_str(), static_cast<unsigned long long>(length_));
-  } else if (!is_read_) {
+  if (stream_ == nullptr) return;
+  length_ = sys::FileSize(path).value_or(0);
+  if (!is_read_) {
     std::setvbuf(stream_.get(), nullptr, _IONBF, 0);  // a full disk shows at once
+  } else if (length_ == 0) {
+    stream_ = nullptr;
   }
 }
 

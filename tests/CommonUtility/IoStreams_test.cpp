@@ -1,4 +1,4 @@
-#include "Utilities/Others/io_streams.h"
+#include "CommonUtility/IoStreams.h"
 
 #include <gtest/gtest.h>
 
@@ -23,7 +23,7 @@ TEST(IoStreamsTest, ReadFilesAndMemoryAlike) {
   const ScratchFolder folder;
   const std::string content = "0123456789";
   ASSERT_TRUE(sys::ReplaceFile(folder / "file", content));
-  IO_FILE file(HandleTrace(), folder / "file", "rb");
+  IO_FILE file(folder / "file", "rb");
   IO_BUFFER buffer{std::string_view(content)};
   for (VELK_IO_BASE::IO_Base* stream :
        {static_cast<VELK_IO_BASE::IO_Base*>(&file), static_cast<VELK_IO_BASE::IO_Base*>(&buffer)}) {
@@ -55,7 +55,7 @@ TEST(IoStreamsTest, WriteWhatFits) {
   EXPECT_FALSE(buffer.Write("d", &written));
   EXPECT_EQ(std::string(memory.data(), memory.size()), "0123456789");
 
-  IO_FILE full(HandleTrace(), "/dev/full", "wb");
+  IO_FILE full("/dev/full", "wb");
   ASSERT_TRUE(full.IsOK());
   EXPECT_FALSE(full.Write("x", &written));
 }
@@ -63,9 +63,9 @@ TEST(IoStreamsTest, WriteWhatFits) {
 TEST(IoStreamsTest, AreNotOkWithoutContent) {
   const ScratchFolder folder;
   ASSERT_TRUE(sys::ReplaceFile(folder / "empty", ""));
-  EXPECT_FALSE(IO_FILE(HandleTrace(), folder / "empty", "rb").IsOK());
-  EXPECT_FALSE(IO_FILE(HandleTrace(), folder / "missing", "rb").IsOK());
-  EXPECT_FALSE(IO_FILE(HandleTrace(), folder / "no/such", "wb").IsOK());
+  EXPECT_FALSE(IO_FILE(folder / "empty", "rb").IsOK());
+  EXPECT_FALSE(IO_FILE(folder / "missing", "rb").IsOK());
+  EXPECT_FALSE(IO_FILE(folder / "no/such", "wb").IsOK());
   IO_BUFFER buffer{std::string_view()};
   std::uint64_t offset;
   EXPECT_FALSE(buffer.IsOK());

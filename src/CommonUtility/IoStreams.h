@@ -11,7 +11,6 @@
 #include <string>
 #include <string_view>
 
-#include "CommonUtility/HandleTrace.h"
 #include "System/file.h"
 
 namespace VELK_IO_BASE {
@@ -34,7 +33,7 @@ class IO_Base {
 class IO_FILE : public IO_Base {
  public:
   // The modes are those of fopen. A file to read from isn't OK when it is empty.
-  IO_FILE(const HandleTrace& trace, const std::string& path, const std::string& mode);
+  IO_FILE(const std::string& path, const std::string& mode);
 
   bool IsOK() const override { return stream_ != nullptr; }
   bool Read(std::span<char> buffer, std::size_t* read) override;
