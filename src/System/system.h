@@ -39,7 +39,8 @@ struct SystemTime {
   std::uint16_t year, month, day_of_week, day, hour, minute, second, milliseconds;
 };
 // A file time counts 100 ns since 1601-01-01.
-SystemTime LocalTime(std::chrono::system_clock::time_point when = std::chrono::system_clock::now());
+SystemTime LocalTime(
+    std::chrono::system_clock::time_point time = std::chrono::system_clock::now());
 std::uint64_t LocalFileTime();
 bool ToFileTime(const SystemTime& time, std::uint64_t* file_time);  // false for no valid date
 SystemTime FromFileTime(std::uint64_t file_time);

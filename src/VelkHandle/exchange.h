@@ -2,14 +2,14 @@
 //
 // A command is written as a chain of steps that say what is special about it:
 //
-//   VELK_RESULT VELK_BB_RegRead_Ex_r(int handle, unsigned ms_timeout, const RegRead_Req* req,
-//                                    RegRead_Cnf* cnf) {
-//     return Exchange(handle, __func__, kRegRead)
-//         .Need(cnf)
-//         .Put(req)
-//         .Wait(Exactly(ms_timeout))
-//         .Get(cnf)
-//         .Expect("status", 0);
+//   VELK_RESULT VELK_ERf_Measure_r(int handle, unsigned ms_timeout, const MeasureCmd* cmd,
+//                                  MeasureResult* result) {
+//     return Exchange(handle, __func__, kMeasure)
+//         .Need(result)
+//         .Put("param.measure", cmd)
+//         .Wait(Effective(ms_timeout))
+//         .Expect("param.result", 0)
+//         .GetPeer("ERfMeasureResult", result);
 //   }
 //
 // The first step that fails gives the result, and those after it do nothing, so no caller's record
@@ -109,6 +109,12 @@ class Exchange {
           callback(&record, answer.confirm().token, user);
         },
         token);
+  }
+
+  // All of it for the many commands that send one record and get another.
+  template <class Request, class Confirm>
+  Exchange& Ask(const Request* request, const Timeout& timeout, Confirm* confirm) {
+    return Need(confirm).Put(request).Wait(timeout).Get(confirm);
   }
 
   // --- The answer. Members that it lacks become 0.

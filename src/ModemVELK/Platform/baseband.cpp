@@ -34,10 +34,7 @@ VELK_RESULT VELK_BB_RegRead_r(int handle, const RegRead_Req* req, VELK_RegReadCa
 VELK_RESULT VELK_BB_RegRead_Ex_r(int handle, unsigned ms_timeout, const RegRead_Req* req,
                                  RegRead_Cnf* cnf) {
   return Exchange(handle, __func__, kRegRead)
-      .Need(cnf)
-      .Put(req)
-      .Wait(Exactly(ms_timeout))
-      .Get(cnf)
+      .Ask(req, Exactly(ms_timeout), cnf)
       .Expect("status", 0);
 }
 
@@ -49,10 +46,7 @@ VELK_RESULT VELK_BB_RegWrite_r(int handle, const RegWrite_Req* req, VELK_RegWrit
 VELK_RESULT VELK_BB_RegWrite_Ex_r(int handle, unsigned ms_timeout, const RegWrite_Req* req,
                                   RegWrite_Cnf* cnf) {
   return Exchange(handle, __func__, kRegWrite)
-      .Need(cnf)
-      .Put(req)
-      .Wait(Exactly(ms_timeout))
-      .Get(cnf)
+      .Ask(req, Exactly(ms_timeout), cnf)
       .Expect("status", 0);
 }
 
@@ -65,28 +59,17 @@ VELK_RESULT VELK_BB_ADCGetMeaSumData_r(int handle, const ADCMeaData_Req* req,
 VELK_RESULT VELK_BB_ADCGetMeaSumData_Ex_r(int handle, unsigned ms_timeout,
                                           const ADCMeaData_Req* req, ADCMeaData_Cnf* cnf) {
   return Exchange(handle, __func__, kAdcGetMeaData)
-      .Need(cnf)
-      .Put(req)
-      .Wait(Exactly(ms_timeout))
-      .Get(cnf)
+      .Ask(req, Exactly(ms_timeout), cnf)
       .Expect("status", 0);
 }
 
 // These leave the verdict to the caller, who finds it in the record.
 VELK_RESULT VELK_PMIC_RegRead_r(int handle, unsigned ms_timeout, const RegRead_Req* req,
                                 RegRead_Cnf* cnf) {
-  return Exchange(handle, __func__, kPmicRegRead)
-      .Need(cnf)
-      .Put(req)
-      .Wait(AtLeastMinimum(ms_timeout))
-      .Get(cnf);
+  return Exchange(handle, __func__, kPmicRegRead).Ask(req, AtLeastMinimum(ms_timeout), cnf);
 }
 
 VELK_RESULT VELK_PMIC_RegWrite_r(int handle, unsigned ms_timeout, const RegWrite_Req* req,
                                  RegWrite_Cnf* cnf) {
-  return Exchange(handle, __func__, kPmicRegWrite)
-      .Need(cnf)
-      .Put(req)
-      .Wait(AtLeastMinimum(ms_timeout))
-      .Get(cnf);
+  return Exchange(handle, __func__, kPmicRegWrite).Ask(req, AtLeastMinimum(ms_timeout), cnf);
 }

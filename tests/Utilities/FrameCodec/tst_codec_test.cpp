@@ -70,7 +70,8 @@ TEST_F(TstCodecTest, RefusesEveryCutAndEveryLengthThatIsTooLong) {
   const std::string header = Bytes("00 00 00 00 00 00 00 00 03 00 C8 00 01 00");
   const std::string payload = header + Bytes("04 00 02 00 00 00") + "partsX";
   PrimitiveMessage message;
-  ASSERT_TRUE(decoder_.Decode(Received(0x60, payload), &message));
+  const std::string whole = Received(0x60, payload);  // the message is a view of it
+  ASSERT_TRUE(decoder_.Decode(whole, &message));
   EXPECT_EQ(message.local, "part");
   EXPECT_EQ(message.peer, "sX");
   for (std::size_t length = 0; length < payload.size(); ++length) {
