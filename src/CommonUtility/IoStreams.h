@@ -51,10 +51,13 @@ class IO_FILE : public IO_Base {
 
 class IO_BUFFER : public IO_Base {
  public:
-  // The buffer outlives the stream, which isn't OK when the buffer is empty.
-  explicit IO_BUFFER(std::span<char> buffer)
-      : content_(buffer.data(), buffer.size()), writable_(buffer.data()) {}
-  explicit IO_BUFFER(std::string_view content) : content_(content) {}
+  // The buffer outlives the stream, which isn't OK when there is none.
+  IO_BUFFER(char* buffer, std::size_t length)
+      : IO_BUFFER(static_cast<const char*>(buffer), length) {
+    writable_ = buffer;
+  }
+  IO_BUFFER(const char* buffer, std::size_t length)
+      : content_(buffer != nullptr ? std::string_view(buffer, length) : std::string_view()) {}
 
   bool IsOK() const override { return !content_.empty(); }
   bool Read(std::span<char> buffer, std::size_t* read) override;
@@ -66,7 +69,7 @@ class IO_BUFFER : public IO_Base {
 
  private:
   const std::string_view content_;
-  char* const writable_ = nullptr;  // the same bytes, if they may be written
+  char* writable_ = nullptr;  // the same bytes, if they may be written
   std::size_t offset_ = 0;
 };
 

@@ -24,7 +24,7 @@ TEST(IoStreamsTest, ReadFilesAndMemoryAlike) {
   const std::string content = "0123456789";
   ASSERT_TRUE(sys::ReplaceFile(folder / "file", content));
   IO_FILE file(folder / "file", "rb");
-  IO_BUFFER buffer{std::string_view(content)};
+  IO_BUFFER buffer(content.data(), content.size());
   for (VELK_IO_BASE::IO_Base* stream :
        {static_cast<VELK_IO_BASE::IO_Base*>(&file), static_cast<VELK_IO_BASE::IO_Base*>(&buffer)}) {
     ASSERT_TRUE(stream->IsOK());
@@ -47,7 +47,7 @@ TEST(IoStreamsTest, ReadFilesAndMemoryAlike) {
 
 TEST(IoStreamsTest, WriteWhatFits) {
   std::array<char, 10> memory{};
-  IO_BUFFER buffer{std::span(memory)};
+  IO_BUFFER buffer(memory.data(), memory.size());
   std::size_t written;
   EXPECT_TRUE(buffer.Write("0123456", &written));
   EXPECT_TRUE(buffer.Write("789abc", &written));
@@ -66,7 +66,7 @@ TEST(IoStreamsTest, AreNotOkWithoutContent) {
   EXPECT_FALSE(IO_FILE(folder / "empty", "rb").IsOK());
   EXPECT_FALSE(IO_FILE(folder / "missing", "rb").IsOK());
   EXPECT_FALSE(IO_FILE(folder / "no/such", "wb").IsOK());
-  IO_BUFFER buffer{std::string_view()};
+  IO_BUFFER buffer(static_cast<char*>(nullptr), 1);
   std::uint64_t offset;
   EXPECT_FALSE(buffer.IsOK());
   EXPECT_FALSE(buffer.Seek(0));
