@@ -5,6 +5,7 @@
 
 #include "CommonUtility/PortableText.h"
 #include "VelkHandle/message_dump.h"
+#include "VelkHandle/mipc_service.h"
 #include "VelkHandle/velk_handle.h"
 
 void ConfirmDispatcher::OnConfirm(const PrimitiveMessage& message) {
@@ -111,4 +112,8 @@ void ConfirmDispatcher::OnSysTrace(const std::string& text) {
   const SysTraceCallback callback = handle_.sys_trace_callback();
   if (callback.function == nullptr) return;
   handle_.link().callbacks().Post([=] { callback.function(text.c_str(), callback.argument); });
+}
+
+void ConfirmDispatcher::OnMipcMessage(std::string_view frame) {
+  InternalMipcCommandCallBack(handle_, frame);
 }

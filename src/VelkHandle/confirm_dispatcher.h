@@ -13,6 +13,7 @@ class ConfirmDispatcher : public FrameReceiver {
 
   void OnConfirm(const PrimitiveMessage& message) override;
   void OnSysTrace(const std::string& text) override;
+  void OnMipcMessage(std::string_view frame) override;
 
  private:
   void Internal_psCB(const PrimitiveMessage& message);

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "VelkHandle/fun_log_sentry.h"
+#include "VelkHandle/mipc_service.h"
 
 namespace {
 
@@ -26,14 +27,19 @@ VELK_COMM_START_PARAM StartParameters(const VELK_ConnectModemRequest& req) {
   return parameters;
 }
 
+bool IsMipc(VELK_HANDLE& handle) { return handle.link().GetProtocolType() == VELK_MODEM_SRV_MIPC; }
+
 // The target may still boot.
-VELK_RESULT AwaitTarget(int handle, std::uint32_t timeout_ms, const int* bootstop) {
+VELK_RESULT AwaitTarget(VELK_HANDLE& handle, std::uint32_t timeout_ms, const int* bootstop) {
   constexpr unsigned kAttemptMs = 500;
+  bool takes_requests = !IsMipc(handle);
   using Clock = std::chrono::steady_clock;
   const Clock::time_point end = Clock::now() + std::chrono::milliseconds(timeout_ms);
   for (;;) {
     if (bootstop != nullptr && *bootstop == BOOT_STOP) return VELK_BOOT_STOPPED;
-    const VELK_RESULT result = VELK_WaitForTargetReady_r(handle, kAttemptMs, 1);
+    VELK_RESULT result = takes_requests ? VELK_SUCCESS : OpenMipcPort(handle);
+    takes_requests = result == VELK_SUCCESS;
+    if (takes_requests) result = VELK_WaitForTargetReady_r(handle.index(), kAttemptMs, 1);
     if (result != VELK_TIMEOUT) return result;
     if (Clock::now() > end) return VELK_BOOT_TIMEOUT;
   }
@@ -50,7 +56,7 @@ VELK_RESULT VELK_ConnectModem_r(int handle, const VELK_ConnectModemRequest* req,
   if (session.VELK_COMM_Start(StartParameters(*req)) != VELK_SUCCESS) {
     return VELK_COMMUNICATION_ERROR;
   }
-  const VELK_RESULT result = AwaitTarget(handle, req->connectTimoutInMs, bootstop);
+  const VELK_RESULT result = AwaitTarget(*call.handle(), req->connectTimoutInMs, bootstop);
   if (result != VELK_SUCCESS) session.DisconnectVelkComm();
   return result;
 }
@@ -63,6 +69,7 @@ VELK_RESULT VELK_DisconnectWithTarget_r(int handle) {
 VELK_RESULT VELK_DisconnectInVelkMode_r(int handle) {
   const CVELKFunLogSentry call(handle, __func__);
   if (call.handle() == nullptr) return VELK_INVALID_HANDLE;
+  if (IsMipc(*call.handle())) CloseMipcPort(*call.handle());
   const VELK_RESULT result = call.handle()->session().DisconnectVelkComm();
   if (result == VELK_SUCCESS) call.handle()->ResetState();
   return result;

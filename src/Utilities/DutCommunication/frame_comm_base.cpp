@@ -189,6 +189,11 @@ bool IVelkFrameCommBase::RemoveTap(const std::string& name) {
   return !removed.empty();
 }
 
+bool IVelkFrameCommBase::HasTap(const std::string& name) {
+  const std::lock_guard guard(tap_lock_);
+  return taps_.contains(name);
+}
+
 void IVelkFrameCommBase::Tap(std::string_view bytes) {
   const std::lock_guard guard(tap_lock_);
   for (const auto& [name, tap] : taps_) tap->OnReceived(bytes);

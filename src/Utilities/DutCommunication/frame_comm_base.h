@@ -67,6 +67,7 @@ class IVelkFrameCommBase {
   // name is taken, or when there is none to remove.
   bool AddTap(const std::string& name, std::shared_ptr<TrafficTap> tap);
   bool RemoveTap(const std::string& name);
+  bool HasTap(const std::string& name);
 
  protected:
   IVelkFrameCommBase(const HandleTrace& trace, int engine_type, FrameReceiver* receiver,

@@ -1,6 +1,5 @@
 #include "Utilities/FrameCodec/tst_codec.h"
 
-#include <algorithm>
 #include <numeric>
 
 namespace {
@@ -11,7 +10,6 @@ constexpr char kEscapedStart = '\x01';
 constexpr std::size_t kHeadLength = 4;
 constexpr std::size_t kChecksumLength = 1;
 constexpr std::size_t kLongestPayload = 0xFFFF;
-constexpr std::size_t kLongestTrace = 2047;
 
 char Checksum(std::string_view bytes) {
   return std::accumulate(bytes.begin(), bytes.end(), char{}, std::bit_xor<char>());
@@ -46,10 +44,7 @@ bool DecodeTrace(const HandleTrace& trace, std::string_view frame, std::string* 
     trace.Error().Print("Failed in decoding the sys trace");
     return false;
   }
-  const std::size_t length =
-      std::min<std::size_t>(ReadUInt16(payload, kLengthOffset), kLongestTrace);
-  *text = payload.substr(kTextOffset, length);
-  text->resize(std::min(text->find('\0'), text->size()));
+  *text = SysTraceText(payload.substr(kTextOffset, ReadUInt16(payload, kLengthOffset)));
   return true;
 }
 
