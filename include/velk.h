@@ -9,6 +9,7 @@
 #include "velk/connect.h"
 #include "velk/files.h"
 #include "velk/modem_link.h"
+#include "velk/nvram.h"
 #include "velk/session.h"
 #include "velk/types.h"
 #include "velk/utility.h"
