@@ -8,6 +8,7 @@
 #include "velk/baseband.h"
 #include "velk/connect.h"
 #include "velk/files.h"
+#include "velk/log.h"
 #include "velk/modem_link.h"
 #include "velk/nvram.h"
 #include "velk/session.h"

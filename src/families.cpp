@@ -1,14 +1,13 @@
 // All families of commands. A new one needs its line here, and nothing else outside of its folder.
 #include "VelkHandle/handle_state.h"
 
-extern const Family kBaseband, kRequirements, kSla, kVersion;
+extern const Family kBaseband, kConnection, kControlBuffer, kDatabaseKey, kPlatform, kRequirements,
+    kSla, kTargetVersions, kUtility, kVersion;
 
 std::span<const Family* const> Families() {
   static constexpr const Family* kFamilies[] = {
-      &kBaseband,
-      &kRequirements,
-      &kSla,
-      &kVersion,
+      &kBaseband,     &kConnection, &kControlBuffer,  &kDatabaseKey, &kPlatform,
+      &kRequirements, &kSla,        &kTargetVersions, &kUtility,     &kVersion,
   };
   return kFamilies;
 }

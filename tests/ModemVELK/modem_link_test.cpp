@@ -22,7 +22,10 @@ namespace {
 class ModemLinkTest : public testing::Test {
  protected:
   void SetUp() override { ASSERT_EQ(VELK_Init(nullptr), VELK_SUCCESS); }
-  void TearDown() override { VELK_Deinit(); }
+  void TearDown() override {
+    MHA::Instance().GetHandle(0).link().databases().Remove(0, 0);  // it would outlive the handle
+    VELK_Deinit();
+  }
 
   void Open(VELK_MODEM_CH channel) {
     VELK_COMM_START_PARAM parameters;

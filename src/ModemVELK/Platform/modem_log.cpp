@@ -6,6 +6,7 @@
 #include <string_view>
 
 #include "CommonUtility/PortableText.h"
+#include "ModemVELK/Platform/modem_databases.h"
 #include "System/file.h"
 #include "Utilities/FrameCodec/tst_codec.h"
 #include "VelkHandle/fun_log_sentry.h"
@@ -58,19 +59,12 @@ std::optional<std::string> ParseMdLogFilterFile(std::string_view file) {
   return frames;
 }
 
+// Unless there is one.
 VELK_RESULT LoadNvramDatabase(VELK_HANDLE& handle, const char* path) {
-  LinkDatabases& databases = handle.link().databases();
-  if (databases.GetNvramDbParser() != nullptr) return VELK_SUCCESS;
-  if (path == nullptr || !sys::FileExists(path)) return VELK_FILE_ERROR;
-  switch (databases.InitDbHandleFromFile(databases.GetActiveMdIndex(),
-                                         databases.GetActiveMdTypeIndex(), path)) {
-    case 0:
-      return VELK_SUCCESS;
-    case -2:
-      return VELK_NVRAM_DB_VERSION_UNSUPPORTED;
-    default:
-      return VELK_FAILED;
-  }
+  const LinkDatabases& databases = handle.link().databases();
+  if (databases.IsLoaded()) return VELK_SUCCESS;
+  return Load_NVRAM_Database_Ex(handle, path != nullptr ? path : "", databases.GetActiveMdIndex(),
+                                databases.GetActiveMdTypeIndex());
 }
 
 // Null stays null.

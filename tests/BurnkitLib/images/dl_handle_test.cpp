@@ -117,7 +117,7 @@ TEST_F(DLHandleTest, IsReadyWhenAllEnabledImagesAre) {
   EXPECT_EQ(dl.IsReady(nullptr, true), S_DONE);
 
   ROM_INFO info{};
-  ASSERT_EQ(dl.Rom_SetEnableAttr("BOOT", 1), S_DONE);
+  ASSERT_EQ(dl.Rom_SetEnableAttrByRomName("BOOT", 1), S_DONE);
   EXPECT_EQ(dl.IsReady(&info, true), S_BKHND_FILE_IS_NOT_LOADED_YET);
   EXPECT_STREQ(info.name, "BOOT");
   ASSERT_EQ(dl.Rom_SetEnableAttr(2, 2), S_DONE);  // 1 alone enables
@@ -130,7 +130,7 @@ TEST_F(DLHandleTest, IsReadyWhenAllEnabledImagesAre) {
   EXPECT_EQ(dl.Rom_Load(1, dl.m_rom_list[1].m_flu.filepath().c_str()), S_DONE);
   EXPECT_EQ(dl.IsReady(&info, true), S_DONE);
 
-  EXPECT_EQ(dl.Rom_SetEnableAttr("NONE", 1), S_ROM_INFO_NOT_FOUND);
+  EXPECT_EQ(dl.Rom_SetEnableAttrByRomName("NONE", 1), S_ROM_INFO_NOT_FOUND);
   EXPECT_EQ(dl.Rom_SetEnableAttr(3, 1), S_BKHND_ILLEGAL_INDEX);
 }
 
