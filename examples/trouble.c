@@ -2,7 +2,8 @@
  * when somebody pulls the cable.
  *
  *   cc trouble.c $(pkg-config --cflags --libs velk) -o trouble
- *   ./trouble "$(velk-simulator)"
+ *   velk-simulator &
+ *   ./trouble DEVICE
  *
  * The simulated phone makes the trouble: nobody answers at one of its registers, and another one
  * hangs up. */

@@ -1,7 +1,10 @@
 // Connects, good and bad, over all protocols and with all forms of a request.
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cstring>
+#include <filesystem>
+#include <functional>
 #include <future>
 #include <thread>
 #include <vector>
@@ -153,7 +156,14 @@ TEST_F(ConnectTest, FailsWithoutLeavingAnythingBehind) {
   VELK_SetAPITimoutValue(20, 20);
   const std::string device = phone_.Device();
   const auto silence = [this] { phone_.On(9).Silent(); };
-  const auto pull_the_cable = [this] { phone_.HangUp(); };
+  const auto unplug_while_it_waits = [this] {
+    phone_.ComeBack();
+    phone_.On(9).HangUp();
+  };
+  const auto unplug = [this] { phone_.HangUp(); };
+  const auto open_files = [] {
+    return std::ranges::distance(std::filesystem::directory_iterator("/proc/self/fd"));
+  };
   struct Case {
     const char* name;
     const char* port;
@@ -167,18 +177,22 @@ TEST_F(ConnectTest, FailsWithoutLeavingAnythingBehind) {
       {"unknown protocol", device.c_str(), VELK_INVALID_ARGUMENTS, 0, VELK_MODEM_SRV{5}},
       {"stopped", device.c_str(), VELK_BOOT_STOPPED, BOOT_STOP},
       {"silent", device.c_str(), VELK_BOOT_TIMEOUT, 0, VELK_MODEM_SRV_TST, silence},
-      {"unplugged", device.c_str(), VELK_COMMUNICATION_ERROR, 0, VELK_MODEM_SRV_TST,
-       pull_the_cable},
+      {"unplugged", device.c_str(), VELK_COMMUNICATION_ERROR, 0, VELK_MODEM_SRV_TST, unplug},
+      {"unplugged soon", device.c_str(), VELK_BOOT_TIMEOUT, 0, VELK_MODEM_SRV_TST,
+       unplug_while_it_waits},
   };
   for (const auto& [name, port, result, bootstop, protocol, trouble] : kCases) {
     for (const auto kind : {VELK_IO_CHANNEL_SERIAL, VELK_IO_CHANNEL_USB}) {
       SCOPED_TRACE(std::string(name) + (kind == VELK_IO_CHANNEL_USB ? " on USB" : ""));
       trouble();
+      phone_.ForgetRequests();
+      const auto opened = open_files();
       VELK_ConnectModemRequest request{};
       request.port.port_name = port;
       request.md_srv = protocol;
       request.connection_kind = kind;
       EXPECT_EQ(VELK_ConnectModem_r(0, &request, &bootstop), result);
+      EXPECT_LE(open_files(), opened);
     }
   }
   // The port is free, and so is the handle.

@@ -15,7 +15,7 @@ namespace {
 
 constexpr std::size_t kPathSize = 260;  // of a caller's buffer
 
-TLogger::ILogger* LibraryLogger() { return LibraryTrace().logger(); }
+TLogger::ILogger* LibraryLogger() { return MHA::Instance().GetHandle(0).trace().logger(); }
 
 // Null for a handle that can't exist. One that nobody occupies has a log all the same.
 TLogger::ILogger* FindLogger(int handle) {
@@ -50,9 +50,13 @@ enum class Keep { kAll, kNothing };
 
 VELK_RESULT SwitchOn(const char* function, TLogger::ILogger* logger, const std::string& path,
                      Keep keep = Keep::kAll) {
+  const auto before = logger->GetConfiguration();
   const auto configuration = logger->GetConfiguration();
   configuration->SetFilePath(path.c_str());
-  if (!logger->ApplyConfiguration(*configuration)) return VELK_FILE_ERROR;
+  if (!logger->ApplyConfiguration(*configuration)) {
+    logger->ApplyConfiguration(*before);  // whatever log there was goes on
+    return VELK_FILE_ERROR;
+  }
   logger->SetEnabled(true);
   if (keep == Keep::kNothing && !logger->Clear()) return VELK_FILE_ERROR;
   logger->Log(TLogger::kInfo, __FILE__, function, __LINE__, "%s(): runtime trace is ON now.",
