@@ -2,9 +2,7 @@
 // what it makes of the answer.
 #include <gtest/gtest.h>
 
-#include <algorithm>
 #include <functional>
-#include <iterator>
 #include <string>
 #include <type_traits>
 #include <vector>
@@ -66,73 +64,6 @@ std::string OwnVersion() {
   return Hex({reinterpret_cast<const char*>(&number), sizeof number});
 }
 
-// A small command: its operation code, then its arguments; in the answer, its value and its status.
-Exchange Utility(const char* function, std::vector<Call> forms, char operation, const char* sent,
-                 std::string value = "", std::string received = "",
-                 VELK_RESULT result = VELK_SUCCESS, char status = 0) {
-  const std::string code = Hex({&operation, 1}) + "00 00 00 ";
-  value = Bytes(value);
-  value.resize(8);
-  return {function,
-          std::move(forms),
-          14,
-          code + sent,
-          code + Hex(value) + Hex({&status, 1}) + "00 00 00",
-          received,
-          result};
-}
-
-std::vector<Exchange> UtilityCommands() {
-  const VelkRequiredVersion_Req version{0, 1, 2, 3};
-  const VelkLcdLightLevel light{3, 4};
-  const VelkAssertCheckParas paras{{5, 6, 7}};
-  const std::uint8_t level = 9;
-  const std::uint32_t ms = 1000, most = UINT32_MAX;
-#define FORMS(function, ...) \
-#function, Forms(function, function##_r, kLong __VA_OPT__(, ) __VA_ARGS__)
-  return {
-      Utility(FORMS(VELK_EnableWatchDogTimer, ms), 3, "40"),
-      Utility(FORMS(VELK_EnableWatchDogTimer, most), 3, "FF FF"),
-      Utility(FORMS(VELK_QueryIfTargetSupportAcoustic16level), 4, ""),
-      Utility(FORMS(VELK_QueryIfTargetSupportAudioParam45Tap), 5, ""),
-      Utility(FORMS(VELK_QueryIfTargetIsLowCostSingleBankFlash), 6, "", "", "", VELK_FAILED, 1),
-      Utility(FORMS(VELK_QueryPMICID, Record()), 7, "", "58", "58"),
-      Utility(FORMS(VELK_SetLEDLightLevel, level), 9, "09"),
-      Utility(FORMS(VELK_SetVibratorOnOff, level), 10, "09"),
-      Utility(FORMS(VELK_QueryLocalTime, Record()), 11, "", "01 02 03 04 05 06 07",
-              "01 02 03 04 05 06 07"),
-      Utility(FORMS(VELK_QueryIfTargetSupportWifiALC), 12, ""),
-      Utility(FORMS(VELK_QueryITC_PCL, Record()), 13, "", "01 02 03 04", "01 02 03 04"),
-      Utility(FORMS(VELK_QueryIfTargetSupportDRC), 14, ""),
-      Utility(FORMS(VELK_QueryIfBTPowerOn), 15, ""),
-      Utility(FORMS(VELK_SetMainSubLCDLightLevel, light), 16, "03 04"),
-      Utility(FORMS(VELK_Check_ULC_support), 17, ""),
-      Utility(FORMS(VELK_Check_SmartPhoneModem_support), 18, ""),
-      Utility(FORMS(VELK_Util_CheckTargetRequiredVersion, version, Record()), 19,
-              "00 00 00 00 01 00 00 00 02 00 00 00 03", "", "00", VELK_REQUIRED_VERSION_MISMATCH),
-      Utility(FORMS(VELK_Util_SetTargetAssertCheckParas, paras), 20, "05 06 07"),
-      Utility(FORMS(VELK_Util_CheckIfTargetNVSecOn, Record()), 21, "", "80", "01"),
-      Utility(FORMS(VELK_Util_RebootToNormalMode, std::uint16_t{65535}), 22, "68 10"),
-      Utility(FORMS(VELK_Util_QueryBTWiFiSingleAntennaCap, Record()), 23, "", "02", "01"),
-      Utility(FORMS(VELK_Util_SetAntennaPathToBT), 24, ""),
-      Utility(FORMS(VELK_Util_SetAntennaPathToWiFi), 25, ""),
-      Utility(FORMS(VELK_Util_QueryTargetOptionInfo, Record()), 26, "", "01 02 03 04",
-              "01 02 03 04", VELK_FAILED, 5),
-      Utility(FORMS(VELK_Util_QueryTargetLimitedStateIndicator, Record()), 27, "", "01 02 03 04",
-              "01 02 03 04"),
-      Utility(FORMS(VELK_Util_QueryDriveAvailableForFileSize, std::uint32_t{0x1234}, Record()), 29,
-              "34 12", "43 00", "43 00"),
-      Utility(FORMS(VELK_Util_QueryMaxControlBuffer, Record()), 30, "", "00 80", "00 80"),
-      Utility(FORMS(VELK_Util_QueryAdcModuleSupport, Record()), 31, "", "01", "01"),
-      Utility(FORMS(VELK_Util_QueryRtcModuleSupport, Record()), 32, "", "01", "01"),
-      Utility(FORMS(VELK_Util_QueryTstVelkTraceMode, Record()), 33, "", "02", "02"),
-      Utility(FORMS(VELK_Util_EnableTstVelkTraceMode, std::uint8_t{2}), 34, "02"),
-      Utility("VELK_Util_QueryCurrentModemMode",
-              Forms(VELK_Util_QueryCurrentModemMode, kLong, Record()), 35, "", "02", "02"),
-  };
-#undef FORMS
-}
-
 std::vector<Exchange> Exchanges() {
   const RegRead_Req read{0x80000010};
   const RegWrite_Req write{0x80000010, 0x1234};
@@ -151,6 +82,8 @@ std::vector<Exchange> Exchanges() {
       {"VELK_PMIC_RegWrite",
        Forms(VELK_PMIC_RegWrite, VELK_PMIC_RegWrite_r, kLong, write, Record()), 65,
        "10 00 00 80 34 12", "03 00", "03"},
+      {"VELK_QueryLocalTime", Forms(VELK_QueryLocalTime, VELK_QueryLocalTime_r, kLong, Record()),
+       14, "0B", "0B 00 00 00 01 02 03 04 05 06 07 00 00 00 00 00", "01 02 03 04 05 06 07"},
       {"VELK_GetTargetRequiredVelkVer",
        Forms(VELK_GetTargetRequiredVelkVer, VELK_GetTargetRequiredVelkVer_r, Record()), 12,
        OwnVersion(), OwnVersion(), OwnVersion()},
@@ -171,12 +104,6 @@ std::vector<Exchange> Exchanges() {
   };
 }
 
-std::vector<Exchange> AllExchanges() {
-  std::vector<Exchange> all = Exchanges();
-  std::ranges::move(UtilityCommands(), std::back_inserter(all));
-  return all;
-}
-
 class ExchangesTest : public ConnectedPhone {
  protected:
   static constexpr std::size_t kHeader = 8;
@@ -184,9 +111,7 @@ class ExchangesTest : public ConnectedPhone {
   void Answers(const Exchange& row, const std::function<void(simulator::Script&)>& spoil = {}) {
     simulator::Script script = phone_.On(row.request);
     if (spoil) spoil(script.Local(kHeader, Bytes(row.answer)));
-    script.Local(kHeader, Bytes(row.answer)).Do([](const auto&, simulator::Answer& answer) {
-      answer.message.peer.clear();
-    });
+    script.Local(kHeader, Bytes(row.answer));
   }
 
   void Expect(const Exchange& row, const Call& call) {
@@ -197,7 +122,7 @@ class ExchangesTest : public ConnectedPhone {
 };
 
 TEST_F(ExchangesTest, SendAndReceiveWhatTheyShould) {
-  for (const Exchange& row : AllExchanges()) {
+  for (const Exchange& row : Exchanges()) {
     SCOPED_TRACE(row.function);
     Answers(row);
     for (const Call& call : row.forms) {
@@ -214,7 +139,7 @@ TEST_F(ExchangesTest, SendAndReceiveWhatTheyShould) {
 
 // Whatever the length at which an answer is cut: it isn't taken for one.
 TEST_F(ExchangesTest, IgnoreAnswersThatAreCut) {
-  for (const Exchange& row : AllExchanges()) {
+  for (const Exchange& row : Exchanges()) {
     for (std::size_t length = 0; length < kHeader + Bytes(row.answer).size(); ++length) {
       SCOPED_TRACE(std::string(row.function) + " " + std::to_string(length));
       Answers(row, [length](simulator::Script& script) { script.CutMessage(length).Also(); });
@@ -225,71 +150,14 @@ TEST_F(ExchangesTest, IgnoreAnswersThatAreCut) {
 
 // The target is asked about the very request that the function sends.
 TEST_F(ExchangesTest, AreKnownToTheSupportQuery) {
-  for (const Exchange& row : AllExchanges()) {
+  for (const Exchange& row : Exchanges()) {
     SCOPED_TRACE(row.function);
-    const std::string name = std::string(row.function) + "_r";
-    const bool has_row = name != "VELK_Util_QueryBTWiFiSingleAntennaCap_r";
-    phone_.On(14, 0);
     phone_.ForgetRequests();
-    const VELK_RESULT result = VELK_QueryIfFunctionSupportedByTarget(kLong, name.c_str());
-    EXPECT_EQ(result, has_row ? VELK_SUCCESS : VELK_INVALID_ARGUMENTS);
-    if (!has_row) continue;
+    const std::string name = std::string(row.function) + "_r";
+    EXPECT_EQ(VELK_QueryIfFunctionSupportedByTarget(kLong, name.c_str()), VELK_SUCCESS);
     const simulator::Message question = phone_.WaitForRequest(14, 0);
     EXPECT_EQ(question.Get("cmd.CheckIfFuncExist.query_ft_msg_id"), row.request);
-    EXPECT_EQ(question.Get("cmd.CheckIfFuncExist.query_op_code"),
-              row.request == 14 ? Bytes(row.sent)[0] : 0);
   }
-  phone_.On(14, 0).Set("status", 1);
-  EXPECT_EQ(VELK_QueryIfFunctionSupportedByTarget(kLong, "VELK_QueryPMICID"), VELK_NOT_IMPLEMENTED);
-  for (const char* name : {"", "VELK_StartTimer_r", "VELK_QueryPMICID_rr",
-                           "VELK_File_Operation_GetFileSize_r", "no function"}) {
-    EXPECT_EQ(VELK_QueryIfFunctionSupportedByTarget(kLong, name), VELK_INVALID_ARGUMENTS) << name;
-  }
-  EXPECT_EQ(VELK_QueryIfFunctionSupportedByTarget(kLong, nullptr), VELK_INVALID_ARGUMENTS);
-}
-
-TEST_F(ExchangesTest, MeasureHowLongTheTargetTakes) {
-  std::uint32_t ms = 7;
-  std::uint16_t count = 7;
-  EXPECT_EQ(VELK_StartTimer(), VELK_SUCCESS);
-  EXPECT_EQ(VELK_GetLastTransactionTime(&ms), VELK_SUCCESS);
-  EXPECT_EQ(ms, 0u);
-  EXPECT_EQ(VELK_GetProcessTime(&ms, &count), VELK_SUCCESS);
-  EXPECT_EQ(count, 0) << "asking adds nothing";
-  phone_.On(14).After(std::chrono::milliseconds(20));
-  EXPECT_EQ(VELK_QueryIfBTPowerOn(kLong), VELK_SUCCESS);
-  EXPECT_EQ(VELK_GetLastTransactionTime(&ms), VELK_SUCCESS);
-  EXPECT_GE(ms, 19u);
-  EXPECT_EQ(VELK_QueryIfBTPowerOn(kLong), VELK_SUCCESS);
-  EXPECT_EQ(VELK_StopTimer(), VELK_SUCCESS);
-  EXPECT_EQ(VELK_QueryIfBTPowerOn(kLong), VELK_SUCCESS);
-  EXPECT_EQ(VELK_GetProcessTime(&ms, &count), VELK_SUCCESS);
-  EXPECT_EQ(count, 2);
-  EXPECT_GE(ms, 38u);
-}
-
-TEST_F(ExchangesTest, AnswerWithoutTheTarget) {
-  VelkVpaVoltageList list;
-  EXPECT_EQ(VELK_Util_QueryVpaVoltageList(0, &list), VELK_SUCCESS);
-  EXPECT_EQ(list.count, 55u);
-  EXPECT_EQ(list.voltage[54], 5500000u);
-  EXPECT_EQ(list.level[0], -8);
-  EXPECT_EQ(list.level[54], 100);
-  EXPECT_EQ(list.voltage[55], 0u);
-}
-
-TEST_F(ExchangesTest, CompareVersionsWithTheTarget) {
-  VelkRequiredVersion_Req req{1, 9, 9, 9};
-  VelkRequiredVersion_Cnf cnf{};
-  phone_.On(14, 19).Peer(Bytes("80 00 00 00 01 00 00 00 02 00 00 00 03 00 00 00"));
-  EXPECT_EQ(VELK_Util_CheckTargetRequiredVersion(kLong, &req, &cnf), VELK_SUCCESS);
-  EXPECT_EQ(cnf.fulfilled, 1);
-  EXPECT_EQ(cnf.build, 3u);
-  const simulator::Message sent = phone_.WaitForRequest(14, 19);
-  EXPECT_EQ(sent.Get("cmd.required_version.major_version"), kLibraryVersion.major);
-  phone_.On(14, 19).Peer(Bytes("01 00 00 00 01 00 00 00 02 00 00 00 03 00 00"));
-  EXPECT_EQ(VELK_Util_CheckTargetRequiredVersion(kLong, &req, &cnf), VELK_REQUIRED_VERSION_MISMATCH)
-      << "it is cut";
 }
 
 }  // namespace

@@ -11,6 +11,7 @@
 #include "ModemVELK/Platform/modem_connection.h"
 #include "ModemVELK/Platform/platform_capability.h"
 #include "Utilities/DutCommunication/baud_rates.h"
+#include "Utilities/Others/com_port_info.h"
 #include "VelkHandle/fun_log_sentry.h"
 #include "VelkHandle/handle_table.h"
 #include "VelkHandle/mipc_service.h"
@@ -157,6 +158,7 @@ VELK_RESULT VELK_InternalConnect_r(const char* function, int handle_index,
     return result;
   }
 
+  GetPortsDriverVersion_r(handle.trace(), link.com_port);
   HandleSession& session = handle.session();
   if (is_serial) VELK_COMM_Set_Baudrate_r(handle_index, VELK_BAUD115200);  // the wait changes it
   const VELK_RESULT started = session.VELK_COMM_Start(request.start);
