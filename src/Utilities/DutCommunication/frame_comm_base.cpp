@@ -121,6 +121,7 @@ bool IVelkFrameCommBase::ConfigIoChannel() { return ControlPort(kDisableXonTimer
 
 bool IVelkFrameCommBase::Disconnect() {
   if (engine_ == nullptr) return true;
+  CancelWaits();
   Taps taps;
   {
     const std::lock_guard guard(tap_lock_);
