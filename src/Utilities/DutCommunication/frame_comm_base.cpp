@@ -124,6 +124,7 @@ bool IVelkFrameCommBase::ConfigIoChannel() { return ControlPort(kDisableXonTimer
 
 bool IVelkFrameCommBase::Disconnect() {
   if (engine_ == nullptr) return true;
+  CancelWaits();
   trace_.Info().Print("%s: Stopping FrameCommModule", __func__);
   if (engine_->Disconnect() == -1) {
     trace_.Error().Print("%s: FrameCommModule stopped failed", __func__);
