@@ -8,7 +8,7 @@ typedef enum VELK_IO_CHANNEL_TYPE VELK_ENUM {
   VELK_IO_CHANNEL_SERIAL = 0,
   VELK_IO_CHANNEL_USB = 1,
   VELK_IO_CHANNEL_SHARED_MEMORY = 2,    // to a modem simulator on this host
-  VELK_IO_CHANNEL_SWITCH_PROTOCOL = 3,  // keep the open connection, change its protocol
+  VELK_IO_CHANNEL_SWITCH_PROTOCOL = 3,  // speak ETS through the tunnel that is open
 } VELK_IO_CHANNEL_TYPE;
 
 // How the modem is spoken to, and over what kind of channel.

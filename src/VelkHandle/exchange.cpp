@@ -36,14 +36,7 @@ Exchange::Exchange(const CVELKFunLogSentry* call, int handle, const char* functi
                    call_.function(), static_cast<int>(here_.line())) {}
 
 void Exchange::Run(VELK_RESULT (*step)(void*), void* context) {
-  try {
-    result_ = step(context);
-  } catch (const std::bad_alloc&) {
-    result_ = VELK_NOT_ENOUGH_MEMORY;
-  } catch (const std::exception& error) {
-    trace_.Error(here_).Print("%s(): %s", call_.function(), error.what());
-    result_ = VELK_FAILED;
-  }
+  result_ = call_.Run(step, context);
 }
 
 Exchange& Exchange::SkipUnknown() {

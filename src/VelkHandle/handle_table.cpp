@@ -6,8 +6,8 @@ std::atomic<int> g_DefaultHandle{0};
 
 namespace {
 
-// The first handle's is that of the library, which may have written already; the others are numbered
-// in the order of their making.
+// The first handle's is that of the library, which may have written already; the others are
+// numbered in the order of their making.
 TLogger::ILogger* MakeLogger(int index) {
   std::string name = kLibraryLogger;
   for (int number = 1; index != 0 && TLogger::GetLogger(name.c_str(), false, false) != nullptr;

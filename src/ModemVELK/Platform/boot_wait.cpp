@@ -31,14 +31,13 @@ VELK_RESULT BootWait::Repeat(const Attempt& attempt) {
     if (attempt.heeds_cancel && handle.confirms().cancel_mark() != call_.cancel_mark()) {
       return VELK_CANCELED;
     }
-    const bool modem_gave_up = watches_ && QueryModemState(handle, modem_) != VELK_SUCCESS;
+    if (watches_ && QueryModemState(handle, modem_) != VELK_SUCCESS) return VELK_FAILED;
     const auto total = std::chrono::milliseconds(timeout_ms_);
     if (Clock::now() - start_ > total) {
       trace.Error().Print("%s(): wait for target ready timeout! (%u ms)", call_.function(),
                           timeout_ms_);
       return VELK_BOOT_TIMEOUT;
     }
-    if (modem_gave_up) return VELK_FAILED;
     if (result != VELK_TIMEOUT) {  // it failed at once, and so would the next one
       const auto attempt_end =
           begin + std::chrono::milliseconds(GetEffectiveTimeout(handle, length));

@@ -138,18 +138,10 @@ VELK_RESULT ReachModem(const CVELKFunLogSentry& call, const ModemConnectRequest&
   return CheckAlive(handle, request, &wait, report);
 }
 
-VELK_RESULT VELK_InternalConnect_r(const char* function, int handle_index,
-                                   const std::optional<ConnectRequest>& given, const int* bootstop,
-                                   VELK_Connect_Report* report) {
-  const CVELKFunLogSentry call(handle_index, function);
-  if (call.handle() == nullptr) return VELK_INVALID_HANDLE;
+VELK_RESULT Connect(const CVELKFunLogSentry& call, const ConnectRequest& given, const int* bootstop,
+                    VELK_Connect_Report* report) {
   VELK_HANDLE& handle = *call.handle();
-  const bool is_serial = given && given->modem.connection_kind == VELK_IO_CHANNEL_SERIAL;
-  if (!given || (is_serial && given->modem.baudrate == VELK_BAUD_END)) {
-    handle.trace().Error().Print("%s(): invalid arguments!", function);
-    return VELK_INVALID_ARGUMENTS;
-  }
-  const ModemConnectRequest request = Own(*given);
+  const ModemConnectRequest request = Own(given);
   const CVelkAdaptationConnectParam& link = request.start.link;
   PlatformCapability& capability = handle.Get<PlatformCapability>();
   if (const VELK_RESULT result = capability.QueryPlatformMdCapability()) return result;
@@ -157,25 +149,37 @@ VELK_RESULT VELK_InternalConnect_r(const char* function, int handle_index,
           capability.SetPlatformInfoByQueryResult(link.protocol, link.channel_type)) {
     return result;
   }
-
   GetPortsDriverVersion_r(handle.trace(), link.com_port);
+  // A serial port begins at this rate; the wait for the modem changes it.
+  if (link.connection_kind == VELK_IO_CHANNEL_SERIAL) {
+    VELK_COMM_Set_Baudrate_r(handle.index(), VELK_BAUD115200);
+  }
   HandleSession& session = handle.session();
-  if (is_serial) VELK_COMM_Set_Baudrate_r(handle_index, VELK_BAUD115200);  // the wait changes it
   const VELK_RESULT started = session.VELK_COMM_Start(request.start);
   if (started == VELK_ALREADY_STARTED) return started;
-  if (started != VELK_SUCCESS) {
-    handle.trace().Error().Print("%s(COM%d-%s): VELK_COMM_Start_r(): fail!", function,
-                                 link.com_port, link.port_name.c_str());
-    session.DisconnectVelkComm();
-    return VELK_COMMUNICATION_ERROR;
+  VELK_RESULT result = VELK_COMMUNICATION_ERROR;
+  if (started == VELK_SUCCESS) {
+    handle.Get<ModemConnection>().SetRequest(request);
+    if (report != nullptr) *report = {};
+    result = call.Run([&] { return ReachModem(call, request, bootstop, report); });
   }
-  handle.Get<ModemConnection>().SetRequest(request);
-  if (report != nullptr) *report = {};
-  const VELK_RESULT result = ReachModem(call, request, bootstop, report);
   if (result == VELK_SUCCESS || result == VELK_NVRAM_DB_INCONSISTENT) return result;
-  handle.trace().Error().Print("%s(COM%d): %s", function, link.com_port,
-                               VELK_GetErrorString(result));
+  handle.trace().Error().Print("%s(COM%d-%s): %s", call.function(), link.com_port,
+                               link.port_name.c_str(), VELK_GetErrorString(result));
   return session.DisconnectVelkComm() == VELK_SUCCESS ? result : VELK_COMMUNICATION_ERROR;
+}
+
+VELK_RESULT VELK_InternalConnect_r(const char* function, int handle,
+                                   const std::optional<ConnectRequest>& request,
+                                   const int* bootstop, VELK_Connect_Report* report) {
+  const CVELKFunLogSentry call(handle, function);
+  if (call.handle() == nullptr) return VELK_INVALID_HANDLE;
+  if (!request || (request->modem.connection_kind == VELK_IO_CHANNEL_SERIAL &&
+                   request->modem.baudrate == VELK_BAUD_END)) {
+    call.handle()->trace().Error().Print("%s(): invalid arguments!", function);
+    return VELK_INVALID_ARGUMENTS;
+  }
+  return call.Run([&] { return Connect(call, *request, bootstop, report); });
 }
 
 // Its callers insist on a report.

@@ -33,8 +33,9 @@ VELK_RESULT VELK_SwitchCurrentModemEx_r(int handle, unsigned ms_timeout, unsigne
                        status);
     if (status != 0) return VELK_FAILED;
   }
-  const VELK_RESULT result = ModemConnectionHandover(
-      call, {ms_timeout, md_index, protocol, channel_type, mode_trace, port_trace});
+  const ModemHandover handover{ms_timeout,   md_index,   protocol,
+                               channel_type, mode_trace, port_trace};
+  const VELK_RESULT result = call.Run([&] { return ModemConnectionHandover(call, handover); });
   if (result != VELK_SUCCESS) {
     trace.Error().Print("%s: ModemConnectionHandover failed %d", __func__, result);
   }
