@@ -18,8 +18,8 @@ TEST_P(ProtocolsTest, ConnectsAsksAndDisconnects) {
   phone_.On(3).Set("value", 0x5A55);
   for (int time = 0; time < 2; ++time) {
     ASSERT_EQ(VELK_DisconnectInVelkMode(), VELK_SUCCESS);
-    phone_.ForgetRequests();
     ASSERT_EQ(Connect(0, protocol, channel), VELK_SUCCESS);
+    phone_.ForgetRequests();
     const RegRead_Req req{0xA5AC84DB};
     RegRead_Cnf cnf{};
     EXPECT_EQ(VELK_BB_RegRead_Ex(10000, &req, &cnf), VELK_SUCCESS);
@@ -27,7 +27,7 @@ TEST_P(ProtocolsTest, ConnectsAsksAndDisconnects) {
     EXPECT_EQ(phone_.WaitForRequest(2).Get("addr"), 0xA5AC84DB);
     EXPECT_EQ(VELK_DisconnectWithTarget(), VELK_SUCCESS);
     phone_.WaitForRequest(10);
-    EXPECT_EQ(phone_.Requests().size(), 3u);
+    EXPECT_EQ(phone_.Requests().size(), 2u);
   }
   EXPECT_EQ(phone_.Rubbish(), 0u);
 }

@@ -14,8 +14,10 @@ VELK_RESULT VELK_NVRAM_GetFilebyEnum_r(int handle, const char* file_path, const 
   }
   if (file_path == nullptr || name == nullptr) return VELK_INVALID_ARGUMENTS;
   trace.Info().Print("%s() : %s", __func__, file_path);
-  const int result = call.handle()->members().GetEnumFileValue(name, file_path, database.get());
-  return result == 0 ? VELK_SUCCESS : VELK_INTERNAL_DB_ERROR;
+  return call.Run([&] {
+    const int result = call.handle()->members().GetEnumFileValue(name, file_path, database.get());
+    return result == 0 ? VELK_SUCCESS : VELK_INTERNAL_DB_ERROR;
+  });
 }
 
 VELK_RESULT VELK_NVRAM_GetFilebyEnum_rW(int handle, const wchar_t* file_path, const char* name) {

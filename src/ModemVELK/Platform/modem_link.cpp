@@ -48,12 +48,14 @@ VELK_RESULT VELK_COMM_CreateRelayChannel_r(int handle, const char* name) {
   const CVELKFunLogSentry call(handle, __func__);
   if (call.handle() == nullptr) return VELK_INVALID_HANDLE;
   if (name == nullptr) return VELK_INVALID_ARGUMENTS;
-  return call.handle()->link().CreateRelayChannel(name) ? VELK_SUCCESS : VELK_FAILED;
+  return call.Run(
+      [&] { return call.handle()->link().CreateRelayChannel(name) ? VELK_SUCCESS : VELK_FAILED; });
 }
 
 VELK_RESULT VELK_COMM_CloseRelayChannel_r(int handle, const char* name) {
   const CVELKFunLogSentry call(handle, __func__);
   if (call.handle() == nullptr) return VELK_INVALID_HANDLE;
   if (name == nullptr) return VELK_INVALID_ARGUMENTS;
-  return call.handle()->link().CloseRelayChannel(name) ? VELK_SUCCESS : VELK_FAILED;
+  return call.Run(
+      [&] { return call.handle()->link().CloseRelayChannel(name) ? VELK_SUCCESS : VELK_FAILED; });
 }

@@ -79,9 +79,8 @@ class NarrowPath {
   const char* const path_;
 };
 
-VELK_RESULT SetFilter(const char* function, int handle, const char* path) {
-  const CVELKFunLogSentry call(handle, function);
-  if (call.handle() == nullptr) return VELK_INVALID_HANDLE;
+VELK_RESULT SendFilter(const CVELKFunLogSentry& call, const char* path) {
+  const char* const function = call.function();
   const HandleTrace& trace = call.handle()->trace();
   const auto file = path != nullptr ? sys::ReadWholeFile(path) : std::nullopt;
   const auto frames = file ? ParseMdLogFilterFile(*file) : std::nullopt;
@@ -99,6 +98,12 @@ VELK_RESULT SetFilter(const char* function, int handle, const char* path) {
   return VELK_SUCCESS;
 }
 
+VELK_RESULT SetFilter(const char* function, int handle, const char* path) {
+  const CVELKFunLogSentry call(handle, function);
+  if (call.handle() == nullptr) return VELK_INVALID_HANDLE;
+  return call.Run([&] { return SendFilter(call, path); });
+}
+
 }  // namespace
 
 VELK_RESULT VELK_MDLogging_SetFilterToTarget_Unicode_r(int handle, const wchar_t* path) {
@@ -114,11 +119,13 @@ VELK_RESULT VELK_MDLogging_GetVelkDefaultFilterFile_r(int handle, const char* da
                                                       const char* folder) {
   const CVELKFunLogSentry call(handle, __func__);
   if (call.handle() == nullptr) return VELK_INVALID_HANDLE;
-  const VELK_RESULT result = LoadNvramDatabase(*call.handle(), database_path);
-  if (result != VELK_SUCCESS) return result;
-  const std::string path = folder != nullptr ? std::string(folder) + '/' : std::string();
-  return VELK_NVRAM_GetFilebyEnum_r(handle, (path + "trawlix_filter_velk.bin").c_str(),
-                                    "@trawlix_filter@velk");
+  return call.Run([&] {
+    const VELK_RESULT result = LoadNvramDatabase(*call.handle(), database_path);
+    if (result != VELK_SUCCESS) return result;
+    const std::string path = folder != nullptr ? std::string(folder) + '/' : std::string();
+    return VELK_NVRAM_GetFilebyEnum_r(handle, (path + "trawlix_filter_velk.bin").c_str(),
+                                      "@trawlix_filter@velk");
+  });
 }
 
 VELK_RESULT VELK_MDLogging_GetVelkDefaultFilterFile_rW(int handle, const wchar_t* database_path,
@@ -130,10 +137,13 @@ VELK_RESULT VELK_MDlogging_GetMemoryDumpFile_r(int handle, const char* database_
                                                const char* dump_path) {
   const CVELKFunLogSentry call(handle, __func__);
   if (call.handle() == nullptr) return VELK_INVALID_HANDLE;
-  const VELK_RESULT result = LoadNvramDatabase(*call.handle(), database_path);
-  if (result != VELK_SUCCESS) return result;
-  if (dump_path == nullptr) return VELK_INVALID_ARGUMENTS;
-  return call.handle()->link().SetMemoryDumpChannelHandle(dump_path) ? VELK_SUCCESS : VELK_FAILED;
+  return call.Run([&] {
+    const VELK_RESULT result = LoadNvramDatabase(*call.handle(), database_path);
+    if (result != VELK_SUCCESS) return result;
+    if (dump_path == nullptr) return VELK_INVALID_ARGUMENTS;
+    const bool is_whole = call.handle()->link().SetMemoryDumpChannelHandle(dump_path);
+    return is_whole ? VELK_SUCCESS : VELK_FAILED;
+  });
 }
 
 VELK_RESULT VELK_MDlogging_GetMemoryDumpFile_rW(int handle, const wchar_t* database_path,

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <atomic>
 #include <functional>
+#include <span>
 #include <sstream>
 #include <string>
 #include <vector>
@@ -98,20 +99,22 @@ class PortScan {
   const std::atomic_ref<int> stop_;
 };
 
+// `hardware_id` becomes that of the port, as far as there is room; all zero when none is found.
 VELK_RESULT VELK_InternalGetDynamicUSBComPort(const char* function, int handle,
                                               std::uint32_t timeout_ms, std::uint16_t* com_port,
-                                              int* stop, const char* filter = nullptr) {
+                                              int* stop, const char* filter = nullptr,
+                                              std::span<char> hardware_id = {}) {
+  std::ranges::fill(hardware_id, '\0');
   const CVELKFunLogSentry call(handle, function);
   if (com_port == nullptr || stop == nullptr) return VELK_INVALID_ARGUMENTS;
   if (call.handle() == nullptr) return VELK_INVALID_HANDLE;
-  return PortScan(call, timeout_ms, stop).Run(PortFilter(filter), com_port);
-}
-
-// Of the port that a scan has found, as much as there is room for; else all zero.
-void TellHardwareId(VELK_RESULT found, const std::uint16_t* com_port, char* hw_id, int size) {
-  if (hw_id == nullptr || size <= 0) return;
-  std::fill_n(hw_id, size, '\0');
-  if (found == VELK_SUCCESS) GetHardwareIdOfComPort(*com_port).copy(hw_id, size - 1);
+  return call.Run([&] {
+    const VELK_RESULT result = PortScan(call, timeout_ms, stop).Run(PortFilter(filter), com_port);
+    if (result == VELK_SUCCESS && !hardware_id.empty()) {
+      GetHardwareIdOfComPort(*com_port).copy(hardware_id.data(), hardware_id.size() - 1);
+    }
+    return result;
+  });
 }
 
 // A serial I/O library that the user may install reaches ports over the network.
@@ -148,10 +151,9 @@ VELK_RESULT VELK_GetDynamicUSBComPortExWithFilter_r(int handle, unsigned ms_scan
                                                     uint16_t* com_port, int* p_scanstop,
                                                     char* hw_id, int hw_id_size,
                                                     const char* filter) {
-  const VELK_RESULT result = VELK_InternalGetDynamicUSBComPort(__func__, handle, ms_scan_time_out,
-                                                               com_port, p_scanstop, filter);
-  TellHardwareId(result, com_port, hw_id, hw_id_size);
-  return result;
+  const std::size_t size = hw_id != nullptr ? std::max(hw_id_size, 0) : 0;
+  return VELK_InternalGetDynamicUSBComPort(__func__, handle, ms_scan_time_out, com_port, p_scanstop,
+                                           filter, {hw_id, size});
 }
 
 VELK_RESULT VELK_SetIpComPortMap(int com_port, const char* address, int number) {

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "Utilities/DataLibraryWrapper/DatalibraryBase.h"
 #include "Utilities/Records/LibraryResource.h"
 
 int LinkDatabases::Initialize(DATA_LIBRARY_MODE mode) {
@@ -34,7 +35,7 @@ int LinkDatabases::InitDbHandleFromFile(unsigned modem, unsigned modem_type,
   const int result = Replace(modem, modem_type, CVelkDbParser::LoadFromFile(path));
   if (result == 0) return 0;
   constexpr int kTooNew = -3;
-  const int check = CVelkDbParser::CheckFile(path);
+  const int check = DLCheckDBFile(path.c_str());
   trace_.Error().Print("%s():CheckDBMaxVersion = %d.", __func__, check);
   return check == kTooNew ? -2 : result;
 }
