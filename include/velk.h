@@ -10,6 +10,7 @@
 #include "velk/files.h"
 #include "velk/log.h"
 #include "velk/modem_link.h"
+#include "velk/nvram.h"
 #include "velk/rf_3g.h"
 #include "velk/rf_gsm.h"
 #include "velk/rf_lte.h"

@@ -1,6 +1,7 @@
 // An answer of the target, read by the names of its members.
 #pragma once
 
+#include <cstring>
 #include <memory>
 #include <string_view>
 #include <type_traits>
@@ -34,8 +35,8 @@ class Answer {
                       : local.substr(std::min<std::size_t>(offset, local.size()));
   }
 
-  // Reads a number, or the members of a record, at the path. What the message lacks becomes 0, and
-  // the result is false.
+  // Reads a number, an array of them, or the members of a record, at the path. What the message
+  // lacks becomes 0, and the result is false.
   template <class Destination>
   bool Get(std::string_view path, Destination* destination) const {
     return Read(message_name_, confirm_.local, path, destination);
@@ -50,7 +51,7 @@ class Answer {
   template <class Destination>
   bool Read(const char* struct_name, std::string_view bytes, std::string_view path,
             Destination* destination) const {
-    *destination = {};
+    std::memset(destination, 0, sizeof *destination);
     const MessageLayout layout{layout_.database(), struct_name, trace_,
                                MsgLogFindOrAddEntry(kMsgLogConfirm, trace_.handle(), struct_name)};
     if constexpr (std::is_class_v<Destination> || std::is_union_v<Destination>) {

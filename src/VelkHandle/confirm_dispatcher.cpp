@@ -4,8 +4,8 @@
 #include <utility>
 
 #include "CommonUtility/PortableText.h"
-#include "Utilities/FrameCodec/mipc_tlv.h"
 #include "VelkHandle/message_dump.h"
+#include "VelkHandle/mipc_service.h"
 #include "VelkHandle/velk_handle.h"
 
 void ConfirmDispatcher::OnConfirm(const PrimitiveMessage& message) {
@@ -119,16 +119,5 @@ void ConfirmDispatcher::OnSysTrace(const std::string& text) {
 }
 
 void ConfirmDispatcher::OnMipcMessage(std::string_view frame) {
-  MipcTlvReader message(frame);
-  while (message.Next()) continue;
-  const auto token = static_cast<std::int16_t>(message.token());
-  const auto pending =
-      message.IsIntact() ? handle_.confirms().Get_cb(kMipcConfirm, token) : nullptr;
-  if (pending == nullptr) {
-    handle_.trace().Error().Print("MIPC Confirm(token=%d, id=%u): %s", token, message.id(),
-                                  message.IsIntact() ? "Callback not found!" : "Data Broken");
-    return;
-  }
-  pending->Complete({kMipcConfirm, token, std::string(frame), {}});
-  handle_.trace().Info().Print("MIPC Confirm(token=%d, id=%u): OK.", token, message.id());
+  InternalMipcCommandCallBack(handle_, frame);
 }

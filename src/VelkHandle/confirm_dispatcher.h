@@ -16,9 +16,6 @@ class ConfirmDispatcher : public FrameReceiver {
   void OnSysTrace(const std::string& text) override;
   void OnMipcMessage(std::string_view frame) override;
 
-  // Who asks the MIPC service of a target waits for this, whatever the command.
-  static constexpr ConfirmKey kMipcConfirm{125};
-
  private:
   void Internal_psCB(const PrimitiveMessage& message);
   VELK_CNF_ERR_CODE Deliver(Confirm confirm);

@@ -125,6 +125,24 @@ Exchange& Exchange::PutPeerBytes(std::string_view bytes) {
   });
 }
 
+Exchange& Exchange::PutMessage(std::string_view local, std::string_view peer) {
+  return Step([&] {
+    layout_ = processor_.layout(*handle_);
+    if (layout_ == nullptr) return VELK_INTERNAL_DB_ERROR;
+    token_.emplace(&handle_->confirms());
+    local_ = local;
+    peer_ = peer;
+    const bool is_whole = layout_->WriteToken(token_->token(), &local_) &&
+                          (peer_.empty() || peer_.size() >= layout_->peer_header_length());
+    return is_whole ? VELK_SUCCESS : VELK_INVALID_ARGUMENTS;
+  });
+}
+
+Exchange& Exchange::OrDenied() {
+  can_be_denied_ = true;
+  return *this;
+}
+
 Exchange& Exchange::TellToken(std::int16_t* token) {
   return Step([&] {
     const VELK_RESULT result = Begin();
@@ -140,6 +158,10 @@ Exchange& Exchange::Wait(const Timeout& timeout) {
     pending_ = std::make_shared<PendingConfirm>();
     handle_->confirms().InstallCb(token_->token(), ExpectedConfirm(), pending_,
                                   call_.cancel_mark());
+    if (can_be_denied_) {
+      handle_->confirms().InstallCb(token_->token(), {kDeniedNotice, message_.request}, pending_,
+                                    call_.cancel_mark());
+    }
     const VELK_RESULT result = Transmit(timeout_ms);
     return result == VELK_SUCCESS ? AwaitConfirm(timeout_ms) : result;
   });
@@ -161,6 +183,7 @@ VELK_RESULT Exchange::AwaitConfirm(std::uint32_t timeout_ms) {
     case PendingConfirm::Result::kConfirmed:
       break;
   }
+  if (can_be_denied_ && confirm.key.id == kDeniedNotice) return Denied(confirm);
   answer_.emplace(trace_, *layout_, processor_.message_name(message_.confirm), std::move(confirm));
   trace_.Info(here_).Print("%s(): Confirm End. ", call_.function());
   return message_.result != nullptr ? CheckResult() : VELK_SUCCESS;
@@ -175,6 +198,20 @@ VELK_RESULT Exchange::CheckResult() const {
   return value == 2 ? VELK_NOT_IMPLEMENTED : VELK_FAILED;
 }
 
+VELK_RESULT Exchange::Denied(const Confirm& notice) const {
+  std::uint32_t status;
+  Answer(trace_, *layout_, processor_.message_name(kDeniedNotice), notice).Get("status", &status);
+  trace_.Warning(here_).Print("%s(token=%d): Denied!", call_.function(), token_->token());
+  switch (status) {
+    case 2:
+      return VELK_NVRAM_LID_DENIED;
+    case 3:
+      return VELK_NVRAM_DENIED;
+    default:
+      return VELK_FAILED;
+  }
+}
+
 Exchange& Exchange::Send() {
   return Step([&] {
     const VELK_RESULT result = Begin();
@@ -182,7 +219,8 @@ Exchange& Exchange::Send() {
   });
 }
 
-Exchange& Exchange::Post(std::function<void(const Answer&)> callback, std::int16_t* token) {
+Exchange& Exchange::Post(std::function<void(const Answer&)> callback, std::int16_t* token,
+                         std::uint32_t answers) {
   return Step([&] {
     if (const VELK_RESULT result = Begin()) return result;
     if (token != nullptr) *token = token_->token();
@@ -200,7 +238,7 @@ Exchange& Exchange::Post(std::function<void(const Answer&)> callback, std::int16
       };
       handle_->confirms().InstallCb(token_->token(), ExpectedConfirm(),
                                     std::make_shared<PendingConfirm>(std::move(deliver)),
-                                    call_.cancel_mark(), 1);
+                                    call_.cancel_mark(), answers);
     }
     const VELK_RESULT result = Transmit(0);
     token_->SetKeep(result == VELK_SUCCESS);

@@ -38,6 +38,9 @@
 #include "VelkHandle/processor.h"
 #include "VelkHandle/timeout.h"
 
+// The modem's notice that it refused a request.
+inline constexpr std::uint16_t kDeniedNotice = 112;
+
 struct Message {
   std::uint16_t request;
   std::uint16_t confirm = 0;  // 0 when there is no answer
@@ -115,18 +118,28 @@ class Exchange {
     return Need(record).PutPeerBytes({reinterpret_cast<const char*>(record), sizeof *record});
   }
 
+  // A whole message of the caller's own making, with its headers. Only the token is ours.
+  // VELK_INVALID_ARGUMENTS when a part is shorter than its header; the second one may be empty.
+  Exchange& PutMessage(std::string_view local, std::string_view peer);
+
+  // The modem may also refuse the request by a notice (modem::FT_DENIED_MSG_ID_CNF):
+  // VELK_NVRAM_LID_DENIED, VELK_NVRAM_DENIED. For a request that gets no confirm then.
+  Exchange& OrDenied();
+
   // --- The target's turn. VELK_COMMUNICATION_ERROR when the request can't be sent.
 
   // VELK_TIMEOUT, VELK_CANCELED; VELK_FAILED or VELK_NOT_IMPLEMENTED as the answer's result says. A
-  // transfer in pieces calls it for each: it sends the request
-  // again, with what was put since, under the same token.
+  // transfer in pieces calls it for each: it sends the request again, with what was put since, under
+  // the same token.
   Exchange& Wait(const Timeout& timeout);
   // For one more answer to what was sent.
   Exchange& WaitForNext(const Timeout& timeout);
   // For a request without an answer.
   Exchange& Send();
-  // The callback gets the first answer, on the handle's callback thread. Without one nobody does.
-  Exchange& Post(std::function<void(const Answer&)> callback, std::int16_t* token);
+  // The callback gets the first answer, or as many as it may, on the handle's callback thread.
+  // Without one nobody does.
+  Exchange& Post(std::function<void(const Answer&)> callback, std::int16_t* token,
+                 std::uint32_t answers = 1);
   template <class Record>
   Exchange& Post(void (*callback)(const Record* cnf, std::int16_t token, void* user),
                  std::int16_t* token, void* user) {
@@ -244,6 +257,7 @@ class Exchange {
   ConfirmKey ExpectedConfirm() const { return {message_.confirm, message_.operation}; }
   VELK_RESULT Transmit(std::uint32_t timeout_ms);
   VELK_RESULT AwaitConfirm(std::uint32_t timeout_ms);
+  VELK_RESULT Denied(const Confirm& notice) const;
   VELK_RESULT CheckResult() const;
   VELK_RESULT Refused(std::string_view path, int value, VELK_RESULT result) const;
   int StructSize(const char* name) const;
@@ -261,6 +275,7 @@ class Exchange {
   const HandleTrace trace_;
   VELK_RESULT result_;
   bool skip_unknown_;
+  bool can_be_denied_ = false;
 
   const CVelkPrimitive* layout_ = nullptr;
   CMsgLogSentry request_log_;

@@ -1,5 +1,6 @@
 #include "VelkHandle/session.h"
 
+#include "VelkHandle/mipc_service.h"
 #include "VelkHandle/velk_handle.h"
 
 namespace {
@@ -75,7 +76,11 @@ VELK_RESULT HandleSession::ResumeModemConnect() {
   if (handle_.link().IsMdFrameCommConnected()) return VELK_SUCCESS;
   const std::lock_guard guard(lock_);
   if (handle_.link().IsMdFrameCommConnected()) return VELK_SUCCESS;  // another thread was faster
-  if (kept_ && Open(*kept_) == VELK_SUCCESS) return VELK_SUCCESS;
+  if (kept_ && Open(*kept_) == VELK_SUCCESS) {
+    const bool is_mipc = kept_->link.protocol == VELK_MODEM_SRV_MIPC;
+    if (!is_mipc || OpenMipcPort(handle_) == VELK_SUCCESS) return VELK_SUCCESS;
+    handle_.link().Disconnect();
+  }
   handle_.trace().Error().Print("%s(COM%d): fail!", __func__, kept_ ? kept_->link.com_port : 0);
   return VELK_COMMUNICATION_ERROR;
 }

@@ -24,8 +24,11 @@ class ConnectedPhone : public testing::Test {
     request.connectTimoutInMs = 5000;
     return request;
   }
-  VELK_RESULT Connect(int handle = 0) {
-    const VELK_ConnectModemRequest request = RequestFor(phone_);
+  VELK_RESULT Connect(int handle = 0, VELK_MODEM_SRV protocol = VELK_MODEM_SRV_TST,
+                      VELK_MODEM_CH channel = VELK_MODEM_CH_NATIVE) {
+    VELK_ConnectModemRequest request = RequestFor(phone_);
+    request.md_srv = protocol;
+    request.md_ch_type = channel;
     return VELK_ConnectModem_r(handle, &request, nullptr);
   }
 

@@ -8,12 +8,13 @@
 #include <string>
 
 #include "ModemVELK/Platform/alive_loop.h"
-#include "ModemVELK/Platform/mipc_service.h"
 #include "ModemVELK/Platform/modem_connection.h"
 #include "ModemVELK/Platform/platform_capability.h"
 #include "Utilities/DutCommunication/baud_rates.h"
+#include "Utilities/Others/com_port_info.h"
 #include "VelkHandle/fun_log_sentry.h"
 #include "VelkHandle/handle_table.h"
+#include "VelkHandle/mipc_service.h"
 #include "velk/log.h"
 
 namespace {
@@ -114,6 +115,10 @@ ModemConnectRequest Own(const ConnectRequest& request) {
   return own;
 }
 
+VELK_RESULT TryMipcPort(int handle, std::uint32_t /*timeout_ms*/) {
+  return OpenMipcPort(MHA::Instance().GetHandle(handle));
+}
+
 // With the port open.
 VELK_RESULT ReachModem(const CVELKFunLogSentry& call, const ModemConnectRequest& request,
                        const int* bootstop, VELK_Connect_Report* report) {
@@ -127,7 +132,7 @@ VELK_RESULT ReachModem(const CVELKFunLogSentry& call, const ModemConnectRequest&
   BootWait wait(call, request.timeout_ms, bootstop);
   if (link.protocol == VELK_MODEM_SRV_MIPC) {
     const VELK_RESULT result =
-        wait.Repeat({.make = OpenMipcPort, .timeout_ms = [](unsigned) { return kMipcTimeout; }});
+        wait.Repeat({.make = TryMipcPort, .timeout_ms = [](unsigned) { return 3000u; }});
     if (result != VELK_SUCCESS || wait.skipped()) return result;
   }
   return CheckAlive(handle, request, &wait, report);
@@ -144,6 +149,7 @@ VELK_RESULT Connect(const CVELKFunLogSentry& call, const ConnectRequest& given, 
           capability.SetPlatformInfoByQueryResult(link.protocol, link.channel_type)) {
     return result;
   }
+  GetPortsDriverVersion_r(handle.trace(), link.com_port);
   // A serial port begins at this rate; the wait for the modem changes it.
   if (link.connection_kind == VELK_IO_CHANNEL_SERIAL) {
     VELK_COMM_Set_Baudrate_r(handle.index(), VELK_BAUD115200);
@@ -193,7 +199,7 @@ VELK_RESULT VELK_InternalDisconnect_r(const char* function, int handle_index) {
   if (call.handle() == nullptr) return VELK_INVALID_HANDLE;
   if (call.handle()->link().IsMdFrameCommConnected() &&
       call.handle()->link().GetProtocolType() == VELK_MODEM_SRV_MIPC) {
-    CloseMipcPort(handle_index, kMipcTimeout);
+    CloseMipcPort(*call.handle());
   }
   return VELK_COMM_Stop_r(handle_index) == VELK_SUCCESS ? VELK_SUCCESS : VELK_FAILED;
 }

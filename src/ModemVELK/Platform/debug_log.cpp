@@ -2,11 +2,10 @@
 #include <iterator>
 #include <string>
 
-#include "ComEngine/ComPorts.h"
 #include "ModemVELK/Platform/modem_connection.h"
 #include "System/file.h"
-#include "System/ports.h"
 #include "System/text.h"
+#include "Utilities/Others/com_port_info.h"
 #include "VelkHandle/handle_table.h"
 #include "VelkHandle/library_info.h"
 #include "velk/log.h"
@@ -38,11 +37,7 @@ void WriteLibraryInfo(TLogger::ILogger* logger) {
   print("VELK_GetDLLInfo(): Target-Platform: Linux");
   print(std::string("VELK_GetDLLInfo(): Build-Date: ") + GetDllFileTimeString());
   print("VELK_GetDLLInfo(): LoadPath=" + sys::ModuleFile());
-  for (const sys::PortInfo& port : sys::ListPorts()) {
-    print("COM port(COM" + std::to_string(port.number) + "): " + port.device + ", " +
-          port.friendly_name + ", driver " + port.service + " " +
-          DriverVersionText(port.driver_version));
-  }
+  InitialGetPortsDriverVersion_r({-1, logger});
   print(ruler);
 }
 

@@ -3,8 +3,8 @@
 #include <numeric>
 #include <string_view>
 
-#include "ModemVELK/Platform/mipc_service.h"
 #include "VelkHandle/exchange.h"
+#include "VelkHandle/mipc_service.h"
 #include "velk/utility.h"
 
 namespace {
@@ -51,8 +51,7 @@ VELK_RESULT VELK_QueryIfFunctionSupportedByMIPC_r(const CVELKFunLogSentry& call,
                                                   unsigned ms_timeout, std::string_view function) {
   const SupportRow* const row = Find(kMipcSupport, function);
   if (row == nullptr) return VELK_INVALID_ARGUMENTS;
-  return QueryMipcFunctionSupport(call.handle()->index(), ms_timeout, row->message_id,
-                                  row->operation);
+  return QueryMipcFunctionSupport(*call.handle(), ms_timeout, row->message_id, row->operation);
 }
 
 }  // namespace

@@ -77,6 +77,14 @@ void cb_map::Clear() {
   registrations_.clear();
 }
 
+std::shared_ptr<PendingConfirm> cb_map::GetNearestCb(ConfirmKey key, std::int16_t token) {
+  if (const auto pending = Get_cb(key, token)) return pending;
+  const std::lock_guard guard(lock_);
+  const auto found = std::ranges::find_if(registrations_,
+                                          [key](const auto& row) { return row.second.key == key; });
+  return found == registrations_.end() ? nullptr : found->second.pending;
+}
+
 std::shared_ptr<PendingConfirm> cb_map::Get_cb(ConfirmKey key, std::int16_t token) {
   const std::lock_guard guard(lock_);
   const auto [first, last] = registrations_.equal_range(token);

@@ -86,6 +86,8 @@ class cb_map {
 
   // Counts as a use. Null when nobody waits for such a confirm (any more).
   std::shared_ptr<PendingConfirm> Get_cb(ConfirmKey key, std::int16_t token);
+  // For a notice that may not repeat the token: without a registration of that token, any will do.
+  std::shared_ptr<PendingConfirm> GetNearestCb(ConfirmKey key, std::int16_t token);
 
  private:
   struct cb_node {

@@ -40,6 +40,10 @@ std::shared_ptr<MemoryDumper> CVelkDhlFrameCommModule::Dumper() {
   return dumper_.lock();
 }
 
+void CVelkDhlFrameCommModule::CancelWaits() {
+  if (const auto dumper = Dumper()) dumper->Cancel();
+}
+
 bool CVelkDhlFrameCommModule::StartMemoryDump(CVelkDbParser::Pointer database,
                                               const std::string& path) {
   const std::unique_lock dumping(dump_lock_, std::try_to_lock);

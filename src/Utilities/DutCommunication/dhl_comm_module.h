@@ -24,6 +24,7 @@ class CVelkDhlFrameCommModule : public IVelkFrameCommBase {
  private:
   void OnFrame(std::uint16_t type, std::string_view frame, const FCRxExtraParam_s& extra) override;
   bool ConfigIoChannel() override;
+  void CancelWaits() override;
   std::shared_ptr<MemoryDumper> Dumper();
 
   std::mutex dump_lock_;  // held while a dump runs

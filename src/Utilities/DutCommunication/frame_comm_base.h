@@ -79,6 +79,8 @@ class IVelkFrameCommBase {
                        const FCRxExtraParam_s& extra) = 0;
   // What the protocol needs to set on the channel before it opens.
   virtual bool ConfigIoChannel();
+  // Ends what waits for the target, as the module disconnects.
+  virtual void CancelWaits() {}
   // The first bytes of a traffic file.
   virtual std::string TrafficFileHeader() const { return {}; }
 

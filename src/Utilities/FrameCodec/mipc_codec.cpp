@@ -16,13 +16,9 @@ bool CVelkRequestMipcFrameEncoder::Encode(std::uint8_t /*channel*/, const Primit
   std::uint16_t token;
   if (message.local.size() >= kTokenOffset + sizeof token) {
     std::memcpy(&token, message.local.data() + kTokenOffset, sizeof token);
-    const MipcTlvItem local{MipcTlvItem::kLocal, message.local};
-    const MipcTlvItem peer{MipcTlvItem::kPeer, message.peer};
-    const char checksum = MipcTlvChecksum({local, peer});
-    if (BuildMipcCommandMessage(kRequest, token,
-                                {local, peer, {MipcTlvItem::kChecksum, {&checksum, 1}}}, frame)) {
-      return true;
-    }
+    const MipcTlvList parts = {{MipcTlvItem::kLocal, message.local},
+                               {MipcTlvItem::kPeer, message.peer}};
+    if (BuildMipcCommandMessage(kRequest, token, parts, frame)) return true;
   }
   trace_.Error().Print("%s(): local_len(%zu), peer_len(%zu)", __func__, message.local.size(),
                        message.peer.size());

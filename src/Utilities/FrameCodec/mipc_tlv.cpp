@@ -14,39 +14,35 @@ constexpr std::size_t kItemHead = 4;
 // Items begin at multiples of 8.
 constexpr std::size_t Padding(std::size_t value_length) { return -(kItemHead + value_length) % 8; }
 
-char ExclusiveOr(std::string_view bytes) {
-  return std::accumulate(bytes.begin(), bytes.end(), char{}, std::bit_xor<char>());
+char MipcTlvChecksum(std::string_view items) {
+  return std::accumulate(items.begin(), items.end(), char{}, std::bit_xor<char>());
+}
+
+constexpr bool HasChecksum(std::uint16_t id) { return (id & 0xFF00) != 0x0300; }
+
+void Write(const MipcTlvItem& item, edb::ByteWriter* items) {
+  if (item.value.empty()) return;
+  (*items)(item.type, static_cast<std::uint16_t>(item.value.size()));
+  items->Append(item.value);
+  items->Append(std::string_view("\0\0\0\0\0\0\0", Padding(item.value.size())));
 }
 
 }  // namespace
 
 bool BuildMipcCommandMessage(std::uint16_t id, std::uint16_t token, MipcTlvList items,
                              std::string* message) {
-  std::size_t length = 0;
-  for (const auto& [type, value] : items) {
-    if (!value.empty()) length += kItemHead + value.size() + Padding(value.size());
+  edb::ByteWriter area;
+  for (const MipcTlvItem& item : items) Write(item, &area);
+  if (HasChecksum(id)) {
+    const char checksum = MipcTlvChecksum(area.bytes());
+    Write({MipcTlvItem::kChecksum, {&checksum, 1}}, &area);
   }
-  if (length > UINT16_MAX) return false;
-  edb::ByteWriter writer;
-  writer(kMagic, std::uint32_t{0}, kHeaderLength, id, token, static_cast<std::uint16_t>(length));
-  for (const auto& [type, value] : items) {
-    if (value.empty()) continue;
-    writer(type, static_cast<std::uint16_t>(value.size()));
-    writer.Append(value);
-    writer.Append(std::string_view("\0\0\0\0\0\0\0", Padding(value.size())));
-  }
-  *message = std::move(writer).bytes();
+  if (area.position() > UINT16_MAX) return false;
+  edb::ByteWriter header;
+  header(kMagic, std::uint32_t{0}, kHeaderLength, id, token,
+         static_cast<std::uint16_t>(area.position()));
+  *message = std::move(header).bytes() + area.bytes();
   return true;
-}
-
-char MipcTlvChecksum(MipcTlvList items) {
-  char checksum = 0;
-  for (const auto& [type, value] : items) {
-    if (value.empty()) continue;
-    const std::size_t head = type ^ value.size();
-    checksum ^= static_cast<char>(head ^ head >> 8) ^ ExclusiveOr(value);
-  }
-  return checksum;
 }
 
 MipcTlvReader::MipcTlvReader(std::string_view message) : message_(message), reader_(message) {
@@ -64,9 +60,9 @@ std::optional<MipcTlvItem> MipcTlvReader::Next() {
   item.type = reader_.Number<std::uint16_t>();
   item.value = reader_.Take(reader_.Number<std::uint16_t>());
   reader_.Take(std::min(Padding(item.value.size()), reader_.remaining()));
-  if (item.type == MipcTlvItem::kChecksum) {
+  if (item.type == MipcTlvItem::kChecksum && HasChecksum(id_)) {
     const std::string_view before = message_.substr(kHeaderLength, start - kHeaderLength);
-    if (!item.value.starts_with(ExclusiveOr(before))) reader_.Fail();
+    if (!item.value.starts_with(MipcTlvChecksum(before))) reader_.Fail();
     reader_.Seek(message_.size());
     return std::nullopt;
   }

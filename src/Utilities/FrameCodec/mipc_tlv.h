@@ -22,12 +22,11 @@ struct MipcTlvItem {
 
 using MipcTlvList = std::initializer_list<MipcTlvItem>;
 
-// Replaces `message`. Items without a value are left out. False when the others are too long for a
-// message.
+// Replaces `message`. Items without a value are left out. A checksum ends the list, but for
+// messages about the port itself, whose items mean something else. False when all that is too long
+// for a message.
 bool BuildMipcCommandMessage(std::uint16_t id, std::uint16_t token, MipcTlvList items,
                              std::string* message);
-// For a kChecksum behind these items.
-char MipcTlvChecksum(MipcTlvList items);
 
 // Goes through a received message, whose bytes lie elsewhere.
 class MipcTlvReader {

@@ -1,6 +1,7 @@
 #include "Utilities/FrameCodec/tst_codec.h"
 
 #include <numeric>
+#include <utility>
 
 namespace {
 
@@ -31,6 +32,16 @@ void AppendEscaped(std::string_view bytes, char escaped, std::string* out) {
   }
 }
 
+// With the checksum. Only the start stays as it is.
+std::string Finish(std::string plain, char escaped) {
+  plain += Checksum(plain);
+  std::string frame;
+  frame.reserve(plain.size() + plain.size() / 16);
+  frame += kStart;
+  AppendEscaped(std::string_view(plain).substr(1), escaped, &frame);
+  return frame;
+}
+
 std::uint16_t ReadUInt16(std::string_view bytes, std::size_t offset) {
   return static_cast<std::uint8_t>(bytes[offset]) | static_cast<std::uint8_t>(bytes[offset + 1])
                                                         << 8;
@@ -49,6 +60,10 @@ bool DecodeTrace(const HandleTrace& trace, std::string_view frame, std::string* 
 }
 
 }  // namespace
+
+std::string TstRequestFrame(std::uint8_t channel, std::string_view payload) {
+  return Finish(Head(channel, payload.size()).append(payload), kStart);
+}
 
 std::string_view TstPayload(std::string_view frame) {
   if (frame.size() < kHeadLength + kChecksumLength) return {};
@@ -78,12 +93,7 @@ bool CVelkTstFrameEncoder::Encode(std::uint8_t channel, const PrimitiveMessage& 
   } else {
     header_.AppendRequest(message, &plain);
   }
-  plain += Checksum(plain);
-
-  frame->clear();
-  frame->reserve(plain.size() + plain.size() / 16);
-  *frame += kStart;
-  AppendEscaped(std::string_view(plain).substr(1), escaped_, frame);
+  *frame = Finish(std::move(plain), escaped_);
   return true;
 }
 

@@ -46,7 +46,8 @@ void IlmQueue::Close() {
 std::optional<IlmStruct> IlmQueue::Next(std::uint32_t msg_id, std::uint32_t timeout_ms) {
   const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(timeout_ms);
   std::unique_lock lock(lock_);
-  while (changed_.wait_until(lock, end, [this] { return !reports_.empty(); })) {
+  while (changed_.wait_until(lock, end, [this] { return closed_ || !reports_.empty(); })) {
+    if (closed_) break;
     IlmStruct report = std::move(reports_.front());
     reports_.pop_front();
     size_ -= report.peer.size();

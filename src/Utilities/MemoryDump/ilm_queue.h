@@ -28,7 +28,7 @@ class IlmQueue {
 
   // Takes a DHL frame. Waits while the disk can't keep up with the link.
   void OnFrameNotification(std::string_view frame);
-  void Close();  // for good: nothing is taken any more
+  void Close();  // for good: nothing is taken or given any more, and waits end
 
   // Waits for the next report with this id; those before it are forgotten.
   std::optional<IlmStruct> Next(std::uint32_t msg_id, std::uint32_t timeout_ms);

@@ -123,8 +123,8 @@ bool MemoryDumper::ReadMemoryTypes() {
         break;  // the other types may still be readable
       }
       done += range.size;
-      trace_.Info().Print("[MEMORY DUMP LOG]: UpdateProgress : %u",
-                          static_cast<unsigned>(total == 0 ? 100 : done * 100 / total));
+      const std::uint64_t percent = done * 100 / std::max<std::uint64_t>(total, 1);
+      trace_.Info().Print("[MEMORY DUMP LOG]: UpdateProgress : %d", static_cast<int>(percent));
     }
     if (!file_.ok()) return false;
   }
@@ -157,13 +157,14 @@ bool MemoryDumper::ReadMemory(const MemoryType& memory, std::size_t index, bool 
   auto token = static_cast<std::uint8_t>(index);
   std::uint32_t left = range.size;
   auto report = Ask(commands_.GetReadMemoryAddressCommand(memory.id, range, token), kMemoryReport);
-  bool good = report && begin_entry();
+  bool good = true;
   // Also what went wrong is taken to its end: its reports must not answer the next command.
   while (report) {
     const std::uint32_t length = GetMember(*report, kLayout, "length").value_or(0);
-    good = good && GetMember(*report, kLayout, "token") == token && length != 0 && length <= left &&
-           length <= report->peer.size() &&
-           file_.WriteContent(std::string_view(report->peer).substr(0, length));
+    const bool follows = GetMember(*report, kLayout, "token") == token && length != 0 &&
+                         length <= left && length <= report->peer.size();
+    const std::string_view bytes = std::string_view(report->peer).substr(0, length);
+    good = good && follows && (left != range.size || begin_entry()) && file_.WriteContent(bytes);
     if (length == 0 || length >= left || !file_.ok()) return good;
     left -= length;
     ++token;

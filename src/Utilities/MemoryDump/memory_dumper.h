@@ -32,6 +32,7 @@ class MemoryDumper {
   // False when anything is missing in the file. What could be read is there all the same.
   bool DumpMemory(const std::string& path);
   void OnFrameNotification(std::string_view frame) { reports_.OnFrameNotification(frame); }
+  void Cancel() { reports_.Close(); }  // the dump fails soon
 
  private:
   struct MemoryType {

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <future>
+
 #include "System/file.h"
 #include "Utilities/DutCommunication/dhl_comm_module.h"
 #include "Utilities/FrameCodec/library_database.h"
@@ -43,13 +45,31 @@ struct Generation {
 
 void PrintTo(const Generation& generation, std::ostream* out) { *out << generation.number; }
 
-class MemoryDumpTest : public testing::TestWithParam<Generation> {
+// Over a real connection.
+class ConnectedDump : public testing::Test {
  protected:
+  void SetUp() override {
+    ChannelConfig config;
+    config.port_name = phone_.Device();
+    ASSERT_TRUE(module_.Connect(config));
+  }
+  bool Dump(int generation) {
+    return module_.StartMemoryDump(CVelkDbParser::LoadFromFile(TargetDatabasePath(generation)),
+                                   path_);
+  }
+
+  class : public FrameReceiver {
+    void OnConfirm(const PrimitiveMessage&) override {}
+    void OnSysTrace(const std::string&) override {}
+  } receiver_;
+  simulator::Target phone_;
+  CVelkDhlFrameCommModule module_{{}, LibraryDatabase(), &receiver_};
   const ScratchFolder folder_;
   const std::string path_ = folder_ / "memory.bin";
 };
 
-// Over a real connection.
+class MemoryDumpTest : public ConnectedDump, public testing::WithParamInterface<Generation> {};
+
 TEST_P(MemoryDumpTest, CopiesAllMemory) {
   const Generation& generation = GetParam();
   DumpTarget dump(generation.number);
@@ -60,8 +80,7 @@ TEST_P(MemoryDumpTest, CopiesAllMemory) {
                  {1, 0x30000000, ""},
                  {2, 0x50000000, "DEF"},
                  {3, 0x60000000, "GHI"}};
-  simulator::Target phone;
-  phone.OnCommand([&](const simulator::Packet& command) {
+  phone_.OnCommand([&](const simulator::Packet& command) {
     std::vector<simulator::Packet> frames;
     for (std::string& content : dump.Answer(command.command, command.local)) {
       frames.push_back(command);
@@ -71,16 +90,7 @@ TEST_P(MemoryDumpTest, CopiesAllMemory) {
     return frames;
   });
 
-  class : public FrameReceiver {
-    void OnConfirm(const PrimitiveMessage&) override {}
-    void OnSysTrace(const std::string&) override {}
-  } receiver;
-  CVelkDhlFrameCommModule module({}, LibraryDatabase(), &receiver);
-  ChannelConfig config;
-  config.port_name = phone.Device();
-  ASSERT_TRUE(module.Connect(config));
-  const auto database = CVelkDbParser::LoadFromFile(TargetDatabasePath(generation.number));
-  ASSERT_TRUE(module.StartMemoryDump(database, path_));
+  ASSERT_TRUE(Dump(generation.number));
 
   const std::string swla = generation.swla_header + dump.memory[1].content + "DEF";
   const std::string expected =
@@ -89,7 +99,7 @@ TEST_P(MemoryDumpTest, CopiesAllMemory) {
       Entry("dsp_mem_0x30000000.bin", "") +
       Entry(generation.type_3, generation.number == 90 ? "GHI" : generation.swla_header + "GHI");
   EXPECT_TRUE(ReadFile(path_) == expected);
-  EXPECT_EQ(phone.Rubbish(), 0u);
+  EXPECT_EQ(phone_.Rubbish(), 0u);
 }
 
 const std::string kDescriptors =
@@ -101,6 +111,22 @@ INSTANTIATE_TEST_SUITE_P(
                     Generation{91, kDescriptors, "sla_mem.bin", "slave_sla_mem.bin"},
                     Generation{92, "header", "md_sla_mem.bin", "core1_swla_sla_mem.bin"}),
     testing::PrintToStringParamName());
+
+using MemoryDumpThreads = ConnectedDump;
+
+TEST_F(MemoryDumpThreads, EndWithTheConnection) {
+  std::promise<void> asked;
+  phone_.OnCommand([&](const simulator::Packet&) {
+    asked.set_value();
+    return std::vector<simulator::Packet>();
+  });
+  auto dump = std::async(std::launch::async, [this] { return Dump(91); });
+  asked.get_future().wait();
+  EXPECT_FALSE(Dump(91)) << "one at a time";
+  EXPECT_TRUE(module_.Disconnect());
+  EXPECT_EQ(dump.wait_for(std::chrono::seconds(10)), std::future_status::ready);
+  EXPECT_FALSE(dump.get());
+}
 
 class DamagedDumpTest : public testing::Test {
  protected:
@@ -147,6 +173,15 @@ TEST_F(DamagedDumpTest, KeepsWhatCanBeRead) {
                                        Entry("dsp_mem_0x00002000.bin", "next"))
         << what;
   }
+}
+
+TEST_F(DamagedDumpTest, LeavesOutWhatBeginsBadly) {
+  target_.memory = {{0, 0x1000, "bad"}, {1, 0x2000, "next"}};
+  target_.damage = [](DumpTarget::Report& report) {
+    if (report.id == 701 && report.peer == "bad") ++report.local[0];  // the token
+  };
+  EXPECT_FALSE(Dump(path_));
+  EXPECT_EQ(ReadFile(path_), kHead + Entry("dsp_mem_0x00002000.bin", "next"));
 }
 
 TEST_F(DamagedDumpTest, FailsWithoutAListOfRanges) {
