@@ -125,30 +125,45 @@ Exchange& Exchange::PutPeerBytes(std::string_view bytes) {
   });
 }
 
+Exchange& Exchange::TellToken(std::int16_t* token) {
+  return Step([&] {
+    const VELK_RESULT result = Begin();
+    if (result == VELK_SUCCESS && token != nullptr) *token = token_->token();
+    return result;
+  });
+}
+
 Exchange& Exchange::Wait(const Timeout& timeout) {
   return Step([&] {
     if (const VELK_RESULT result = Begin()) return result;
     const std::uint32_t timeout_ms = timeout.rule(*handle_, timeout.ms);
-    const auto pending = std::make_shared<PendingConfirm>();
-    handle_->confirms().InstallCb(token_->token(), ExpectedConfirm(), pending, call_.cancel_mark());
-    if (const VELK_RESULT result = Transmit(timeout_ms)) return result;
-
-    Confirm confirm;
-    switch (pending->Wait(timeout_ms, &confirm)) {
-      case PendingConfirm::Result::kTimeout:
-        trace_.Error(here_).Print("%s(token=%d): timeout!", call_.function(), token_->token());
-        return VELK_TIMEOUT;
-      case PendingConfirm::Result::kCanceled:
-        trace_.Warning(here_).Print("%s(token=%d): Cancel!", call_.function(), token_->token());
-        return VELK_CANCELED;
-      case PendingConfirm::Result::kConfirmed:
-        break;
-    }
-    answer_.emplace(trace_, *layout_, processor_.message_name(message_.confirm),
-                    std::move(confirm));
-    trace_.Info(here_).Print("%s(): Confirm End. ", call_.function());
-    return VELK_SUCCESS;
+    pending_ = std::make_shared<PendingConfirm>();
+    handle_->confirms().InstallCb(token_->token(), ExpectedConfirm(), pending_,
+                                  call_.cancel_mark());
+    const VELK_RESULT result = Transmit(timeout_ms);
+    return result == VELK_SUCCESS ? AwaitConfirm(timeout_ms) : result;
   });
+}
+
+Exchange& Exchange::WaitForNext(const Timeout& timeout) {
+  return Step([&] { return AwaitConfirm(timeout.rule(*handle_, timeout.ms)); });
+}
+
+VELK_RESULT Exchange::AwaitConfirm(std::uint32_t timeout_ms) {
+  Confirm confirm;
+  switch (pending_->Wait(timeout_ms, &confirm)) {
+    case PendingConfirm::Result::kTimeout:
+      trace_.Error(here_).Print("%s(token=%d): timeout!", call_.function(), token_->token());
+      return VELK_TIMEOUT;
+    case PendingConfirm::Result::kCanceled:
+      trace_.Warning(here_).Print("%s(token=%d): Cancel!", call_.function(), token_->token());
+      return VELK_CANCELED;
+    case PendingConfirm::Result::kConfirmed:
+      break;
+  }
+  answer_.emplace(trace_, *layout_, processor_.message_name(message_.confirm), std::move(confirm));
+  trace_.Info(here_).Print("%s(): Confirm End. ", call_.function());
+  return VELK_SUCCESS;
 }
 
 Exchange& Exchange::Send() {
@@ -224,11 +239,17 @@ Exchange& Exchange::Expect(std::string_view path, std::uint32_t good, VELK_RESUL
   });
 }
 
-bool Exchange::PayloadHolds(const char* struct_name) const {
-  const int size = StructSize(struct_name);
-  const std::size_t length = answer_->payload().size();
-  if (size >= 0 && length >= static_cast<std::size_t>(size)) return true;
-  trace_.Error(here_).Print("%s() extract result fail: peer_data_len(%zu), struct_size(%d)",
-                            call_.function(), length, size);
+bool Exchange::Holds(std::string_view bytes, std::size_t size) const {
+  if (bytes.size() >= size) return true;
+  trace_.Error(here_).Print("%s() extract result fail: data_len(%zu), struct_size(%zu)",
+                            call_.function(), bytes.size(), size);
   return false;
+}
+
+VELK_RESULT Exchange::CopyBytes(std::string_view bytes, std::size_t offset, void* destination,
+                                std::size_t size) const {
+  bytes.remove_prefix(std::min(offset, bytes.size()));
+  if (!Holds(bytes, size)) return VELK_FAILED;
+  std::memcpy(destination, bytes.data(), size);
+  return VELK_SUCCESS;
 }

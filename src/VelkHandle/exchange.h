@@ -62,6 +62,9 @@ class Exchange {
     return Step([&] { return (pointers && ...) ? VELK_SUCCESS : VELK_INVALID_ARGUMENTS; });
   }
 
+  // Tells the request's token before it is sent. The pointer may be null.
+  Exchange& TellToken(std::int16_t* token);
+
   // --- The request. A source is a record, a number, or a pointer to one, which can't be null.
 
   // VELK_INTERNAL_DB_ERROR when the target's database lacks a member that the source has.
@@ -86,14 +89,26 @@ class Exchange {
       return result == VELK_SUCCESS ? Fill(Payload(), struct_name, {}, source) : result;
     });
   }
-  // Bytes as they are: into the message, which then ends behind them, and after it.
+  // Bytes as they are, of a record too: into the message, which then ends behind them, and after
+  // it.
   Exchange& PutBytes(std::size_t offset, std::string_view bytes);
   Exchange& PutPeerBytes(std::string_view bytes);
+  template <class Record>
+  requires std::is_class_v<Record> Exchange& PutBytes(std::size_t offset, const Record* record) {
+    return Need(record).PutBytes(offset, {reinterpret_cast<const char*>(record), sizeof *record});
+  }
+  template <class Record>
+  requires std::is_class_v<Record> Exchange& PutPeerBytes(const Record* record) {
+    return Need(record).PutPeerBytes({reinterpret_cast<const char*>(record), sizeof *record});
+  }
 
   // --- The target's turn. VELK_COMMUNICATION_ERROR when the request can't be sent.
 
-  // VELK_TIMEOUT, VELK_CANCELED.
+  // VELK_TIMEOUT, VELK_CANCELED. A transfer in pieces calls it for each: it sends the request
+  // again, with what was put since, under the same token.
   Exchange& Wait(const Timeout& timeout);
+  // For one more answer to what was sent.
+  Exchange& WaitForNext(const Timeout& timeout);
   // For a request without an answer.
   Exchange& Send();
   // The callback gets the first answer, on the handle's callback thread. Without one nobody does.
@@ -134,10 +149,21 @@ class Exchange {
   template <class Destination>
   Exchange& GetPeer(const char* struct_name, Destination* destination) {
     return Step([&] {
-      if (!PayloadHolds(struct_name)) return VELK_FAILED;
+      const int size = StructSize(struct_name);
+      if (size < 0 || !Holds(answer_->payload(), size)) return VELK_FAILED;
       answer_->GetPeer(struct_name, {}, destination);
       return VELK_SUCCESS;
     });
+  }
+  // Bytes as they are, from the message or after it. VELK_FAILED when they don't fill the record.
+  template <class Record>
+  Exchange& GetBytes(std::size_t offset, Record* record) {
+    return Step(
+        [&] { return CopyBytes(answer_->confirm().local, offset, record, sizeof *record); });
+  }
+  template <class Record>
+  Exchange& GetPeerBytes(Record* record) {
+    return Step([&] { return CopyBytes(answer_->payload(), 0, record, sizeof *record); });
   }
   // The target's verdict: the number at the path must be `good`.
   Exchange& Expect(std::string_view path, std::uint32_t good, VELK_RESULT otherwise = VELK_FAILED);
@@ -186,8 +212,11 @@ class Exchange {
   void Run(VELK_RESULT (*step)(void*), void* context);
   ConfirmKey ExpectedConfirm() const { return {message_.confirm, message_.operation}; }
   VELK_RESULT Transmit(std::uint32_t timeout_ms);
+  VELK_RESULT AwaitConfirm(std::uint32_t timeout_ms);
   int StructSize(const char* name) const;
-  bool PayloadHolds(const char* struct_name) const;
+  bool Holds(std::string_view bytes, std::size_t size) const;
+  VELK_RESULT CopyBytes(std::string_view bytes, std::size_t offset, void* destination,
+                        std::size_t size) const;
 
   const std::optional<CVELKFunLogSentry> own_call_;
   const CVELKFunLogSentry& call_;
@@ -205,6 +234,7 @@ class Exchange {
   std::optional<CCallbackTokenSentry> token_;
   std::string local_;
   std::string peer_;
+  std::shared_ptr<PendingConfirm> pending_;
   CMsgLogSentry confirm_log_;
   std::optional<Answer> answer_;
 };

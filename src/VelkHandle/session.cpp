@@ -33,6 +33,14 @@ VELK_RESULT HandleSession::VELK_COMM_Start(const VELK_COMM_START_PARAM& paramete
 VELK_RESULT HandleSession::Open(const VELK_COMM_START_PARAM& parameters) {
   const HandleTrace& trace = handle_.trace();
   CVelkAdaptation& link = handle_.link();
+  if (const auto line = trace.Info()) {
+    const CVelkAdaptationConnectParam& to = parameters.link;
+    line.Print("%s(): connect type (%d)", __func__, to.connection_kind);
+    line.Print("Connection param: com_port(%d) %s", to.com_port, to.port_name.c_str());
+    line.Print("Connection param: baudrate(%u)", link.GetCurrentCommBaudrate());
+    line.Print("Conn Param: md_srv(%d), md_ch_type(%d), trace_para->mode(%u)", to.protocol,
+               to.channel_type, to.mode_trace.mode);
+  }
   const int result = link.Connect(parameters.link);
   if (result != 0) {
     trace.Error().Print("CONNECT_RESULT(%d)", result);

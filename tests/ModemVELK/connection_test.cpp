@@ -6,9 +6,12 @@
 #include <thread>
 #include <vector>
 
+#include "System/file.h"
 #include "VelkHandle/exchange.h"
 #include "VelkHandle/handle_table.h"
+#include "support/bytes.h"
 #include "support/connected_phone.h"
+#include "support/scratch_folder.h"
 
 namespace {
 
@@ -94,6 +97,29 @@ TEST_F(ConnectionTest, ReachesTheModemThroughATunnel) {
     EXPECT_EQ(phone_.WaitForRequest(14).Payload(), data);
   }
   EXPECT_EQ(phone_.Rubbish(), 0u);
+}
+
+TEST_F(ConnectionTest, KeepsItsTrafficInFiles) {
+  ASSERT_EQ(VELK_DisconnectInVelkMode(), VELK_SUCCESS);
+  const ScratchFolder folder;
+  VELK_ConnectModemRequest request{};
+  request.port.port_name = phone_.Device().c_str();
+  request.trace_para = {.mode = 2, .md_index = 0, .dump_folder = nullptr};
+  EXPECT_EQ(VELK_ConnectModem_r(0, &request, nullptr), VELK_COMMUNICATION_ERROR);
+  request.trace_para.dump_folder = folder.path().c_str();
+  request.comrEdede_para = {.enable = 1, .dump_folder = folder.path().c_str()};
+  request.connectTimoutInMs = kLong;
+  ASSERT_EQ(VELK_ConnectModem_r(0, &request, nullptr), VELK_SUCCESS);
+  ASSERT_EQ(VELK_DisconnectInVelkMode(), VELK_SUCCESS);
+
+  const auto files = sys::ListFolder(folder.path());
+  ASSERT_EQ(files.size(), 2u);
+  const std::string dump = sys::ReadWholeFile(folder / files[0].name).value_or("");
+  EXPECT_TRUE(files[0].name.ends_with("MD1.dmp"));
+  EXPECT_TRUE(dump.starts_with(Bytes("15 00 00 00 FF FF FF FF FF FF FF FF 00 55"))) << Hex(dump);
+  const std::string monitor = sys::ReadWholeFile(folder / files[1].name).value_or("");
+  EXPECT_TRUE(files[1].name.starts_with("Velk_Comport_Dump_"));
+  EXPECT_LT(monitor.find("<0> [OUT] ====="), monitor.find("<0> [IN] ====="));
 }
 
 TEST_F(ConnectionTest, CancelsWhatWaits) {

@@ -3,6 +3,7 @@
 
 #include <gtest/gtest.h>
 
+#include <array>
 #include <cstring>
 #include <functional>
 #include <future>
@@ -122,6 +123,31 @@ TEST_F(ExchangeTest, SendsDataAsTheyAreToldTo) {
   EXPECT_EQ(exchange()->PutBytes(70000, "").Send(), VELK_INVALID_ARGUMENTS);
 }
 
+TEST_F(ExchangeTest, CarriesRecordsThatAreLaidOutLikeTheMessages) {
+  const modem::RssiParam param{.band = 9, .num_freq = 1, .dl_freq = {77}, .gain = {}, .path = {}};
+  target_.answer_peer = Peer(modem::ERfTestResultRSSI{2, {-50, -60, 0, 0}});
+  target_.result = 5;
+  std::uint32_t result = 0;
+  modem::ERfTestResultRSSI data{};
+  std::array<char, 99> too_much;
+  EXPECT_EQ(Exchange(0, "Raw", kRssi, kFake)
+                .PutBytes(12, &param)
+                .PutPeerBytes(&param)
+                .Wait(Exactly(1000))
+                .GetBytes(12, &result)
+                .GetPeerBytes(&data),
+            VELK_SUCCESS);
+  EXPECT_EQ(target_.sent.size(), 12 + sizeof param);
+  EXPECT_EQ(target_.request.param.rssiRxParam.dl_freq[0], 77);
+  EXPECT_EQ(target_.sent_peer.size(), 8 + sizeof param);
+  EXPECT_EQ(result, 5u);
+  EXPECT_EQ(data.rssi[1], -60);
+  EXPECT_EQ(Exchange(0, "Raw", kRssi, kFake).Wait(Exactly(1000)).GetPeerBytes(&too_much),
+            VELK_FAILED);
+  EXPECT_EQ(Exchange(0, "Raw", kRssi, kFake).Wait(Exactly(1000)).GetBytes(100, &result),
+            VELK_FAILED);
+}
+
 TEST_F(ExchangeTest, SaysWhyARequestWasNotMade) {
   const RssiCmd* const no_command = nullptr;
   RssiCmd wide = cmd_;
@@ -169,6 +195,22 @@ TEST_F(ExchangeTest, SaysWhyThereWasNoAnswer) {
     return true;
   };
   EXPECT_EQ(wait(10000), VELK_CANCELED);
+}
+
+TEST_F(ExchangeTest, TransfersInPiecesUnderOneToken) {
+  Exchange transfer(0, "Transfer", kRssi, kFake);
+  std::int16_t token = 0;
+  transfer.TellToken(&token).Put("param.rssiRxParam.band", 7);
+  for (int piece = 1; piece <= 3; ++piece) {
+    EXPECT_EQ(transfer.Put("param.rssiRxParam.num_freq", piece).Wait(Exactly(1000)), VELK_SUCCESS);
+    EXPECT_EQ(target_.request.header.token, token);
+    EXPECT_EQ(target_.request.param.rssiRxParam.band, 7);
+    EXPECT_EQ(target_.request.param.rssiRxParam.num_freq, piece);
+  }
+  // Other transfers get many answers to one request.
+  TakeRequest(handle_, {target_.sent, {}});
+  EXPECT_EQ(transfer.WaitForNext(Exactly(1000)), VELK_SUCCESS);
+  EXPECT_EQ(transfer.WaitForNext(Exactly(1)), VELK_TIMEOUT);
 }
 
 // A call of many exchanges is canceled as a whole, also between two of them.

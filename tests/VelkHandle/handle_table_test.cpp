@@ -1,6 +1,11 @@
 #include "VelkHandle/handle_table.h"
 
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
+
+#include "System/file.h"
+#include "System/text.h"
+#include "VelkHandle/library_info.h"
 
 namespace {
 
@@ -50,6 +55,13 @@ TEST(HandleTableTest, LeavesNothingToTheNextOwner) {
   EXPECT_EQ(pending->Wait(1000, &confirm), PendingConfirm::Result::kCanceled);
   int index = 5;
   table.ReleaseHandle(&index);
+}
+
+TEST(LibraryInfoTest, TellsOfTheFileThatIsLoaded) {
+  EXPECT_THAT(GetDllVersionString(),
+              testing::MatchesRegex("VELK_DLL_v[0-9]+\\.[0-9]+\\.[0-9][0-9]"));
+  EXPECT_THAT(GetDllFileTimeString(), testing::StartsWith("20"));
+  EXPECT_TRUE(sys::FileExists(sys::Narrow(GetDllFilePathW())));
 }
 
 }  // namespace

@@ -88,7 +88,8 @@ bool IVelkFrameCommBase::Configure() {
           return 1;
         },
         port_monitor_.get()};
-    if (!ControlPort(kSetTransmitMonitor, &sent) || !ControlPort(kSetReceiveMonitor, &received)) {
+    if (!ControlPort(kSetTransmitMonitor, &sent) || !ControlPort(kSetReceiveMonitor, &received) ||
+        !ControlPort(kToggleDebug)) {
       return false;
     }
   }
@@ -122,18 +123,17 @@ bool IVelkFrameCommBase::ConfigIoChannel() { return ControlPort(kDisableXonTimer
 bool IVelkFrameCommBase::Disconnect() {
   if (engine_ == nullptr) return true;
   CancelWaits();
-  Taps taps;
-  {
-    const std::lock_guard guard(tap_lock_);
-    taps.swap(taps_);
-  }
-  taps.clear();  // without the lock: a tap may wait for a thread of its own
   trace_.Info().Print("%s: Stopping FrameCommModule", __func__);
   if (engine_->Disconnect() == -1) {
     trace_.Error().Print("%s: FrameCommModule stopped failed", __func__);
     return false;
   }
   trace_.Info().Print("%s: FrameCommModule stopped", __func__);
+  Taps taps;  // they have seen all by now
+  {
+    const std::lock_guard guard(tap_lock_);
+    taps.swap(taps_);
+  }
   return true;
 }
 
