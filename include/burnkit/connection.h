@@ -65,6 +65,11 @@ typedef struct BOOT_RESULT {
 } BOOT_RESULT;
 static_assert(sizeof(BOOT_RESULT) == 124, "part of the binary interface");
 
+// Starts the agent's first stage over a port that the caller has opened, for callers that speak to
+// it themselves. Burnkit_Connect does this, too.
+VELK_API STATUS_E Boot_Burnkit(BURNKIT_HCOM hcom, const BOOT_BURNKIT_ARG* arg, BOOT_RESULT* result,
+                               int* p_bootstop);
+
 typedef struct Burnkit_Connect_Arg {
   uint32_t m_com_ms_read_timeout;
   uint32_t m_com_ms_write_timeout;
@@ -150,6 +155,13 @@ VELK_API STATUS_E Burnkit_GetDAReport(BURNKIT_API_HANDLE** p_ft_handle, DA_REPOR
 VELK_API int Burnkit_IsToStop(BURNKIT_API_HANDLE* ft_handle);
 VELK_API const BOOT_RESULT* Burnkit_GetBootResult(BURNKIT_API_HANDLE* ft_handle);
 VELK_API STATUS_E Burnkit_IsConnectWithBootRom(BURNKIT_API_HANDLE* ft_handle, int* result);
+
+typedef struct USB_STATUS_ARG {
+  void (*m_cb_usb_status)(void* arg, const char* speed);  // "USB_HIGH_SPEED"
+  void* m_cb_usb_status_arg;
+} USB_STATUS_ARG;
+VELK_API STATUS_E Burnkit_CheckUSBStatus(BURNKIT_API_HANDLE* ft_handle, const USB_STATUS_ARG* p_arg,
+                                         uint32_t* p_usb_speed);  // USB_FULL_SPEED, ...
 
 // Why the last call of the process failed, in words, where a status alone doesn't say it. `buffer`
 // holds 512 characters.

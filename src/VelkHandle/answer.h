@@ -26,6 +26,14 @@ class Answer {
     return peer.substr(std::min(layout_.peer_header_length(), peer.size()));
   }
 
+  // The message from its "param" on.
+  std::string_view param() const {
+    const std::string_view local = confirm_.local;
+    const int offset = layout_.database().GetMemberOffsetByPath(message_name_, "param");
+    return offset < 0 ? std::string_view()
+                      : local.substr(std::min<std::size_t>(offset, local.size()));
+  }
+
   // Reads a number, or the members of a record, at the path. What the message lacks becomes 0, and
   // the result is false.
   template <class Destination>

@@ -54,6 +54,10 @@ VELK_CNF_ERR_CODE ConfirmDispatcher::Deliver(Confirm confirm) {
     const ConfirmRoute* const route = processor_.routes().Find(id);
     if (route == nullptr) return VELK_CNF_UNKNOWN_PRIMITIVE;
     if (confirm.local.size() < route->shortest) return VELK_CNF_CB_PARAM_INVALID;
+    if (route->whole_peer && !confirm.peer.empty() &&
+        confirm.peer.size() < processor_.layout(handle_)->peer_header_length()) {
+      return VELK_CNF_DECODE_PEER_FAIL;
+    }
     if (route->receive != nullptr) return route->receive(handle_, confirm);
     confirm.key.operation = 0;
     if (route->operation != nullptr) {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 
 #include "Utilities/DutCommunication/frame_comm_base.h"
 #include "VelkHandle/processor.h"

@@ -10,6 +10,11 @@ constexpr std::uint32_t kHostFlowControl = sys::kSerialCtsOutput | sys::kSerialD
                                            sys::kSerialDsrSensitive | sys::kSerialXonXoffOutput |
                                            sys::kSerialXonXoffInput;
 
+bool LeadToTheSame(const CVelkAdaptationConnectParam& one, const CVelkAdaptationConnectParam& two) {
+  return one.com_port == two.com_port && one.port_name == two.port_name &&
+         one.protocol == two.protocol && one.channel_type == two.channel_type;
+}
+
 }  // namespace
 
 VELK_RESULT HandleSession::VELK_COMM_Start(const VELK_COMM_START_PARAM& parameters) {
@@ -23,10 +28,16 @@ VELK_RESULT HandleSession::VELK_COMM_Start(const VELK_COMM_START_PARAM& paramete
   const std::lock_guard guard(lock_);
   if (!handle_.link().IsMdFrameCommConnected()) {
     kept_ = parameters;
+    flow_control_ = parameters.flow_control;
     return Open(parameters);
   }
-  ApplyFlowCtrlSetting();
   handle_.trace().Info().Print("[INIT] Connection is already started");
+  if (link.connection_kind != VELK_IO_CHANNEL_SWITCH_PROTOCOL &&
+      !(kept_ && LeadToTheSame(link, kept_->link))) {
+    return VELK_ALREADY_STARTED;
+  }
+  flow_control_ = parameters.flow_control;
+  ApplyFlowCtrlSetting();
   return VELK_SUCCESS;
 }
 
@@ -49,10 +60,7 @@ VELK_RESULT HandleSession::Open(const VELK_COMM_START_PARAM& parameters) {
   ApplyFlowCtrlSetting();
   if (parameters.escape) {
     trace.Info().Print("%s: Force to turn off flow control", __func__);
-    sys::SerialState state;
-    if (link.GetHostUartDcb(&state) != 0) return VELK_COMMUNICATION_ERROR;
-    state.flags &= ~kHostFlowControl;
-    if (link.SetHostUartDcb(state) != 0) return VELK_COMMUNICATION_ERROR;
+    if (!TurnOffHostFlowControl()) return VELK_COMMUNICATION_ERROR;
   }
   trace.Info().Print("%s(): OK.", __func__);
   return VELK_SUCCESS;
@@ -81,6 +89,14 @@ VELK_RESULT HandleSession::DisconnectVelkComm() {
 }
 
 int HandleSession::ApplyFlowCtrlSetting() { return handle_.link().SetFlowCtrl(flow_control_); }
+
+bool HandleSession::TurnOffHostFlowControl(sys::SerialState* before) {
+  sys::SerialState state;
+  if (handle_.link().GetHostUartDcb(&state) != 0) return false;
+  if (before != nullptr) *before = state;
+  state.flags &= ~kHostFlowControl;
+  return handle_.link().SetHostUartDcb(state) == 0;
+}
 
 void HandleSession::Reset() {
   const std::lock_guard guard(lock_);

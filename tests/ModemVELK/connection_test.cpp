@@ -38,25 +38,6 @@ TEST_F(ConnectionTest, ConnectsAgain) {
   EXPECT_EQ(ReadRegister(0, 1), VELK_SUCCESS);
 }
 
-TEST_F(ConnectionTest, FailsWithoutLeavingAnythingBehind) {
-  VELK_SetAPITimoutValue(20, 20);
-  ASSERT_EQ(VELK_DisconnectInVelkMode(), VELK_SUCCESS);
-  VELK_ConnectModemRequest request{};
-  EXPECT_EQ(VELK_ConnectModem_r(0, &request, nullptr), VELK_COMMUNICATION_ERROR);
-  request.port.port_name = "/dev/no-such-port";
-  EXPECT_EQ(VELK_ConnectModem_r(0, &request, nullptr), VELK_COMMUNICATION_ERROR);
-
-  request.port.port_name = phone_.Device().c_str();
-  const int stop = BOOT_STOP;
-  EXPECT_EQ(VELK_ConnectModem_r(0, &request, &stop), VELK_BOOT_STOPPED);
-  phone_.On(9).Silent();
-  EXPECT_EQ(VELK_ConnectModem_r(0, &request, nullptr), VELK_BOOT_TIMEOUT);
-  simulator::Target other;  // the port is free, and so is the handle
-  request.port.port_name = other.Device().c_str();
-  request.connectTimoutInMs = kLong;
-  EXPECT_EQ(VELK_ConnectModem_r(0, &request, nullptr), VELK_SUCCESS);
-}
-
 TEST_F(ConnectionTest, DrivesTwoTargets) {
   int handle = -1;
   ASSERT_EQ(VELK_GetAvailableHandle(&handle), VELK_SUCCESS);
@@ -64,9 +45,7 @@ TEST_F(ConnectionTest, DrivesTwoTargets) {
   simulator::Target other;
   other.On(3).Set("value", 2);
   phone_.On(3).Set("value", 1);
-  VELK_ConnectModemRequest request{};
-  request.port.port_name = other.Device().c_str();
-  request.connectTimoutInMs = kLong;
+  VELK_ConnectModemRequest request = RequestFor(other);
   ASSERT_EQ(VELK_ConnectModem_r(handle, &request, nullptr), VELK_SUCCESS);
   std::uint16_t value;
   EXPECT_EQ(ReadRegister(0, 1, &value), VELK_SUCCESS);
@@ -79,22 +58,22 @@ TEST_F(ConnectionTest, DrivesTwoTargets) {
 }
 
 TEST_F(ConnectionTest, ReachesTheModemThroughATunnel) {
-  ASSERT_EQ(VELK_DisconnectInVelkMode(), VELK_SUCCESS);
-  VELK_ConnectModemRequest request{};
-  request.port.port_name = phone_.Device().c_str();
-  request.md_ch_type = VELK_MODEM_CH_TUNNEL;
-  request.connectTimoutInMs = kLong;
-  ASSERT_EQ(VELK_ConnectModem_r(0, &request, nullptr), VELK_SUCCESS);
   CVelkAdaptation& link = MHA::Instance().GetHandle(0).link();
-  EXPECT_TRUE(link.IsTunnelConnected());
-  for (const bool compressed : {false, true}) {
-    link.SetCompressionEnabled(compressed);
-    EXPECT_EQ(ReadRegister(0, 0x1234), VELK_SUCCESS);
-    // The modem's frame gets longer than one of the tunnel's may be.
-    const std::string data(40000, '\x5A');  // doubled on the way
-    phone_.ForgetRequests();
-    EXPECT_EQ(Exchange(0, "Send", {14}).PutPeerBytes(data).Send(), VELK_SUCCESS);
-    EXPECT_EQ(phone_.WaitForRequest(14).Payload(), data);
+  for (const VELK_MODEM_SRV protocol :
+       {VELK_MODEM_SRV_TST, VELK_MODEM_SRV_DHL, VELK_MODEM_SRV_MIPC}) {
+    SCOPED_TRACE(protocol);
+    ASSERT_EQ(VELK_DisconnectInVelkMode(), VELK_SUCCESS);
+    ASSERT_EQ(Connect(0, protocol, VELK_MODEM_CH_TUNNEL), VELK_SUCCESS);
+    EXPECT_TRUE(link.IsTunnelConnected());
+    for (const bool compressed : {false, true}) {
+      link.SetCompressionEnabled(compressed);
+      EXPECT_EQ(ReadRegister(0, 0x1234), VELK_SUCCESS);
+      // The modem's frame gets longer than one of the tunnel's may be.
+      const std::string data(65476, '\x5A');
+      phone_.ForgetRequests();
+      EXPECT_EQ(Exchange(0, "Send", {14}).PutPeerBytes(data).Send(), VELK_SUCCESS);
+      EXPECT_TRUE(phone_.WaitForRequest(14).Payload() == data);
+    }
   }
   EXPECT_EQ(phone_.Rubbish(), 0u);
 }

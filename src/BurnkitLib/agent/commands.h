@@ -31,6 +31,8 @@ STATUS_E CMD_ReadBMT(DA_cmd& da, const DA_REPORT& report);
 // Before data commands, for the agents that want it (DA_cmd::m_send_phone_info).
 STATUS_E SendPhoneInfo(DA_cmd& da);
 
+STATUS_E CMD_CheckUSBStatus(DA_cmd& da, uint32_t* usb_speed);  // USB_FULL_SPEED, ...
+
 STATUS_E CMD_SDMMC_SwitchPartition(DA_cmd& da, uint32_t part);  // EMMC_PART_...
 
 // One stretch of the storage into the entry's file or buffer. Broken packets are asked for again. A

@@ -4,6 +4,7 @@
 #include <chrono>
 #include <iterator>
 
+#include "BurnkitLib/host/copy_text.h"
 #include "BurnkitLib/host/trace.h"
 #include "System/system.h"
 #include "System/text.h"
@@ -72,17 +73,17 @@ STATUS_E DA_HANDLE::GetInfo(DA_INFO* info) const {
   if (!info) return S_INVALID_ARGUMENTS;
   *info = {};
   const std::string& path = m_flu.filepath();
-  path.copy(info->filepath, sizeof info->filepath - 1);
+  CopyText(path, info->filepath);
   info->start_addr = m_default_start_addr;
   info->buf = m_flu.buffer().data();
   info->len = static_cast<uint32_t>(m_flu.buffer().size());
   const std::string& description = m_da_entry_set.m_da_description;
   const size_t version = description.rfind('v');
   if (version != std::string::npos) {
-    description.copy(info->version, sizeof info->version - 1, version + 1);
+    CopyText(std::string_view(description).substr(version + 1), info->version);
   }
   if (!path.empty() && !IsRemoteFile(path)) {
-    DateOf(m_flu.timestamp()).copy(info->last_modified_date, sizeof info->last_modified_date - 1);
+    CopyText(DateOf(m_flu.timestamp()), info->last_modified_date);
   }
   info->load_from_buf = m_flu.IsLoaded() && path.empty();
   return S_DONE;

@@ -127,6 +127,17 @@ void DL_HANDLE::UpdateRomFileInfoByFileLoadUnit(uint16_t index) {
   }
 }
 
+STATUS_E DL_HANDLE::AutoReloadUpdatedImage() {
+  for (size_t i = 0; i < m_rom_list.size(); ++i) {
+    const RomFile& rom = m_rom_list[i];
+    if (!rom.m_enable || !rom.m_flu.IsFileUpdated()) continue;
+    const std::string filepath = rom.m_flu.filepath();
+    const STATUS_E result = Rom_Load(static_cast<uint16_t>(i), filepath.c_str());
+    if (result != S_DONE) return result;
+  }
+  return S_DONE;
+}
+
 STATUS_E DL_HANDLE::AutoLoadRomImages(const char* scatter_filepath) {
   if (!scatter_filepath || !*scatter_filepath) return S_INVALID_ARGUMENTS;
   if (IsStopRequested(m_p_stop_flag)) return S_STOP;

@@ -49,6 +49,11 @@ std::int16_t cb_map::NewToken() {
   return last_token_;
 }
 
+std::int16_t cb_map::last_token() const {
+  const std::lock_guard guard(lock_);
+  return last_token_;
+}
+
 void cb_map::InstallCb(std::int16_t token, ConfirmKey key, std::shared_ptr<PendingConfirm> pending,
                        std::uint32_t cancel_mark, std::uint32_t uses) {
   if (uses == 0 || uses > kUnlimited) uses = kUnlimited;

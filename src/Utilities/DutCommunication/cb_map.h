@@ -74,6 +74,7 @@ class cb_map {
 
   // Tokens run from 0 to 32767; what the target sends to a logging tool has negative ones.
   std::int16_t NewToken();
+  std::int16_t last_token() const;
   // `uses` is how many confirms the registration takes. It replaces one with equal key and token.
   void InstallCb(std::int16_t token, ConfirmKey key, std::shared_ptr<PendingConfirm> pending,
                  std::uint32_t cancel_mark, std::uint32_t uses = kUnlimited);

@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
-#include <fstream>
 #include <numeric>
 
 #include "BurnkitLib/host/byte_reader.h"
@@ -17,11 +16,7 @@ using testing::ElementsAre;
 
 class StreamsTest : public testing::Test {
  protected:
-  std::string File(const std::string& bytes) {
-    const std::string path = folder / "image";
-    std::ofstream(path, std::ios::binary) << bytes;
-    return path;
-  }
+  std::string File(const std::string& bytes) { return folder.Write("image", bytes); }
 
   // The packages up to the end, or to the failure (a negative number).
   static std::vector<std::string> Packages(CStreamIoMgr& stream, int64_t* end) {

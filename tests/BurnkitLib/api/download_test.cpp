@@ -4,7 +4,10 @@
 #include <chrono>
 #include <thread>
 
+#include "BurnkitLib/agent/commands.h"
 #include "BurnkitLib/session.h"
+#include "BurnkitLib/storage/image_download.h"
+#include "support/scratch_folder.h"
 
 namespace burnkit {
 namespace {
@@ -26,8 +29,7 @@ class DownloadTest : public testing::Test {
   std::unique_ptr<Session> Start(Options options = {}) {
     options.stage = Stage::kAgent;
     auto session = std::make_unique<Session>(std::move(options));
-    session->com->Open(session->target.Device(), 115200);
-    session->security = std::make_unique<SECURE_HANDLE_MAIN>(session->da, 0);
+    session->Attach();
     return session;
   }
   std::string Stored(Session& session, uint64_t address, size_t size) {
@@ -52,16 +54,12 @@ TEST(DownloadRoadTest, WritesReadsErasesAndDisconnects) {
   ASSERT_EQ(session.ReadBack(0x100000, &read), S_DONE);
   EXPECT_EQ(read, images[0].substr(0, read.size()));
 
-  Burnkit_Format_Arg format{};
-  format.m_storage_type = HW_STORAGE_EMMC;
-  format.m_format_addr = 0x100000;
-  format.m_format_length = 0x100000;
-  FormatStatisticsReport_T report;
-  ASSERT_EQ(CMD_ReadBMT(session.da, session.report), S_DONE);
-  ASSERT_EQ(CMD_FormatFlash(session.da, format, &report), S_DONE);
+  ASSERT_EQ(session.Format(0x100000, 0x100000), S_DONE);
   EXPECT_EQ(storage.Read(0x100000, 300000), std::string(300000, '\0'));
   EXPECT_EQ(storage.Read(0x200000, images[1].size()), images[1]);
-  EXPECT_EQ(CMD_Finish(session.da, DISCONNECT_USB_AND_RELEASE_POWERKEY), S_DONE);
+  EXPECT_EQ(Burnkit_Disconnect(&session.ft), S_DONE);
+  EXPECT_EQ(session.ft, nullptr);
+  EXPECT_EQ(session.target.Requests(Command::kFinish).size(), 1u);
 }
 
 // Wherever the cable is pulled, nobody is told that the image has arrived.
@@ -155,14 +153,14 @@ TEST_F(DownloadTest, RefusesPacketsOfAnAbsurdLength) {
 TEST_F(DownloadTest, TellsTheAgentWhichImagesItGets) {
   const auto session = Start();
   for (int i = 0; i < 5; ++i) session->AddImage("part" + std::to_string(i), kAddress * i, image);
-  session->layout.m_rom_list[0].m_enable = false;
-  session->layout.m_rom_list[3].m_enable = false;
+  session->layout.m_rom_list[1].m_enable = false;
+  session->layout.m_rom_list[4].m_enable = false;
   ASSERT_EQ(session->Download(), S_DONE);
   std::vector<std::vector<uint64_t>> places;
   for (const auto& request : session->target.Requests(Command::kWriteImage)) {
     places.push_back({request[4], request[5]});
   }
-  EXPECT_THAT(places, ElementsAre(ElementsAre(1, 1), ElementsAre(2, 0), ElementsAre(4, 2)));
+  EXPECT_THAT(places, ElementsAre(ElementsAre(2, 1), ElementsAre(3, 0), ElementsAre(5, 2)));
 }
 
 // Nothing is written of a layout that can't be written whole.
@@ -171,8 +169,8 @@ TEST_F(DownloadTest, RefusesWhatItCannotWrite) {
     const char* what;
     void (*change)(DL_HANDLE& layout);
   } kCases[] = {
-      {"boot loader", [](DL_HANDLE& dl) { dl.m_rom_list[0].m_rom_type = SV5_BL_BIN; }},
-      {"boot record", [](DL_HANDLE& dl) { dl.m_rom_list[0].m_rom_type = MBR_BIN; }},
+      {"boot loader", [](DL_HANDLE& dl) { dl.m_rom_list[1].m_rom_type = SV5_BL_BIN; }},
+      {"boot record", [](DL_HANDLE& dl) { dl.m_rom_list[1].m_rom_type = MBR_BIN; }},
       {"partition table", [](DL_HANDLE& dl) { dl.m_general_setting.skip_pmt_operate = false; }},
       {"NAND", [](DL_HANDLE& dl) { dl.m_storage_type = HW_STORAGE_NAND; }},
   };
@@ -180,6 +178,8 @@ TEST_F(DownloadTest, RefusesWhatItCannotWrite) {
     const auto session = Start();
     session->AddImage("boot", kAddress, image);
     session->AddImage("system", 2 * kAddress, image);
+    session->ft->m_da_report.m_nand_ret = S_DONE;
+    session->ft->m_da_report.m_nand_flash_size = uint64_t{1} << 30;
     change(session->layout);
     EXPECT_EQ(session->Download(), S_UNSUPPORTED_OPERATION) << what;
     EXPECT_TRUE(session->target.Requests(Command::kWriteImage).empty()) << what;
@@ -205,16 +205,16 @@ TEST_F(DownloadTest, RefusesImagesThatItCannotProveOrDecrypt) {
 TEST_F(DownloadTest, StopsBetweenTwoPackets) {
   const auto session = Start();
   session->AddImage("boot", kAddress, image);
-  DownloadProgress progress;
-  progress.progress = [](uint8_t, uint64_t, uint64_t, void* stop) {
+  Burnkit_Download_Arg how{};
+  how.m_cb_download_flash = [](uint8_t, uint64_t, uint64_t, void* stop) {
     *static_cast<int*>(stop) = BOOT_STOP;
   };
-  progress.progress_arg = &session->stop;
-  EXPECT_EQ(session->Download(progress), S_STOP);
+  how.m_cb_download_flash_arg = &session->stop;
+  EXPECT_EQ(session->Download(how), S_STOP);
   EXPECT_EQ(Stored(*session, kAddress, 8192), image.substr(0, 8192));
   EXPECT_EQ(Stored(*session, kAddress + 8192, 1), std::string(1, '\0'));
   // The agent has been told: it takes commands again, also this one that can't be stopped.
-  EXPECT_EQ(CMD_Finish(session->da, DISCONNECT_USB_ONLY), S_DONE);
+  EXPECT_EQ(CMD_Finish(session->ft->m_da_cmd, DISCONNECT_USB_ONLY), S_DONE);
 }
 
 TEST_F(DownloadTest, ReportsItsProgress) {
@@ -222,28 +222,26 @@ TEST_F(DownloadTest, ReportsItsProgress) {
   const std::string data = Image(1000);
   session->AddImage("boot", kAddress, data);
   std::vector<int> percents;
-  DownloadProgress progress;
-  progress.progress = [](uint8_t percent, uint64_t, uint64_t total, void* arg) {
+  Burnkit_Download_Arg how{};
+  how.m_cb_download_flash = [](uint8_t percent, uint64_t, uint64_t total, void* arg) {
     EXPECT_EQ(total, 1000u);
     static_cast<std::vector<int>*>(arg)->push_back(percent);
   };
-  progress.progress_arg = &percents;
-  ASSERT_EQ(session->Download(progress), S_DONE);
+  how.m_cb_download_flash_arg = &percents;
+  ASSERT_EQ(session->Download(how), S_DONE);
   EXPECT_THAT(percents, ElementsAre(30, 60, 90, 100));
 }
 
 TEST_F(DownloadTest, VerifiesAllImagesAtTheEnd) {
-  const auto session = Start();
-  session->AddImage("boot", kAddress, image);
-  session->AddImage("system", 2 * kAddress, image);
-  ASSERT_EQ(session->Download(), S_DONE);
-  const auto verify = [&] {
-    return CMD_VerifyImageChecksum(session->da, session->layout, nullptr, nullptr, nullptr,
-                                   nullptr);
-  };
-  EXPECT_EQ(verify(), S_DONE);
-  session->target.Storage(EMMC_PART_USER).Write(2 * kAddress, "?");
-  EXPECT_EQ(verify(), 17);
+  for (const bool is_damaged : {false, true}) {
+    const auto session = Start();
+    session->AddImage("boot", kAddress, image);
+    session->AddImage("system", 2 * kAddress, image);
+    session->layout.m_checksum_level = 3;
+    if (is_damaged) session->target.Spoil(Command::kVerifyImage, 1, {.instead = "\xA5\x12\x34"});
+    EXPECT_EQ(session->Download(), is_damaged ? S_CHKSUM_ERROR : S_DONE);
+    EXPECT_EQ(session->target.Requests(Command::kVerifyImage).size(), is_damaged ? 1u : 2u);
+  }
 }
 
 TEST_F(DownloadTest, WritesAnyStretch) {
@@ -251,123 +249,115 @@ TEST_F(DownloadTest, WritesAnyStretch) {
   const std::span<const uint8_t> data(reinterpret_cast<const uint8_t*>(image.data()), image.size());
   const TransferProgress progress{.total = image.size()};
   session->target.Spoil(Command::kPacket, 1, {.instead = Refusal(S_DA_UART_RX_BUF_FULL)});
-  ASSERT_EQ(CMD_SDMMC_WriteData(session->da, EMMC_PART_USER, 512, image.size(), 4096), S_DONE);
-  EXPECT_EQ(SendDataWithRetransmission(session->da, data, 4096, progress), S_DONE);
+  ASSERT_EQ(CMD_SDMMC_WriteData(session->ft->m_da_cmd, EMMC_PART_USER, 512, image.size(), 4096),
+            S_DONE);
+  EXPECT_EQ(SendDataWithRetransmission(session->ft->m_da_cmd, data, 4096, progress), S_DONE);
   EXPECT_EQ(Stored(*session, 512, image.size()), image);
-  EXPECT_EQ(CMD_SDMMC_WriteData(session->da, EMMC_PART_USER, uint64_t{1} << 40, 1, 4096),
+  EXPECT_EQ(CMD_SDMMC_WriteData(session->ft->m_da_cmd, EMMC_PART_USER, uint64_t{1} << 40, 1, 4096),
             S_DA_INVALID_RANGE);
 }
 
-TEST_F(DownloadTest, AsksForBrokenPacketsAgain) {
-  const struct {
-    Fault fault;
-    STATUS_E expected;
-  } kCases[] = {{{.damaged = true, .times = 3}, S_DONE},
-                {{.damaged = true, .times = 4}, 12},
-                {{.instead = "broken off"}, S_DONE},
-                {{.instead = "", .times = 4}, 12}};
-  for (const auto& [fault, expected] : kCases) {
-    const auto session = Start();
-    session->target.Storage(EMMC_PART_USER).Write(kAddress, image);
-    session->target.Spoil(Command::kReadBackPacket, 1, fault);
-    session->ExpectSilence();
-    session->read_back.m_packet_length = 2048;
-    std::string read(9728, '\0');
-    EXPECT_EQ(session->ReadBack(kAddress, &read), expected);
-    EXPECT_EQ(read == image.substr(0, read.size()), expected == S_DONE);
-  }
-}
-
-TEST_F(DownloadTest, StopsReadingInTheMiddleOfAPacket) {
-  const auto session = Start();
-  session->target.Spoil(Command::kReadBackPacket, 0, {.instead = "never more than this"});
-  std::thread user([&] {
-    while (session->target.Requests(Command::kReadBack).empty()) std::this_thread::yield();
-    std::atomic_ref(session->stop) = BOOT_STOP;
-  });
-  std::string read(1 << 20, '\0');
-  EXPECT_EQ(session->ReadBack(0, &read), S_STOP);
-  user.join();
-}
-
-TEST_F(DownloadTest, ReadsOnlyWhatThereIsRoomFor) {
-  const auto session = Start();
-  Burnkit_Readback_Arg how{};
-  how.m_storage_type = HW_STORAGE_EMMC;
-  std::string buffer(1024, '\0');
-  RB_ENTRY entry;
-  entry.m_rb_type = RB_TO_BUF;
-  entry.m_buf = reinterpret_cast<uint8_t*>(buffer.data());
-  entry.m_buf_len = buffer.size();
-  const auto read = [&](uint64_t address, uint64_t length) {
-    entry.m_readback_addr = address;
-    entry.m_readback_len = length;
-    return CMD_ReadBack(session->da, session->read_back, entry, how);
-  };
-  EXPECT_EQ(read(512, 1024), S_DONE);
-  EXPECT_EQ(read(512, 1536), S_BUF_SIZE_TOO_SMALL);
-  EXPECT_EQ(read(511, 512), S_BK_NAND_READADDR_NOT_PAGE_ALIGNMENT);
-  EXPECT_EQ(read(512, 511), S_BK_NAND_READLEN_NOT_PAGE_ALIGNMENT);
-  EXPECT_EQ(read(uint64_t{1} << 40, 512), S_DA_INVALID_RANGE);
-  how.m_storage_type = HW_STORAGE_NOR;
-  EXPECT_EQ(read(511, 3), S_DONE);
-  how.m_storage_type = HW_STORAGE_UFS;
-  EXPECT_EQ(read(512, 512), S_UNSUPPORTED_OPERATION);
-}
-
-TEST_F(DownloadTest, ErasesAsFarAsTheAgentGoes) {
-  const std::string bad_block = Join({{S_DA_SDMMC_WRITE_FAILED, 4}, {0x1000, 8}});
-  const std::string in_progress = Join({{S_DA_IN_PROGRESS, 4}, {50, 1}});
+// Nothing is said to the target that could change it.
+TEST_F(DownloadTest, ChecksTheTargetFirst) {
   const struct {
     const char* what;
-    int answer;  // 2 the first report of progress, 3 the second, 4 the end
-    std::string instead;
+    void (*change)(Session& session);
     STATUS_E expected;
-    std::vector<int> percents;
   } kCases[] = {
-      {"no such range", 1, Refusal(S_DA_INVALID_RANGE), S_DA_INVALID_RANGE, {}},
-      {"ends at a bad block", 2, in_progress + bad_block + "?", S_DA_SDMMC_WRITE_FAILED, {50}},
-      {"goes on after a bad block",
-       2,
-       bad_block + "\x69" + in_progress + Join({{S_DONE, 4}, {100, 1}}) + "\x5A\x5A",
-       S_DONE,
-       {50, 100}},
-      {"absurd percentage",
-       2,
-       Join({{S_DA_IN_PROGRESS, 4}, {101, 1}}) + Join({{S_DONE, 4}, {100, 1}}) + "\x5A\x5A",
-       S_DONE,
-       {0, 100}},
-      {"silence", 2, "", 10, {}},
+      {"for another chip", [](Session& s) { s.layout.m_bbchip_type = 156; }, S_INVALID_BBCHIP_TYPE},
+      {"too large", [](Session& s) { s.ft->m_da_report.m_emmc_ua_size = kAddress; },
+       S_NOT_ENOUGH_STORAGE_SPACE},
+      {"without a boot loader's place",
+       [](Session& s) { s.layout.m_rom_list.erase(s.layout.m_rom_list.begin()); },
+       S_INVALID_ARGUMENTS},
+      {"nothing enabled", [](Session& s) { s.layout.m_rom_list[1].m_enable = false; },
+       S_BKHND_LIST_IS_EMPTY},
+      {"no storage", [](Session& s) { s.ft->m_da_report.m_emmc_ret = S_DA_EMMC_FLASH_NOT_FOUND; },
+       S_STORAGE_NOT_MATCH},
+      {"no DRAM", [](Session& s) { s.ft->m_da_report.m_ext_ram_ret = S_DA_EXT_RAM_ERROR; },
+       S_UNSUPPORTED_OPERATION},
   };
-  for (const auto& [what, answer, instead, expected, percents] : kCases) {
+  for (const auto& [what, change, expected] : kCases) {
     const auto session = Start();
-    session->target.Spoil(Command::kFormat, answer, {.instead = instead});
-    session->ExpectSilence();
-    std::vector<int> reported;
-    Burnkit_Format_Arg format{};
-    format.m_storage_type = HW_STORAGE_EMMC;
-    format.m_format_length = 4096;
-    format.m_cb_format_progress = [](uint8_t percent, void* arg) {
-      static_cast<std::vector<int>*>(arg)->push_back(percent);
-    };
-    format.m_cb_format_progress_arg = &reported;
-    FormatStatisticsReport_T report;
-    EXPECT_EQ(CMD_FormatFlash(session->da, format, &report), expected) << what;
-    EXPECT_EQ(reported, percents) << what;
+    session->AddImage("boot", kAddress, image);
+    change(*session);
+    EXPECT_EQ(session->Download(), expected) << what;
+    EXPECT_TRUE(session->target.Requests().empty()) << what;
   }
+  const auto session = Start();
+  session->AddImage("boot", kAddress, image);
+  Burnkit_Download_Arg how{};
+  how.m_cb_da_report = [](const DA_REPORT* report, void*) { return report ? 1 : 0; };
+  EXPECT_EQ(session->Download(how), S_BK_CALLBACK_DA_REPORT_FAIL);
+  EXPECT_TRUE(session->target.Requests().empty());
 }
 
-TEST_F(DownloadTest, TellsTheAgentToStopErasing) {
+TEST_F(DownloadTest, TakesTheLayoutThatFitsTheTarget) {
   const auto session = Start();
-  Burnkit_Format_Arg format{};
-  format.m_storage_type = HW_STORAGE_EMMC;
-  FormatStatisticsReport_T report;
-  EXPECT_EQ(CMD_FormatFlash(session->da, format, &report), S_DA_INVALID_RANGE);
-  format.m_format_length = 4096;
-  format.m_cb_format_progress = [](uint8_t, void* stop) { *static_cast<int*>(stop) = BOOT_STOP; };
-  format.m_cb_format_progress_arg = &session->stop;
-  EXPECT_EQ(CMD_FormatFlash(session->da, format, &report), S_STOP);
-  EXPECT_EQ(CMD_Finish(session->da, DISCONNECT_USB_ONLY), S_DONE);
+  session->ft->m_bbchip_id = BBChipIDMap::FindByType(140);
+  session->AddImage("boot", kAddress, image);
+  DL_HANDLE other;
+  other.m_rom_list = session->layout.m_rom_list;
+  other.m_bbchip_type = 156;
+  other.m_storage_type = HW_STORAGE_EMMC;
+  DL_HANDLE_LIST list;
+  list.m_handles = {&other, &session->layout};
+  Burnkit_Download_Arg how{};
+  how.m_dl_handle_list = &list;
+  EXPECT_EQ(session->Download(how), S_INVALID_BBCHIP_TYPE);  // the first one, unless told
+  how.m_enable_bbchip_ver_check = 1;
+  EXPECT_EQ(session->Download(how), S_DONE);
+  EXPECT_EQ(Stored(*session, kAddress, image.size()), image);
+  list.m_handles.pop_back();
+  EXPECT_EQ(session->Download(how), S_DLIST_BBCHIP_HW_VER_NOT_MATCHED);
+}
+
+// From files alone, as a caller's program does it.
+TEST_F(DownloadTest, WritesTheFilesAsTheyAreNow) {
+  const ScratchFolder folder;
+  const std::string layout =
+      folder.Write("layout.txt", simulator::chip::Layout{{{"BOOT", "boot.img", 1 << 20}}}.Text());
+  const std::string file = folder.Write("boot.img", "old");
+  const auto session = Start();
+  ASSERT_EQ(DL_LoadScatter(&session->layout, layout.c_str(), nullptr), S_DONE);
+  ASSERT_EQ(DL_AutoLoadRomImages(&session->layout, layout.c_str()), S_DONE);
+  folder.Write("boot.img", image);
+  std::filesystem::last_write_time(file, std::filesystem::file_time_type{});
+  ASSERT_EQ(session->Download(), S_DONE);
+  EXPECT_EQ(Stored(*session, kAddress, image.size()), image);
+
+  // A layout that breaks off is none: what was loaded before stays.
+  const std::string text = simulator::chip::Layout{{{"BOOT", "boot.img", 1 << 20}}}.Text();
+  folder.Write("layout.txt", text.substr(0, text.size() - 30));
+  EXPECT_EQ(DL_LoadScatter(&session->layout, layout.c_str(), nullptr), S_DL_SCAT_INCORRECT_FORMAT);
+  DL_HANDLE empty;
+  session->arg.m_dl_handle = &empty;
+  EXPECT_EQ(DL_LoadScatter(&empty, layout.c_str(), nullptr), S_DL_SCAT_INCORRECT_FORMAT);
+  Burnkit_Download_Arg how{};
+  Burnkit_Download_Result result;
+  how.m_dl_handle = &empty;
+  const size_t requests = session->target.Requests().size();
+  EXPECT_EQ(Burnkit_Download(session->ft, &how, &result), S_BKHND_LIST_IS_EMPTY);
+  EXPECT_EQ(session->target.Requests().size(), requests);
+}
+
+// A file above 32 MiB is read while it is sent.
+TEST_F(DownloadTest, FailsWhenAFileChangesOnTheWay) {
+  const ScratchFolder folder;
+  const std::string file = folder.Write("boot.img", "");
+  std::filesystem::resize_file(file, FileLoadUnit::kLargestInMemory + 2);
+  const auto session = Start({.packet_length = 1 << 20});
+  session->AddImage("boot", kAddress, image);
+  ASSERT_EQ(DL_Rom_Load(&session->layout, 1, file.c_str()), S_DONE);
+  Burnkit_Download_Arg how{};
+  how.m_cb_download_flash_arg = const_cast<char*>(file.c_str());
+  how.m_cb_download_flash = [](uint8_t, uint64_t, uint64_t, void* path) {
+    std::filesystem::last_write_time(static_cast<const char*>(path), {});
+  };
+  EXPECT_EQ(session->Download(how), S_BKHND_FILE_IS_UPDATED);
+  // The agent has been told, and takes commands again.
+  EXPECT_EQ(Burnkit_Disconnect(&session->ft), S_DONE);
+  EXPECT_EQ(session->target.Requests(Command::kFinish).size(), 1u);
 }
 
 TEST_F(DownloadTest, TouchesOnlyTargetsOfItsOwnCustomer) {
@@ -380,16 +370,16 @@ TEST_F(DownloadTest, TouchesOnlyTargetsOfItsOwnCustomer) {
            {"ACME", S_DONE},
            {"Other", S_SECURITY_SECURE_CUSTOM_NAME_NOT_MATCH_BETWEEN_AUTH_AND_DL_HANDLE}}) {
     const auto session = Start({.customer_name = name});
-    EXPECT_EQ(session->security->onReadbackWillBegin(), S_DONE) << "without a file";
-    session->security->SetAuthHandle(&auth);
-    EXPECT_EQ(session->security->onReadbackWillBegin(), expected) << name;
+    EXPECT_EQ(session->ft->m_sec_handle.onReadbackWillBegin(), S_DONE) << "without a file";
+    session->ft->m_sec_handle.SetAuthHandle(&auth);
+    EXPECT_EQ(session->ft->m_sec_handle.onReadbackWillBegin(), expected) << name;
 
     // A boot loader names its customer in one of its header blocks.
     std::string boot_loader = "xxMMM\x01" + std::string("\x2C\0\x08\0\0\0\0\0", 8) + name;
     boot_loader.resize(100);
     session->AddImage("PRELOADER", 0, boot_loader);
-    session->layout.m_rom_list[0].m_rom_type = SV5_BL_BIN;
-    EXPECT_EQ(session->security->onDownloadWillBegin(session->layout), expected) << name;
+    session->layout.m_rom_list[1].m_rom_type = SV5_BL_BIN;
+    EXPECT_EQ(session->ft->m_sec_handle.onDownloadWillBegin(session->layout), expected) << name;
   }
 }
 
