@@ -17,6 +17,16 @@ start() {
   read -r device <&"$output"
 }
 
+start "$build/simulator/velk-simulator"
+for protocol in tst dhl mipc; do
+  echo "--- Talking to a phone's modem over ${protocol^^}"
+  "$build/examples/modem" "$device" "$protocol"
+done
+echo "--- Measuring with the phone's radios"
+"$build/examples/radio" "$device"
+echo "--- What can go wrong"
+"$build/examples/trouble" "$device"
+
 echo "--- Writing an image of 64 MiB to a chip's eMMC"
 start "$build/simulator/chip/velk-chip-simulator" "$work"
 "$build/examples/download" "$device" "$work/agent.bin" "$work/layout.txt"
