@@ -19,7 +19,7 @@ const std::string kPattern = "\xAC\xDB\xCF\xE5";
 class Rs232ChannelTest : public testing::Test {
  protected:
   explicit Rs232ChannelTest(std::uint32_t flow_control = 0)
-      : channel(&received_bytes, Config(), 115200, flow_control, 5) {
+      : channel(&received_bytes, Config(), 115200, flow_control, 10000) {
     recorder.Attach(&channel);
   }
 
