@@ -19,7 +19,7 @@ namespace {
 std::unique_ptr<edb::DatabaseHandle> LoadContainer(std::string_view data) {
   const std::string key_file = IniGetDatabaseKeyFile();
   if (!key_file.empty()) {
-    const auto key = sys::ReadWholeFile(ResolveSettingsPath(key_file, IniReferencePath()));
+    const auto key = sys::ReadWholeFile(ResolveSettingsPath(key_file, GetIniReferencePath()));
     if (!key || !edb::SetPayloadKey(*key)) {
       sys::DebugOutput(sys::Format("Error: no database key in \"%s\"\n", key_file.c_str()));
     }

@@ -288,9 +288,9 @@ TEST(Containers, OpenWithTheKeyThatTheSettingsName) {
   sys::ReplaceFile(folder / "maker.key", key);
   sys::ReplaceFile(folder / "setup.txt",
                    "[Message database]\nKey file=" + (folder / "maker.key") + "\n");
-  IniSettingsFileName() = folder / "setup.txt";
+  SetIniSettingsFileName(folder / "setup.txt");
   EXPECT_NE(CVelkDbParser::LoadFromBuffer(container), nullptr);
-  IniSettingsFileName().clear();
+  SetIniSettingsFileName("");
   edb::SetPayloadKey("");
 }
 
