@@ -88,11 +88,10 @@ std::string ErrorText(std::uint32_t error) {
   return text ? text : Format("Unknown error %u.", error);
 }
 
-SystemTime LocalTime() {
-  const auto now = std::chrono::system_clock::now();
-  const std::time_t seconds = std::chrono::system_clock::to_time_t(now);
+SystemTime LocalTime(std::chrono::system_clock::time_point time) {
+  const std::time_t seconds = std::chrono::system_clock::to_time_t(time);
   const auto milliseconds =
-      std::chrono::floor<std::chrono::milliseconds>(now).time_since_epoch().count() % 1000;
+      std::chrono::floor<std::chrono::milliseconds>(time).time_since_epoch().count() % 1000;
   std::tm local{};
   localtime_r(&seconds, &local);
   const auto field = [](auto value) { return static_cast<std::uint16_t>(value); };

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cerrno>
+#include <chrono>
 #include <cstdint>
 #include <functional>
 #include <string>
@@ -51,7 +52,8 @@ struct SystemTime {
   std::uint16_t year, month, day_of_week, day, hour, minute, second, milliseconds;
 };
 // A file time counts 100 ns since 1601-01-01.
-SystemTime LocalTime();
+SystemTime LocalTime(
+    std::chrono::system_clock::time_point time = std::chrono::system_clock::now());
 std::uint64_t LocalFileTime();
 bool ToFileTime(const SystemTime& time, std::uint64_t* file_time);  // false for no valid date
 SystemTime FromFileTime(std::uint64_t file_time);

@@ -1,15 +1,10 @@
 #include "support/PtyPeer.h"
 
-#include <fcntl.h>
 #include <poll.h>
-#include <pty.h>
-#include <termios.h>
 #include <unistd.h>
 
 #include <array>
-#include <atomic>
 #include <chrono>
-#include <filesystem>
 #include <stdexcept>
 
 namespace {
@@ -23,45 +18,13 @@ bool WaitFor(int file, short events, std::chrono::steady_clock::time_point end) 
 
 }  // namespace
 
-PtyPeer::PtyPeer() {
-  static std::atomic<int> count = 0;
-  device_ = std::filesystem::temp_directory_path() /
-            ("velk-pty-" + std::to_string(getpid()) + "-" + std::to_string(++count));
-  ComeBack();
-}
-
-PtyPeer::~PtyPeer() { HangUp(); }
-
-void PtyPeer::ComeBack() {
-  std::array<char, 64> name{};
-  termios raw{};
-  raw.c_cflag = CREAD;
-  cfmakeraw(&raw);
-  cfsetspeed(&raw, B115200);
-  if (openpty(&line_, &keep_open_, name.data(), &raw, nullptr) != 0) {
-    throw std::runtime_error("No pseudo-terminal");
-  }
-  fcntl(line_, F_SETFL, O_NONBLOCK);
-  fcntl(line_, F_SETFD, FD_CLOEXEC);
-  fcntl(keep_open_, F_SETFD, FD_CLOEXEC);
-  std::filesystem::create_symlink(name.data(), device_);
-}
-
-void PtyPeer::HangUp() {
-  if (line_ < 0) return;
-  std::filesystem::remove(device_);
-  close(line_);
-  close(keep_open_);
-  line_ = -1;
-}
-
 void PtyPeer::Send(std::string_view bytes) {
   const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(5);
   while (!bytes.empty()) {
-    const ssize_t sent = write(line_, bytes.data(), bytes.size());
+    const ssize_t sent = write(terminal_.Line(), bytes.data(), bytes.size());
     if (sent > 0) {
       bytes.remove_prefix(static_cast<std::size_t>(sent));
-    } else if (!WaitFor(line_, POLLOUT, end)) {
+    } else if (!WaitFor(terminal_.Line(), POLLOUT, end)) {
       throw std::runtime_error("Nobody reads what the peer sends");
     }
   }
@@ -74,8 +37,8 @@ std::string PtyPeer::ReceiveWhile(Wanted wanted, int timeout_ms) {
   std::string received;
   std::array<char, 65536> block;
   while (const std::size_t most = wanted(received)) {
-    if (!WaitFor(line_, POLLIN, end)) break;
-    const ssize_t got = read(line_, block.data(), std::min(most, block.size()));
+    if (!WaitFor(terminal_.Line(), POLLIN, end)) break;
+    const ssize_t got = read(terminal_.Line(), block.data(), std::min(most, block.size()));
     if (got <= 0) break;
     received.append(block.data(), static_cast<std::size_t>(got));
   }

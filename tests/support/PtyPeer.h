@@ -5,15 +5,12 @@
 #include <string>
 #include <string_view>
 
+#include "simulator/PseudoTerminal.h"
+
 class PtyPeer {
  public:
-  PtyPeer();
-  ~PtyPeer();
-  PtyPeer(const PtyPeer&) = delete;
-  PtyPeer& operator=(const PtyPeer&) = delete;
-
   // The name stays the same when the line hangs up and comes back.
-  const std::string& Device() const { return device_; }
+  const std::string& Device() const { return terminal_.Device(); }
 
   void Send(std::string_view bytes);
 
@@ -23,14 +20,12 @@ class PtyPeer {
   // Up to the end of the pattern.
   std::string ReceiveUntil(std::string_view pattern, int timeout_ms = 5000);
 
-  void HangUp();    // as when the cable is pulled: the device is gone
-  void ComeBack();  // plugged in again
+  void HangUp() { terminal_.HangUp(); }
+  void ComeBack() { terminal_.ComeBack(); }
 
  private:
   template <class Wanted>
   std::string ReceiveWhile(Wanted wanted, int timeout_ms);
 
-  std::string device_;
-  int line_ = -1;
-  int keep_open_ = -1;  // without it the line would hang up whenever the port is closed
+  PseudoTerminal terminal_;
 };

@@ -63,7 +63,7 @@ struct Headers {
 Headers ReadHeaders(const std::vector<std::string>& headers,
                     const std::vector<std::string>& compiler_options);
 
-// The three forms in which a build uses them.
+// The forms in which a build uses them.
 
 // The XML message database. `appended` is XML for what no header tells: platform values, logical
 // ids.
@@ -71,6 +71,11 @@ std::string MessageDatabase(const Headers& headers, const std::string& appended)
 
 // C++ source that defines what src/Utilities/Records/RecordTable.h declares.
 std::string RecordTable(const Headers& headers, const std::vector<std::string>& includes);
+
+// The records alone, as src/Utilities/Records/RecordTable.h describes them, from a function with
+// this full name. It may stand beside the library's own table.
+std::string MessageTable(const Headers& headers, const std::vector<std::string>& includes,
+                         const std::string& function);
 
 // An array in which sizeof and offsetof tell each layout again, for tests: the including file names
 // it LAYOUT_ROWS, with a type of {record, member, offset, size}.

@@ -52,29 +52,60 @@ void WriteMembers(std::ostream& out, const Record& record) {
   out << "};\n";
 }
 
-}  // namespace
-
-std::string RecordTable(const Headers& headers, const std::vector<std::string>& includes) {
-  std::ostringstream out;
-  out << "// Written by record_reader from the public headers.\n"
+// Ends behind the array of all records, inside an unnamed namespace of namespace records.
+void WriteRecords(std::ostream& out, const Headers& headers,
+                  const std::vector<std::string>& includes) {
+  out << "// Written by record_reader from the headers of records.\n"
          "#include \"Utilities/Records/RecordTable.h\"\n\n"
          "#include <algorithm>\n\n";
   for (const std::string& include : includes) out << "#include \"" << include << "\"\n";
   out << "\nnamespace records {\nnamespace {\n\n";
-  for (const Record& record : headers.records) {
-    if (!record.members.empty()) WriteMembers(out, record);
-    out << "constexpr Record k" << record.name << "{\"" << record.name << "\", " << record.size
-        << ", " << (record.is_union ? "true" : "false") << ", "
-        << (record.members.empty() ? "{}" : "k" + record.name + "Members") << "};\n\n";
-  }
 
   std::vector<std::string> names;
-  for (const Record& record : headers.records) names.push_back(record.name);
+  const auto write = [&](const std::string& name, std::int64_t size, bool is_union,
+                         const std::string& members) {
+    out << "constexpr Record k" << name << "{\"" << name << "\", " << size << ", "
+        << (is_union ? "true" : "false") << ", " << members << "};\n\n";
+    names.push_back(name);
+  };
+  for (const Record& record : headers.records) {
+    if (!record.members.empty()) WriteMembers(out, record);
+    write(record.name, record.size, record.is_union,
+          record.members.empty() ? "{}" : "k" + record.name + "Members");
+  }
+  for (const Typedef& other_name : headers.typedefs) {
+    const Type& type = other_name.type;
+    const bool is_record = type.kind == Kind::kStruct || type.kind == Kind::kUnion;
+    if (!is_record || type.pointers || !type.extents.empty() || type.name == other_name.name) {
+      continue;
+    }
+    write(other_name.name, type.size, type.kind == Kind::kUnion, "k" + type.name + ".members");
+  }
+
   std::sort(names.begin(), names.end());
   out << "constexpr const Record* kAllRecords[] = {\n";
   for (const std::string& name : names) out << "    &k" << name << ",\n";
-  out << "};\n\n"
-         "template <class T>\nconstexpr const Record* kRecordOf = nullptr;\n";
+  out << "};\n\n";
+}
+
+}  // namespace
+
+std::string MessageTable(const Headers& headers, const std::vector<std::string>& includes,
+                         const std::string& function) {
+  std::ostringstream out;
+  WriteRecords(out, headers, includes);
+  const std::size_t scope = function.rfind("::");
+  out << "}  // namespace\n}  // namespace records\n\n"
+      << "namespace " << function.substr(0, scope) << " {\n"
+      << "std::span<const records::Record* const> " << function.substr(scope + 2)
+      << "() { return records::kAllRecords; }\n}\n";
+  return out.str();
+}
+
+std::string RecordTable(const Headers& headers, const std::vector<std::string>& includes) {
+  std::ostringstream out;
+  WriteRecords(out, headers, includes);
+  out << "template <class T>\nconstexpr const Record* kRecordOf = nullptr;\n";
   for (const Record& record : headers.records) {
     out << "template <>\nconstexpr const Record* kRecordOf<" << record.spelling << "> = &k"
         << record.name << ";\n";

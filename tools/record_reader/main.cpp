@@ -1,9 +1,10 @@
-// record_reader FORMAT OUTPUT [-DNAME | -IFOLDER | -append=FILE]... HEADER...
+// record_reader FORMAT OUTPUT [-DNAME | -IFOLDER | -append=FILE | -function=NAME]... HEADER...
 //
 // Reads the headers of messages and callers' records and writes what the rest of the build needs of
-// them: "database" the XML message database, "table" the C++ table of members, "layout" rows for
-// tests. OUTPUT.d lists the files that were read. An output that would stay the same is left alone,
-// so that nothing is built again for a changed comment.
+// them: "database" the XML message database, "table" the C++ table of members (with -function that
+// of other records than the callers'), "layout" rows for tests. OUTPUT.d lists the files that were
+// read. An output that would stay the same is left alone, so that nothing is built again for a
+// changed comment.
 #include <filesystem>
 #include <fstream>
 #include <iostream>
@@ -32,11 +33,15 @@ void Run(const std::string& format, const std::string& output,
   std::vector<std::string> compiler_options;
   std::vector<std::string> read_too;
   std::string appended;
+  std::string function;
   const std::string append = "-append=";
+  const std::string name_function = "-function=";
   for (const std::string& argument : arguments) {
     if (argument.starts_with(append)) {
       read_too.push_back(argument.substr(append.size()));
       appended += ReadFile(read_too.back());
+    } else if (argument.starts_with(name_function)) {
+      function = argument.substr(name_function.size());
     } else if (argument.starts_with('-')) {
       compiler_options.push_back(argument);
     } else {
@@ -49,7 +54,7 @@ void Run(const std::string& format, const std::string& output,
   if (format == "database") {
     text = MessageDatabase(read, appended);
   } else if (format == "table") {
-    text = RecordTable(read, headers);
+    text = function.empty() ? RecordTable(read, headers) : MessageTable(read, headers, function);
   } else if (format == "layout") {
     text = LayoutRows(read, headers);
   } else {

@@ -26,18 +26,19 @@ STATUS_E CMD_GetDSPCode(DA_cmd& da, uint16_t* dsp_ver);
 STATUS_E UpdateDSPVersion(DA_cmd& da, BBChipID* chip);
 // Tells the agent that the layout carries no security information of its own.
 STATUS_E CMD_CheckSecInfo(DA_cmd& da);
-STATUS_E CMD_NandBmtRemark(DA_cmd& da, CALLBACK_DOWNLOAD_PROGRESS_INIT init, void* init_arg,
-                           CALLBACK_DOWNLOAD_PROGRESS progress, void* progress_arg);
-STATUS_E CMD_ReadBMT(DA_cmd& da, DA_REPORT* report);
+// Traces which blocks of a NAND stand in for bad ones.
+STATUS_E CMD_ReadBMT(DA_cmd& da, const DA_REPORT& report);
 // Before data commands, for the agents that want it (DA_cmd::m_send_phone_info).
 STATUS_E SendPhoneInfo(DA_cmd& da);
 
 STATUS_E CMD_SDMMC_SwitchPartition(DA_cmd& da, uint32_t part);  // EMMC_PART_...
 
-// One stretch of the storage into the entry's file or buffer. Broken packets are asked for again.
-STATUS_E CMD_ReadBack(DA_cmd& da, const RB_ENTRY& entry, uint32_t packet_length,
+// One stretch of the storage into the entry's file or buffer. Broken packets are asked for again. A
+// storage of a type that can't be read gives S_UNSUPPORTED_OPERATION.
+STATUS_E CMD_ReadBack(DA_cmd& da, const RB_HANDLE& list, const RB_ENTRY& entry,
                       const Burnkit_Readback_Arg& arg);
 
+// Erases a stretch of the storage. `report` is all zero when the agent has nothing to count.
 STATUS_E CMD_FormatFlash(DA_cmd& da, const Burnkit_Format_Arg& arg,
                          FormatStatisticsReport_T* report);
 

@@ -6,6 +6,7 @@
 #include <span>
 #include <string>
 
+#include "BurnkitLib/host/big_endian.h"
 #include "BurnkitLib/host/com_sentry.h"
 #include "burnkit/status.h"
 
@@ -31,8 +32,7 @@ enum DAControlByte : uint8_t {
 // leaves the agent inside its command.
 class DA_cmd {
  public:
-  static constexpr uint32_t kTimeout = 10000;  // milliseconds, for the whole transfer
-  static constexpr uint32_t kNoTimeout = 0x0FFFFFFF;
+  static constexpr uint32_t kTimeout = 10000;  // milliseconds, beside one for each byte that moves
 
   DA_cmd(std::shared_ptr<com_sentry> com, const int* p_stopflag);
 
@@ -40,15 +40,18 @@ class DA_cmd {
                      bool check_stop = true);
   STATUS_E ReadData(void* buffer, uint32_t length, uint32_t timeout_ms = kTimeout,
                     bool check_stop = true);
-  STATUS_E WriteData8(uint8_t value, uint32_t timeout_ms = kTimeout, bool check_stop = true);
-  STATUS_E WriteData16(uint16_t value, uint32_t timeout_ms = kTimeout, bool check_stop = true);
-  STATUS_E WriteData32(uint32_t value, uint32_t timeout_ms = kTimeout, bool check_stop = true);
-  STATUS_E WriteData64(uint64_t value, uint32_t timeout_ms = kTimeout, bool check_stop = true);
+  template <class Number>
+  STATUS_E WriteNumber(Number value, uint32_t timeout_ms = kTimeout, bool check_stop = true) {
+    return WriteData(ToBigEndian(value).data(), sizeof(value), timeout_ms, check_stop);
+  }
   // The value stays as it is when the transfer fails.
-  STATUS_E ReadData8(uint8_t* value, uint32_t timeout_ms = kTimeout, bool check_stop = true);
-  STATUS_E ReadData16(uint16_t* value, uint32_t timeout_ms = kTimeout, bool check_stop = true);
-  STATUS_E ReadData32(uint32_t* value, uint32_t timeout_ms = kTimeout, bool check_stop = true);
-  STATUS_E ReadData64(uint64_t* value, uint32_t timeout_ms = kTimeout, bool check_stop = true);
+  template <class Number>
+  STATUS_E ReadNumber(Number* value, uint32_t timeout_ms = kTimeout, bool check_stop = true) {
+    std::array<uint8_t, sizeof(Number)> bytes;
+    const STATUS_E result = ReadData(bytes.data(), sizeof(Number), timeout_ms, check_stop);
+    if (result == S_DONE) *value = FromBigEndian<Number>(bytes);
+    return result;
+  }
 
   com_sentry& com() { return *m_com; }
   const int* stopflag() const { return m_p_stopflag; }
@@ -70,6 +73,9 @@ class DA_cmd {
   std::map<std::string, std::shared_ptr<RomUnitCheckSum>> m_rom_chksum_obj_map;
 
  private:
+  template <class Move>
+  STATUS_E Transfer(uint32_t length, uint32_t timeout_ms, bool check_stop, Move move);
+
   const std::shared_ptr<com_sentry> m_com;
   const int* const m_p_stopflag;
 };

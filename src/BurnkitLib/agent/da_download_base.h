@@ -9,6 +9,8 @@ namespace burnkit {
 // The two halves of the handshake. Both fill the report, whose chip fields must be there already.
 // A connect runs one after the other; a staged connect may look at the storage that the first half
 // found.
+//
+// The argument's layout is needed; the caller holds its lock to write, and the agents' lock.
 class DADownloadBase {
  public:
   STATUS_E DA_Download_Init(const Burnkit_Connect_Arg& arg, DA_cmd& da, DA_REPORT* report);

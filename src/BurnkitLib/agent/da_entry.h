@@ -38,10 +38,10 @@ class DAEntry {
   uint16_t m_entry_region_index = 0;
   std::vector<DALoadRegion> m_regions;  // in file order, at most nine
 
+  uint32_t m_info_ver = 0;  // decides which region is which section
+
   // S_INVALID_DA_FILE when the agent has no such section.
   STATUS_E QueryDALoadRegion(DASection section, DALoadRegion* region) const;
-
-  uint32_t m_info_ver = 0;  // decides which region is which section
 };
 
 // All agents of a file. It is built once and then only read; the buffer must outlive it.
@@ -49,8 +49,11 @@ class DAEntrySet {
  public:
   // S_INVALID_DA_FILE when anything in the header, a record or a region isn't sound.
   STATUS_E Parse(std::span<const uint8_t> file);
+  // Takes bytes that are no agent file as the first stage for whatever chip there is.
+  void ParseRaw(std::span<const uint8_t> agent, uint32_t start_addr);
 
-  // The agent for a chip; null when the file has none.
+  // The agent for a chip and its software version, or the next newer one; null when the file has
+  // none.
   const DAEntry* GetDAEntry(uint16_t hw_code, uint16_t sw_ver) const;
   const std::vector<DAEntry>& entries() const { return m_entries; }
 
@@ -58,6 +61,9 @@ class DAEntrySet {
   std::string m_da_description;
   uint32_t m_info_ver = 0;
   uint32_t m_info_magic = 0;
+
+  static constexpr uint32_t kInfoMagic = 0x22668899;
+  static constexpr uint32_t kNewInfoMagic = 0x55663388;  // with signatures for the boot ROM
 
  private:
   std::vector<DAEntry> m_entries;

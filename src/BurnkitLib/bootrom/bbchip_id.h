@@ -35,6 +35,8 @@ BBChipID Find(uint16_t hw_code, uint16_t hw_subcode);
 BBChipID Find(uint16_t hw_code, uint16_t hw_subcode, uint16_t sw_ver);
 BBChipID FindByName(std::string_view name);
 BBChipID FindByType(uint32_t bbchip_type);
+// The revision of an identified chip that runs the DSP firmware in its dsp_ver.
+BBChipID FindByDSPVersion(const BBChipID& chip);
 }  // namespace BBChipIDMap
 
 // The chip whose code serves this one.

@@ -27,10 +27,12 @@ struct DA_HANDLE {
   // The agents by chip. Without validation a file that isn't one holds a single agent for any chip.
   DAEntrySet m_da_entry_set;
   uint32_t m_default_start_addr = 0x40000800;
-  bool m_load_from_buf = false;
   bool m_is_new_da_magic = false;  // the boot ROM checks the agent's signatures before it jumps
 
   mutable rwlock_class m_rwlock{"DA_HANDLE->"};
+
+ private:
+  STATUS_E Take(const FileLoadUnit& file, bool da_validation, bool skip_header);
 };
 
 }  // namespace burnkit

@@ -2,28 +2,18 @@
 #pragma once
 
 #include <list>
-#include <map>
-#include <optional>
 #include <string>
-#include <vector>
 
+#include "BurnkitLib/bootrom/bbchip_id.h"
 #include "BurnkitLib/host/locks.h"
-#include "BurnkitLib/images/general_setting.h"
-#include "BurnkitLib/images/rom_file.h"
+#include "BurnkitLib/images/layout.h"
 #include "burnkit/handles.h"
 
 namespace burnkit {
 
-enum LayoutFileType : uint32_t {
-  LAYOUT_SCATTER_FILE,
-  LAYOUT_CONFIG_FILE,
-  LAYOUT_XML_SCATTER_FILE,
-  LAYOUT_UNKNWON_FILE,
-};
-
 // The exported functions take m_rwlock: to read for queries and downloads, to write for changes.
 // The operations themselves take no lock. An image's index is its place in m_rom_list.
-struct DL_HANDLE {
+struct DL_HANDLE : Layout {
   DL_HANDLE() = default;
   DL_HANDLE(const DL_HANDLE&) = delete;
 
@@ -31,18 +21,22 @@ struct DL_HANDLE {
   // as it was.
   STATUS_E LoadScatter(const char* scatter_filepath, const char* bbchip_name);
 
+  // Puts an image into a partition and enables it. After a failure the partition holds none.
   STATUS_E Rom_Load(uint16_t index, const char* filepath);
   STATUS_E Rom_Unload(uint16_t index);
   void Rom_UnloadAll();
+  // Loads the images that lie beside the layout file, under the names that it gives them.
   STATUS_E AutoLoadRomImages(const char* scatter_filepath);
-  STATUS_E Rom_SetEnableAttr(uint16_t index, uint32_t enable);
+  // Loads the images that are called like their partitions, of the types in the mask.
+  STATUS_E AutoLoadByScatRegionName(const char* folder, uint8_t rom_type_mask);
+  STATUS_E Rom_SetEnableAttr(uint16_t index, uint32_t enable);  // reserved partitions count behind
   STATUS_E Rom_SetEnableAttr(const char* name, uint32_t enable);
 
   // Whether a download may begin. `rom_info`, when given, tells the image that isn't ready.
   STATUS_E IsReady(ROM_INFO* rom_info, bool check_if_updated) const;
 
   STATUS_E Rom_GetInfo(uint16_t index, ROM_INFO* info) const;
-  STATUS_E Rom_GetInfoAll(ROM_INFO* infos, uint16_t capacity) const;
+  STATUS_E Rom_GetInfoAll(ROM_INFO* infos, uint16_t capacity) const;  // reserved partitions, too
   size_t GetAllRomPartCount() const { return m_rom_list.size() + m_rsv_rom_list.size(); }
   STATUS_E GetPlatformInfo(PlatformInfo* info) const;
   STATUS_E GetScatterInfo(ScatterInfo* info) const;
@@ -56,26 +50,8 @@ struct DL_HANDLE {
   void SetCallback(const FileCallbacks& callbacks);
   void DumpDebug() const;
 
-  std::vector<RomFile> m_rom_list;          // in the layout's order
-  std::vector<RomFile> m_rsv_rom_list;      // reserved partitions, which no image goes into
-  std::optional<size_t> m_preloader_index;  // in m_rom_list
-
   std::string m_scatter_filepath;
   LayoutFileType m_layout_file_type = LAYOUT_UNKNWON_FILE;
-  GeneralSetting m_general_setting;
-  uint32_t m_bbchip_type = UNKNOWN_BBCHIP_TYPE;
-  uint32_t m_storage_type = HW_STORAGE_NAND;
-  uint32_t m_boot_channel = 0;
-  struct {
-    uint32_t block_count = 0;
-    uint32_t block_size = 0;
-    uint64_t size = 0;
-  } m_bmt_size_info;  // the pool for bad blocks of a NAND
-  bool m_is_combo_nand = false;
-  uint64_t m_otp_block_num = 0;
-  std::map<std::string, uint32_t> m_slc_percentage;  // by partition
-  bool m_has_ftl20_img = false;
-  uint64_t m_ftl20_img_begin_addr = 0;
 
   uint32_t m_packet_length = 1024;
   uint8_t m_checksum_level = 0;
@@ -85,10 +61,23 @@ struct DL_HANDLE {
   BURNKIT_API_HANDLE* m_bk_handle = nullptr;  // the connection that uses it, while there is one
 
   mutable rwlock_class m_rwlock{"DL_HANDLE->"};
+
+ private:
+  STATUS_E ReadLayoutFile(const std::string& filepath, std::string* text) const;
+  STATUS_E LoadCfgRomImage(const std::string& scatter_filepath);
+  STATUS_E LoadRomFile(uint16_t index, const std::string& filepath);
+  void UpdateRomFileInfoByFileLoadUnit(uint16_t index);
+  STATUS_E RomFileAddressLegalCheck(uint16_t index) const;
 };
 
-// Layouts for several chips. They stay the caller's.
+// Layouts for several chips. They stay the caller's. The functions take the lock of each layout
+// while they look at it.
 struct DL_HANDLE_LIST {
+  // The first failure.
+  STATUS_E CheckAllHandleReady(ROM_INFO* rom_info, bool check_if_updated) const;
+  // The first layout that was made for the target's chip.
+  STATUS_E CompareAllBBChipHWID(const BBChipID& target, DL_HANDLE** handle) const;
+
   std::list<DL_HANDLE*> m_handles;
   mutable rwlock_class m_rwlock{"DL_HANDLE_LIST->"};
 };

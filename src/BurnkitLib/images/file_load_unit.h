@@ -27,7 +27,7 @@ class FileLoadUnit {
   const FileCallbacks& callbacks() const { return m_callbacks; }
 
   // Replaces what was loaded. After a failure the unit is empty. `stop` is the caller's stop word.
-  STATUS_E Load(const std::string& filepath, const int* stop);
+  STATUS_E Load(std::string filepath, const int* stop);
   // Uses bytes of the caller's, which must stay as they are until the unit is unloaded.
   void LoadBuf(std::span<const uint8_t> buffer);
   void Unload();
@@ -35,9 +35,12 @@ class FileLoadUnit {
   bool IsLoaded() const { return m_len != 0; }
   bool IsDLByPkg() const { return m_is_need_pkg_buf; }
   const std::string& filepath() const { return m_filepath; }
-  // How many bytes are sent: the file's length, made even.
+  std::filesystem::file_time_type timestamp() const { return m_timestamp; }  // when it was loaded
+  // How many bytes are sent. Files in memory have an even length: 0xFF fills them up.
   uint64_t length() const { return m_len; }
   std::span<const uint8_t> buffer() const { return m_buf; }  // empty when read by package
+  // What the caller's callbacks gave beside a file; empty without them.
+  const std::vector<uint8_t>& signature() const { return m_sig_buf; }
 
   // Whether the file has changed since it was loaded; never for remote files and buffers.
   bool IsFileUpdated() const;
@@ -45,13 +48,20 @@ class FileLoadUnit {
   bool GetDLFileContentByOffset(uint64_t offset, std::span<uint8_t> destination) const;
 
  private:
+  STATUS_E LoadFile();
+  STATUS_E LoadRemoteFile();
+  STATUS_E ReadSignature();
+  STATUS_E CheckIntegrity();
+  void Hold(std::vector<uint8_t> bytes);
+  void LeaveInPlace(uint64_t length);
+
   std::string m_filepath;
   std::shared_ptr<const std::vector<uint8_t>> m_owned;
   std::span<const uint8_t> m_buf;
   uint64_t m_len = 0;
-  uint64_t m_file_len = 0;
   bool m_is_need_pkg_buf = false;
   std::filesystem::file_time_type m_timestamp{};
+  std::vector<uint8_t> m_sig_buf;
   FileCallbacks m_callbacks;
 };
 
@@ -61,11 +71,15 @@ class DLBufReader {
   // Both must outlive the reader. A packet has `packet_length` bytes, the last one what is left.
   DLBufReader(const FileLoadUnit& unit, uint32_t packet_length, RomUnitCheckSum* checksum);
 
+  // S_BKHND_FILE_IS_UPDATED when the file isn't the one that was loaded.
   STATUS_E Start();
-  // Valid until the next call. Empty when the bytes can't be read.
+  // Valid until the next call. Empty when the bytes can't be read, or the file has changed under
+  // the reader.
   std::span<const uint8_t> GetDLBuf();
 
  private:
+  std::span<const uint8_t> GetDLPackageBuf();
+
   const FileLoadUnit& m_unit;
   const uint32_t m_packet_length;
   RomUnitCheckSum* const m_checksum;

@@ -20,9 +20,11 @@ struct RB_ENTRY {
   uint32_t m_read_flag = NUTL_READ_PAGE_SPARE;
   uint32_t m_addr_type = NUTL_ADDR_LOGICAL;
   bool m_enable = true;
+
+  STATUS_E IsReady() const;
 };
 
-// The exported functions and read-backs take m_rwlock.
+// The exported functions and read-backs take m_rwlock. Indices are places in m_rb_list.
 struct RB_HANDLE {
   RB_HANDLE() = default;
   RB_HANDLE(const RB_HANDLE&) = delete;
@@ -30,9 +32,22 @@ struct RB_HANDLE {
   STATUS_E Append(const char* filepath, uint64_t address, uint64_t length);
   STATUS_E Append_ReadToBuf(uint64_t address, uint64_t length, uint8_t* buf, uint64_t buf_len);
   STATUS_E Delete(uint16_t index);
+  // Whether a read-back may begin. `info`, when given, tells the entry that isn't ready.
   STATUS_E IsReady(RB_INFO* info) const;
   STATUS_E GetInfo(uint16_t index, RB_INFO* info) const;
+  STATUS_E GetInfoAll(RB_INFO* infos, uint16_t capacity) const;
+  STATUS_E GetAddrTypeFlag(uint32_t* addr_type) const;  // of the first entry
   STATUS_E SetPacketLength(uint32_t length);
+
+  STATUS_E SetFilepath(uint16_t index, const char* filepath);  // does nothing to one with a buffer
+  STATUS_E SetReadbackLength(uint16_t index, uint64_t length);
+  // The members that take any value: Set(index, &RB_ENTRY::m_readback_addr, address).
+  template <class T>
+  STATUS_E Set(uint16_t index, T RB_ENTRY::*member, T value) {
+    if (index >= m_rb_list.size()) return S_BKHND_ILLEGAL_INDEX;
+    m_rb_list[index].*member = value;
+    return S_DONE;
+  }
 
   std::vector<RB_ENTRY> m_rb_list;
   uint32_t m_packet_length = 0x100000;

@@ -18,9 +18,11 @@ enum Partition_Operation_E : uint32_t {
   UNKNOWN_PARTITION_OPERATION,
 };
 
+inline constexpr char kNoFile[] = "NONE";
+
 struct RomFile {
   std::string m_name;       // of the partition
-  std::string m_file_name;  // that the layout wants, "NONE" for none
+  std::string m_file_name;  // that the layout wants, or kNoFile
   uint64_t m_region_addr = 0;
   bool m_is_relative_addr = false;  // m_region_addr counts from the end of the partition before
   uint64_t m_begin_addr = 0;

@@ -21,8 +21,10 @@ struct AUTH_HANDLE {
   FileLoadUnit m_flu;
   uint32_t m_version = 0;
   std::string m_secure_custom_name;
-  bool m_load_from_buf = false;
   mutable rwlock_class m_rwlock{"AUTH_HANDLE->"};
+
+ private:
+  STATUS_E Take(const FileLoadUnit& file);
 };
 
 // Any bytes are accepted.
@@ -36,7 +38,6 @@ struct SCERT_HANDLE {
   STATUS_E GetInfo(SCERT_INFO* info) const;
 
   FileLoadUnit m_flu;
-  bool m_load_from_buf = false;
   mutable rwlock_class m_rwlock{"SCERT_HANDLE->"};
 };
 

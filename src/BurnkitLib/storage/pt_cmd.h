@@ -15,11 +15,19 @@ struct PART_INFO {
 };
 static_assert(sizeof(PART_INFO) == 88);
 
+// The same as agents of older layouts have it.
+struct PMT_PART_INFO {
+  char name[64];
+  uint64_t size;
+  uint64_t part_id;
+  uint64_t offset;
+  uint64_t mask;  // 0
+};
+static_assert(sizeof(PMT_PART_INFO) == 96);
+
 // The last reserved partition of such a layout is called "SGPT".
 bool IsGPTLayout(const DL_HANDLE& dl);
-
-// Whether a download of this layout may go on: S_DONE when it leaves the target's partition table
-// as it is (skip_pmt_operate). Asked before anything is written.
-STATUS_E CheckPartitionTable(const DL_HANDLE& dl);
+// Such layouts count the eMMC's user area alone as its size.
+bool IsNewEMMCLayout(const DL_HANDLE& dl);
 
 }  // namespace burnkit

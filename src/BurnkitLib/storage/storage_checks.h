@@ -9,8 +9,9 @@ namespace burnkit {
 // The storage to work on: the wanted one when the agent found it, else the first that it found.
 uint32_t GetTargetStorageType(uint32_t wanted, const DA_REPORT& report);
 
-// S_STORAGE_NOT_MATCH and S_NOT_ENOUGH_STORAGE_SPACE also set the last-error message.
+// Or S_STORAGE_NOT_MATCH, which the last-error message explains.
 STATUS_E IsStorageTypeMatch(const DL_HANDLE& dl, const DA_REPORT& report);
+// Or S_NOT_ENOUGH_STORAGE_SPACE.
 STATUS_E IsStorageSizeEnough(const DL_HANDLE& dl, const DA_REPORT& report);
 
 }  // namespace burnkit

@@ -1,0 +1,38 @@
+// Booting a target into another mode than its usual system, through its boot ROM.
+#ifndef BURNKIT_BOOT_MODE_H
+#define BURNKIT_BOOT_MODE_H
+
+#include "burnkit/connection.h"
+
+typedef struct BOOT_ARG {
+  uint32_t m_bbchip_type;      // AUTO_DETECT_BBCHIP
+  uint32_t m_ext_clock;        // AUTO_DETECT_EXT_CLOCK, or the clock that the target has
+  uint32_t m_ms_boot_timeout;  // milliseconds; 0 waits without end
+  uint32_t m_max_start_cmd_retry_count;
+  uint32_t m_ms_pl_timeout;  // these three are for targets whose preloader runs
+  uint32_t m_pl_retry_time;
+  uint32_t m_ms_pl_retry_interval;
+  uint32_t m_baud_rate;
+  int* m_p_bootstop;  // the caller's stop word; may be null
+  uint8_t m_usb_enable;
+  uint8_t m_symbolic_name_enable;  // the port is m_symbolic_name, not m_port_number
+  uint8_t m_composite_device_enable;
+  uint8_t m_mobile_log_disable;
+  uint8_t m_modem_log_enable;
+  uint32_t m_boot_mode;
+  uint16_t m_md_mode;
+  uint32_t m_port_number;
+  char m_symbolic_name[256];  // "/dev/ttyACM0"
+  AUTH_HANDLE* m_auth_handle;
+  SCERT_HANDLE* m_scert_handle;
+  CALLBACK_SLA_CHALLENGE m_cb_sla_challenge;
+  void* m_cb_sla_challenge_arg;
+  CALLBACK_SLA_CHALLENGE_END m_cb_sla_challenge_end;
+  void* m_cb_sla_challenge_end_arg;
+  uint8_t m_parameter_extension;
+} BOOT_ARG;
+
+// Opens the port, waits for the boot ROM, and closes the port again when the target goes its way.
+VELK_API STATUS_E BootROM_BootMode(const BOOT_ARG* arg);
+
+#endif

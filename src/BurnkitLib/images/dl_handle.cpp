@@ -1,0 +1,148 @@
+#include "BurnkitLib/images/dl_handle.h"
+
+#include <algorithm>
+#include <cstring>
+
+#include "BurnkitLib/host/trace.h"
+
+namespace burnkit {
+namespace {
+
+constexpr uint32_t kLongestPacket = 51200;
+
+template <size_t size>
+void CopyText(const std::string& text, char (&destination)[size]) {
+  std::memset(destination, 0, size);
+  text.copy(destination, size - 1);
+}
+
+void FillRomInfo(const RomFile& rom, size_t index, ROM_INFO* info) {
+  CopyText(rom.m_name, info->name);
+  info->region_addr = rom.m_region_addr;
+  info->relative_addr = rom.m_is_relative_addr;
+  info->begin_addr = rom.m_begin_addr;
+  info->end_addr = rom.m_end_addr;
+  CopyText(rom.m_flu.filepath(), info->filepath);
+  info->filesize = rom.m_flu.length();
+  info->index = static_cast<uint16_t>(index);
+  info->rom_type = rom.m_rom_type;
+  info->enable = rom.m_enable;
+  info->is_download = rom.m_is_download;
+  info->is_reserved = rom.m_is_reserved;
+  info->operation_type = rom.m_operation_type;
+  info->storage_part = rom.m_part_id;
+  info->partition_size = rom.m_partition_size;
+}
+
+}  // namespace
+
+STATUS_E DL_HANDLE::Rom_Unload(uint16_t index) {
+  if (index >= m_rom_list.size()) return S_BKHND_ILLEGAL_INDEX;
+  m_rom_list[index].m_flu.Unload();
+  m_rom_list[index].m_end_addr = 0;
+  m_rom_list[index].m_checksum = {};
+  return S_DONE;
+}
+
+void DL_HANDLE::Rom_UnloadAll() {
+  for (size_t i = 0; i < m_rom_list.size(); ++i) Rom_Unload(static_cast<uint16_t>(i));
+}
+
+STATUS_E DL_HANDLE::Rom_SetEnableAttr(uint16_t index, uint32_t enable) {
+  if (index >= GetAllRomPartCount()) return S_BKHND_ILLEGAL_INDEX;
+  RomFile& rom =
+      index < m_rom_list.size() ? m_rom_list[index] : m_rsv_rom_list[index - m_rom_list.size()];
+  rom.m_enable = enable == 1;
+  return S_DONE;
+}
+
+STATUS_E DL_HANDLE::Rom_SetEnableAttr(const char* name, uint32_t enable) {
+  if (!name) return S_INVALID_ARGUMENTS;
+  const auto rom = std::ranges::find(m_rom_list, name, &RomFile::m_name);
+  if (rom == m_rom_list.end()) return S_ROM_INFO_NOT_FOUND;
+  rom->m_enable = enable == 1;
+  return S_DONE;
+}
+
+STATUS_E DL_HANDLE::Rom_GetInfo(uint16_t index, ROM_INFO* info) const {
+  if (!info) return S_INVALID_ARGUMENTS;
+  if (index >= m_rom_list.size()) return S_BKHND_ILLEGAL_INDEX;
+  FillRomInfo(m_rom_list[index], index, info);
+  return S_DONE;
+}
+
+STATUS_E DL_HANDLE::Rom_GetInfoAll(ROM_INFO* infos, uint16_t capacity) const {
+  if (!infos || GetAllRomPartCount() > capacity) {
+    FuncTrace(TraceKind::kError)
+        .Print("p_rom_info(%p),layout total count is(%zu),max rom count is(%u)", infos,
+               GetAllRomPartCount(), capacity);
+    return S_INVALID_ARGUMENTS;
+  }
+  size_t index = 0;
+  for (const auto* list : {&m_rom_list, &m_rsv_rom_list}) {
+    for (const RomFile& rom : *list) {
+      FillRomInfo(rom, index, &infos[index]);
+      ++index;
+    }
+  }
+  return S_DONE;
+}
+
+STATUS_E DL_HANDLE::GetPlatformInfo(PlatformInfo* info) const {
+  if (!info) return S_INVALID_ARGUMENTS;
+  const std::string storage = HWStorageTypeToString(m_storage_type);
+  CopyText(BBChipTypeToName(m_bbchip_type), info->m_szBBChipType);
+  CopyText(storage.substr(storage.rfind('_') + 1), info->m_szStorageType);
+  info->m_bbchip_type = m_bbchip_type;
+  info->m_storage_type = m_storage_type;
+  return S_DONE;
+}
+
+STATUS_E DL_HANDLE::GetScatterInfo(ScatterInfo* info) const {
+  if (!info) return S_INVALID_ARGUMENTS;
+  const GeneralSetting& setting = m_general_setting;
+  CopyText(setting.general, info->general);
+  CopyText(setting.config_version, info->config_version);
+  CopyText(setting.platform, info->platform);
+  CopyText(setting.project, info->project);
+  CopyText(setting.storage, info->storage);
+  CopyText(setting.boot_channel, info->boot_channel);
+  info->block_size = setting.block_size;
+  info->modem_check = setting.modem_check;
+  CopyText(setting.modem, info->modem);
+  info->skip_pmt_operate = setting.skip_pmt_operate;
+  return S_DONE;
+}
+
+bool DL_HANDLE::IsNewCombo() const { return m_general_setting.config_version > "V1.1.1"; }
+
+STATUS_E DL_HANDLE::SetPacketLength(uint16_t length) {
+  if (length == 0) return S_INVALID_ARGUMENTS;
+  m_packet_length = (std::min<uint32_t>(length, kLongestPacket) + 255) / 256 * 256;
+  FuncTrace().Print("m_packet_length=%u <-- length(%u).", m_packet_length, length);
+  return S_DONE;
+}
+
+void DL_HANDLE::SetCallback(const FileCallbacks& callbacks) {
+  m_callbacks = callbacks;
+  for (RomFile& rom : m_rom_list) rom.m_flu.SetCallback(callbacks);
+}
+
+void DL_HANDLE::DumpDebug() const {
+  if (!BromDebug::Library().IsOn()) return;
+  VelkTrace().Print("===================== DL_HANDLE(%p)::DumpDebug() =====================", this);
+  for (size_t i = 0; i < m_rom_list.size(); ++i) {
+    const RomFile& rom = m_rom_list[i];
+    VelkTrace().Print(
+        "DL_HANDLE(%p): [%zu]: %-14s,%s0x%016llX = (0x%016llX->0x%016llX), m_enable(%s), "
+        "IsDLByPkg(%s), m_len(0x%016llX), file(\"%s\").",
+        this, i, rom.m_name.c_str(), rom.m_is_relative_addr ? "(+)" : "   ",
+        static_cast<unsigned long long>(rom.m_region_addr),
+        static_cast<unsigned long long>(rom.m_begin_addr),
+        static_cast<unsigned long long>(rom.m_end_addr), rom.m_enable ? "TRUE " : "FALSE",
+        rom.m_flu.IsDLByPkg() ? "true" : "false",
+        static_cast<unsigned long long>(rom.m_flu.length()), rom.m_flu.filepath().c_str());
+  }
+}
+
+}  // namespace burnkit

@@ -1,0 +1,189 @@
+// Reading a layout file and the images that go with it.
+#include <algorithm>
+#include <array>
+
+#include "BurnkitLib/host/byte_reader.h"
+#include "BurnkitLib/host/stop.h"
+#include "BurnkitLib/host/trace.h"
+#include "BurnkitLib/images/dl_handle.h"
+#include "System/file.h"
+#include "System/text.h"
+
+namespace burnkit {
+namespace {
+
+constexpr uint64_t kLargestLayoutFile = 16 << 20;
+constexpr uint32_t kSparseMagic = 0xED26FF3A;
+
+// With its slash; empty for a name alone.
+std::string FolderOf(const std::string& path) {
+  return path.substr(0, path.find_last_of("/\\") + 1);
+}
+
+// "boot-sign.img" for "boot.img".
+std::string WithMark(const std::string& file_name, std::string_view mark) {
+  const size_t dot = std::min(file_name.rfind('.'), file_name.size());
+  return std::string(file_name).insert(dot, mark);
+}
+
+// Images that have to be understood before they can be sent: boot loaders, the main code image with
+// the phone's identity, and sparse images.
+bool IsUnsupported(const RomFile& rom) {
+  if (rom.m_rom_type == SV5_BL_BIN || sys::EqualsIgnoringCase(rom.m_name, "ROM")) return true;
+  std::array<uint8_t, 4> start{};
+  return rom.m_flu.GetDLFileContentByOffset(0, start) && ByteReader(start).U32(0) == kSparseMagic;
+}
+
+}  // namespace
+
+STATUS_E DL_HANDLE::ReadLayoutFile(const std::string& filepath, std::string* text) const {
+  if (!IsRemoteFile(filepath) || !m_callbacks.get_file_len || !m_callbacks.read_file) {
+    *text = sys::ReadWholeFile(filepath, kLargestLayoutFile).value_or("");
+    return S_DONE;
+  }
+  uint64_t length = 0;
+  if (m_callbacks.get_file_len(filepath.c_str(), &length, m_callbacks.get_file_len_arg) != 0 ||
+      length > kLargestLayoutFile) {
+    return S_BKHND_CALLBACK_REMOTE_GET_FILE_LEN_FAIL;
+  }
+  text->resize(length);
+  return m_callbacks.read_file(filepath.c_str(), reinterpret_cast<uint8_t*>(text->data()),
+                               static_cast<uint32_t>(length), m_callbacks.read_file_arg) == 0
+             ? S_DONE
+             : S_BKHND_CALLBACK_REMOTE_READ_FILE_FAIL;
+}
+
+STATUS_E DL_HANDLE::LoadScatter(const char* scatter_filepath, const char* bbchip_name) {
+  if (!scatter_filepath || !*scatter_filepath) return S_INVALID_ARGUMENTS;
+  FuncTrace().Print("scatter_filepath(%s)", scatter_filepath);
+  std::string text;
+  STATUS_E result = ReadLayoutFile(scatter_filepath, &text);
+  if (result != S_DONE) return result;
+  const LayoutFileType type = UpdateLayoutFileType(text);
+  if (type == LAYOUT_SCATTER_FILE) return S_UNSUPPORTED_OPERATION;
+  if (type != LAYOUT_CONFIG_FILE) return STATUS_SCATTER_FILE_INVALID;
+
+  Layout layout;
+  result = ParseLayoutConfigFile(text, m_p_stop_flag, &layout);
+  if (result == S_DONE) result = ScatterValidateCheck(layout);
+  if (result != S_DONE) return result;
+  if (layout.m_bbchip_type == UNKNOWN_BBCHIP_TYPE && bbchip_name) {
+    layout.m_bbchip_type = BBChipIDMap::FindByName(bbchip_name).m_bbchip_type;
+    layout.m_general_setting.platform = bbchip_name;
+  }
+  static_cast<Layout&>(*this) = std::move(layout);
+  m_scatter_filepath = scatter_filepath;
+  m_layout_file_type = type;
+  SetCallback(m_callbacks);
+  DumpDebug();
+  return S_DONE;
+}
+
+STATUS_E DL_HANDLE::Rom_Load(uint16_t index, const char* filepath) {
+  if (!filepath || !*filepath) return S_INVALID_ARGUMENTS;
+  if (IsStopRequested(m_p_stop_flag)) return S_STOP;
+  if (index >= m_rom_list.size()) return S_BKHND_ILLEGAL_INDEX;
+  RomFile& rom = m_rom_list[index];
+  if (!rom.m_is_download) {
+    FuncTrace().Print("ROM: %s is invisible.", rom.m_name.c_str());
+    return S_DONE;
+  }
+  const STATUS_E result = LoadRomFile(index, filepath);
+  if (result == S_DONE) {
+    rom.m_enable = true;
+  } else {
+    Rom_Unload(index);
+  }
+  DumpDebug();
+  return result;
+}
+
+STATUS_E DL_HANDLE::LoadRomFile(uint16_t index, const std::string& filepath) {
+  Rom_Unload(index);
+  RomFile& rom = m_rom_list[index];
+  const STATUS_E result = rom.m_flu.Load(filepath, m_p_stop_flag);
+  if (result != S_DONE) return result;
+  if (IsUnsupported(rom)) {
+    FuncTrace(TraceKind::kError).Print("%s isn't supported", rom.m_name.c_str());
+    return S_UNSUPPORTED_OPERATION;
+  }
+  if (!rom.m_flu.IsDLByPkg()) rom.m_checksum.SetCheckSum(CalcCheckSum16(rom.m_flu.buffer()));
+  rom.m_end_addr = rom.m_begin_addr + rom.m_flu.length() - 1;
+  if (rom.m_end_addr < rom.m_begin_addr) return S_DL_LOAD_REGION_IS_OVERLAP;
+  UpdateRomFileInfoByFileLoadUnit(index);
+  return RomFileAddressLegalCheck(index);
+}
+
+// Partitions with a relative address follow the end of the one before them.
+void DL_HANDLE::UpdateRomFileInfoByFileLoadUnit(uint16_t index) {
+  for (size_t i = index; i + 1 < m_rom_list.size(); ++i) {
+    const RomFile& current = m_rom_list[i];
+    RomFile& next = m_rom_list[i + 1];
+    if (current.m_rom_type == SV5_BL_BIN) return;
+    if (!next.m_is_relative_addr) continue;
+    const uint64_t base = current.IsLoaded() ? current.m_end_addr + 1 : current.m_begin_addr;
+    next.m_begin_addr = next.m_region_addr + (base + 3) / 4 * 4;
+    if (next.IsLoaded()) next.m_end_addr = next.m_begin_addr + next.m_flu.length() - 1;
+  }
+}
+
+STATUS_E DL_HANDLE::AutoLoadRomImages(const char* scatter_filepath) {
+  if (!scatter_filepath || !*scatter_filepath) return S_INVALID_ARGUMENTS;
+  if (IsStopRequested(m_p_stop_flag)) return S_STOP;
+  std::string text;
+  const STATUS_E result = ReadLayoutFile(scatter_filepath, &text);
+  if (result != S_DONE) return result;
+  switch (UpdateLayoutFileType(text)) {
+    case LAYOUT_CONFIG_FILE:
+      return LoadCfgRomImage(scatter_filepath);
+    case LAYOUT_SCATTER_FILE:
+      return S_UNSUPPORTED_OPERATION;
+    default:
+      return S_FILEPATH_NOT_SPECIFIED_YET;
+  }
+}
+
+// Signed and verified variants go first. Images that aren't there are left out.
+STATUS_E DL_HANDLE::LoadCfgRomImage(const std::string& scatter_filepath) {
+  const std::string folder = FolderOf(scatter_filepath);
+  STATUS_E result = S_FILEPATH_NOT_SPECIFIED_YET;
+  for (size_t i = 0; i < m_rom_list.size(); ++i) {
+    if (IsStopRequested(m_p_stop_flag)) return S_STOP;
+    const std::string file_name = m_rom_list[i].m_file_name;
+    if (file_name.empty() || file_name == kNoFile) continue;
+    for (const std::string_view mark : {"-sign", "-verified", ""}) {
+      const auto path = sys::JoinInside(folder, WithMark(file_name, mark));
+      if (!path) return S_DL_SCAT_INCORRECT_FORMAT;
+      if (!sys::FileExists(*path)) continue;
+      result = Rom_Load(static_cast<uint16_t>(i), path->c_str());
+      if (result != S_DONE) return result;
+      break;
+    }
+  }
+  return result;
+}
+
+// A failure doesn't keep the other images out.
+STATUS_E DL_HANDLE::AutoLoadByScatRegionName(const char* folder, uint8_t rom_type_mask) {
+  if (!folder) return S_INVALID_ARGUMENTS;
+  STATUS_E first_failure = S_DONE;
+  for (size_t i = m_rom_list.size(); i-- > 0;) {
+    const RomFile& rom = m_rom_list[i];
+    if ((rom.m_rom_type & rom_type_mask) == 0) continue;
+    const auto path = sys::JoinInside(folder, rom.m_name);
+    if (!path) return S_DL_SCAT_INCORRECT_FORMAT;
+    const bool is_loaded = rom.IsLoaded() && rom.m_flu.filepath() == *path;
+    if (is_loaded && !rom.m_flu.IsFileUpdated()) continue;
+    STATUS_E result = S_DONE;
+    if (sys::FileExists(*path)) {
+      result = Rom_Load(static_cast<uint16_t>(i), path->c_str());
+    } else if (rom.m_name == "BOOTLOADER" || rom.m_name == "DSP_BL") {
+      FuncTrace(TraceKind::kWarning).Print("%s does not exist", rom.m_name.c_str());
+      result = S_FILEPATH_NOT_SPECIFIED_YET;
+    }
+    if (first_failure == S_DONE) first_failure = result;
+  }
+  return first_failure;
+}
+
+}  // namespace burnkit

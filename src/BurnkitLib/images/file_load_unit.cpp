@@ -1,0 +1,185 @@
+#include "BurnkitLib/images/file_load_unit.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "BurnkitLib/host/stop.h"
+#include "BurnkitLib/host/trace.h"
+#include "System/file.h"
+
+namespace burnkit {
+namespace {
+
+// Nothing when the file isn't there.
+std::filesystem::file_time_type FileTimeStamp(const std::string& path, std::error_code* error) {
+  return std::filesystem::last_write_time(sys::NativePath(path), *error);
+}
+
+}  // namespace
+
+STATUS_E FileLoadUnit::Load(std::string filepath, const int* stop) {
+  Unload();
+  if (filepath.empty()) return S_INVALID_ARGUMENTS;
+  if (IsStopRequested(stop)) return S_STOP;
+  m_filepath = std::move(filepath);
+  STATUS_E result = IsRemoteFile(m_filepath) ? LoadRemoteFile() : LoadFile();
+  if (result == S_DONE && IsStopRequested(stop)) result = S_STOP;
+  if (result == S_DONE) result = ReadSignature();
+  if (result == S_DONE) result = CheckIntegrity();
+  if (result != S_DONE) {
+    FuncTrace(TraceKind::kError)
+        .Print("fail to load from \"%s\" !!! \"%s\"(%d)", m_filepath.c_str(),
+               StatusToString(result), result);
+    Unload();
+  }
+  return result;
+}
+
+STATUS_E FileLoadUnit::LoadFile() {
+  std::error_code error;
+  m_timestamp = FileTimeStamp(m_filepath, &error);
+  const auto file = sys::FileExists(m_filepath) ? CreateFileMgr(m_filepath, m_callbacks) : nullptr;
+  uint64_t length = 0;
+  if (error || !file || !file->GetFileLength(&length) || length == 0) return S_BKHND_FILE_LOAD_FAIL;
+  if (length > kLargestInMemory) {
+    LeaveInPlace(length);
+    return S_DONE;
+  }
+  std::vector<uint8_t> bytes(length + length % 2, 0xFF);
+  if (!file->ReadDataFromFile(0, bytes.data(), static_cast<uint32_t>(length))) {
+    return S_BKHND_FILE_LOAD_FAIL;
+  }
+  Hold(std::move(bytes));
+  return S_DONE;
+}
+
+STATUS_E FileLoadUnit::LoadRemoteFile() {
+  if (!m_callbacks.get_file_len) return S_INVALID_ARGUMENTS;
+  uint64_t length = 0;
+  if (m_callbacks.get_file_len(m_filepath.c_str(), &length, m_callbacks.get_file_len_arg) != 0 ||
+      length == 0) {
+    return S_BKHND_CALLBACK_REMOTE_GET_FILE_LEN_FAIL;
+  }
+  if (length > kLargestInMemory) {
+    if (!m_callbacks.read_file_by_package) return S_INVALID_ARGUMENTS;
+    LeaveInPlace(length);
+    return S_DONE;
+  }
+  if (!m_callbacks.read_file) return S_INVALID_ARGUMENTS;
+  std::vector<uint8_t> bytes(length, 0xFF);
+  if (m_callbacks.read_file(m_filepath.c_str(), bytes.data(), static_cast<uint32_t>(length),
+                            m_callbacks.read_file_arg) != 0) {
+    return S_BKHND_CALLBACK_REMOTE_READ_FILE_FAIL;
+  }
+  Hold(std::move(bytes));
+  return S_DONE;
+}
+
+STATUS_E FileLoadUnit::ReadSignature() {
+  if (!m_callbacks.get_sig_len || !m_callbacks.read_sig) return S_DONE;
+  uint32_t length = 0;
+  if (m_callbacks.get_sig_len(m_filepath.c_str(), &length, m_callbacks.get_sig_len_arg) != 0 ||
+      length == 0 || length > kLargestInMemory) {
+    return S_BKHND_CALLBACK_REMOTE_GET_SIG_LEN_FAIL;
+  }
+  m_sig_buf.resize(length);
+  return m_callbacks.read_sig(m_filepath.c_str(), m_sig_buf.data(), length,
+                              m_callbacks.read_sig_arg) == 0
+             ? S_DONE
+             : S_BKHND_CALLBACK_REMOTE_READ_SIG_FAIL;
+}
+
+// The check may shorten the file: what it cuts off isn't used.
+STATUS_E FileLoadUnit::CheckIntegrity() {
+  if (!m_callbacks.integrity_check) return S_DONE;
+  uint64_t length = m_len;
+  if (m_callbacks.integrity_check(m_buf.data(), &length, m_callbacks.integrity_check_arg) != 0 ||
+      length == 0 || length > m_len) {
+    return S_BKHND_CALLBACK_FILE_INTEGRITY_CHECK_FAIL;
+  }
+  m_len = length;
+  if (!m_is_need_pkg_buf) m_buf = m_buf.first(length);
+  return S_DONE;
+}
+
+void FileLoadUnit::Hold(std::vector<uint8_t> bytes) {
+  m_owned = std::make_shared<const std::vector<uint8_t>>(std::move(bytes));
+  m_buf = *m_owned;
+  m_len = m_buf.size();
+}
+
+void FileLoadUnit::LeaveInPlace(uint64_t length) {
+  FuncTrace().Print("rom(%s) DL by package.", m_filepath.c_str());
+  m_is_need_pkg_buf = true;
+  m_len = length;
+}
+
+void FileLoadUnit::LoadBuf(std::span<const uint8_t> buffer) {
+  Unload();
+  m_buf = buffer;
+  m_len = buffer.size();
+}
+
+void FileLoadUnit::Unload() {
+  const FileCallbacks callbacks = m_callbacks;
+  *this = {};
+  m_callbacks = callbacks;
+}
+
+bool FileLoadUnit::IsFileUpdated() const {
+  if (m_filepath.empty() || IsRemoteFile(m_filepath)) return false;
+  std::error_code error;
+  const auto now = FileTimeStamp(m_filepath, &error);
+  return !error && now != m_timestamp;
+}
+
+bool FileLoadUnit::GetDLFileContentByOffset(uint64_t offset, std::span<uint8_t> destination) const {
+  if (offset > m_len || destination.size() > m_len - offset) return false;
+  if (!m_is_need_pkg_buf) {
+    std::ranges::copy(m_buf.subspan(offset, destination.size()), destination.begin());
+    return true;
+  }
+  const auto file = CreateFileMgr(m_filepath, m_callbacks);
+  return file && file->ReadDataFromFile(offset, destination.data(),
+                                        static_cast<uint32_t>(destination.size()));
+}
+
+DLBufReader::DLBufReader(const FileLoadUnit& unit, uint32_t packet_length,
+                         RomUnitCheckSum* checksum)
+    : m_unit(unit), m_packet_length(packet_length), m_checksum(checksum) {}
+
+STATUS_E DLBufReader::Start() {
+  if (!m_unit.IsLoaded()) return S_BKHND_FILE_IS_NOT_LOADED_YET;
+  if (m_packet_length == 0) return S_INVALID_ARGUMENTS;
+  if (!m_unit.IsDLByPkg()) return S_DONE;
+  m_stream_io_mgr = std::make_unique<CStreamIoMgr>(
+      CreateFileMgr(m_unit.filepath(), m_unit.callbacks()), m_packet_length);
+  if (!m_stream_io_mgr->Start(0, m_unit.length())) return S_BKHND_FILE_LOAD_FAIL;
+  return m_unit.IsFileUpdated() ? S_BKHND_FILE_IS_UPDATED : S_DONE;
+}
+
+std::span<const uint8_t> DLBufReader::GetDLBuf() {
+  const std::span<const uint8_t> packet =
+      m_stream_io_mgr
+          ? GetDLPackageBuf()
+          : m_unit.buffer().subspan(
+                m_offset, std::min<uint64_t>(m_packet_length, m_unit.length() - m_offset));
+  m_offset += packet.size();
+  m_checksum->UpdateDLBufCheckSum(packet);
+  return packet;
+}
+
+std::span<const uint8_t> DLBufReader::GetDLPackageBuf() {
+  const uint8_t* data = nullptr;
+  const int64_t length = m_stream_io_mgr->GetNextPackage(&data);
+  if (length <= 0) return {};
+  // A file that was changed on the way has gone out half old, half new.
+  const bool is_last = m_offset + static_cast<uint64_t>(length) == m_unit.length();
+  if (is_last && m_unit.IsFileUpdated()) {
+    FuncTrace(TraceKind::kError).Print("file(%s) has changed", m_unit.filepath().c_str());
+    return {};
+  }
+  return {data, static_cast<size_t>(length)};
+}
+
+}  // namespace burnkit

@@ -1,0 +1,53 @@
+// What a layout file says: the partitions of a target's storage, and which image goes where.
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "BurnkitLib/images/general_setting.h"
+#include "BurnkitLib/images/rom_file.h"
+
+namespace burnkit {
+
+enum LayoutFileType : uint32_t {
+  LAYOUT_SCATTER_FILE,  // the older text form, which isn't read yet
+  LAYOUT_CONFIG_FILE,   // YAML
+  LAYOUT_XML_SCATTER_FILE,
+  LAYOUT_UNKNWON_FILE,
+};
+// By a file's first lines.
+LayoutFileType UpdateLayoutFileType(std::string_view text);
+
+struct Layout {
+  std::vector<RomFile> m_rom_list;          // in the layout's order
+  std::vector<RomFile> m_rsv_rom_list;      // reserved partitions, which no image goes into
+  std::optional<size_t> m_preloader_index;  // in m_rom_list
+
+  GeneralSetting m_general_setting;
+  uint32_t m_bbchip_type = UNKNOWN_BBCHIP_TYPE;
+  uint32_t m_storage_type = HW_STORAGE_NAND;
+  uint32_t m_boot_channel = 0;
+  struct {
+    uint32_t block_count = 0;
+    uint32_t block_size = 0;
+    uint64_t size = 0;
+  } m_bmt_size_info;  // the pool for bad blocks of a NAND
+  bool m_is_combo_nand = false;
+  uint64_t m_otp_block_num = 0;
+  std::map<std::string, uint32_t> m_slc_percentage;  // by partition
+  bool m_has_ftl20_img = false;
+  uint64_t m_ftl20_img_begin_addr = 0;
+};
+
+// Reads a YAML layout file, whole or not at all; the last-error message says what is wrong with it.
+// `stop` is the caller's stop word.
+STATUS_E ParseLayoutConfigFile(const std::string& text, const int* stop, Layout* layout);
+
+// Whether the addresses can be right: S_DONE, or what is wrong with them.
+STATUS_E ScatterValidateCheck(const Layout& layout);
+
+}  // namespace burnkit

@@ -1,0 +1,264 @@
+#include <yaml-cpp/yaml.h>
+
+#include <algorithm>
+#include <array>
+#include <charconv>
+
+#include "BurnkitLib/host/host_info.h"
+#include "BurnkitLib/host/last_error.h"
+#include "BurnkitLib/host/stop.h"
+#include "BurnkitLib/host/trace.h"
+#include "BurnkitLib/images/layout.h"
+#include "BurnkitLib/images/layout_enums.h"
+#include "System/text.h"
+
+namespace burnkit {
+namespace {
+
+constexpr size_t kMostPartitions = 128;
+
+constexpr std::string_view kVersions[] = {
+    "V1.1.0", "V1.1.1", "V1.1.2", "V1.1.3", "V1.1.4", "V1.1.5", "V1.1.6",
+    "V1.1.7", "V1.1.8", "V1.1.9", "V1.2.0", "V2.1.0", "V2.2.0",
+};
+// Before it, partitions have linear addresses and belong to no part of the storage.
+constexpr std::string_view kLastLinearVersion = "V1.1.1";
+constexpr uint32_t kNoPart = 255;
+
+[[noreturn]] void Refuse(const YAML::Node& where, const std::string& reason) {
+  throw YAML::RepresentationException(where.Mark(), reason);
+}
+
+// --- The values of a map. Each throws when the key is missing or holds something else.
+
+YAML::Node Get(const YAML::Node& map, const char* key) {
+  if (!map.IsMap()) Refuse(map, "a list of keys was expected");
+  const YAML::Node value = map[key];
+  if (!value.IsDefined()) Refuse(map, std::string(key) + " is missing");
+  return value;
+}
+
+std::string Text(const YAML::Node& map, const char* key) {
+  const YAML::Node value = Get(map, key);
+  if (!value.IsScalar() && !value.IsNull()) Refuse(value, std::string(key) + " is no text");
+  return value.Scalar();
+}
+
+// Decimal, octal after "0", hexadecimal after "0x"; what follows the number doesn't matter.
+template <class T>
+T Number(const YAML::Node& map, const char* key) {
+  const std::string text = Text(map, key);
+  std::string_view digits = text;
+  int base = 10;
+  if (digits.starts_with("0x") || digits.starts_with("0X")) {
+    base = 16;
+    digits.remove_prefix(2);
+  } else if (digits.starts_with('0')) {
+    base = 8;
+  }
+  T value = 0;
+  const auto [end, error] =
+      std::from_chars(digits.data(), digits.data() + digits.size(), value, base);
+  if (error != std::errc()) Refuse(Get(map, key), std::string(key) + " is no number");
+  return value;
+}
+
+bool Flag(const YAML::Node& map, const char* key) {
+  bool value = false;
+  const YAML::Node node = Get(map, key);
+  if (!YAML::convert<bool>::decode(node, value)) {
+    Refuse(node, std::string(key) + " is neither true nor false");
+  }
+  return value;
+}
+
+bool OptionalFlag(const YAML::Node& map, const char* key) {
+  return map[key].IsDefined() && Flag(map, key);
+}
+
+YAML::Node List(const YAML::Node& map, const char* key) {
+  const YAML::Node list = Get(map, key);
+  if (!list.IsSequence() || list.size() == 0) Refuse(list, std::string(key) + " is no list");
+  return list;
+}
+
+// --- The file
+
+void ReadGeneralSetting(const YAML::Node& head, const YAML::Node& storage,
+                        GeneralSetting* setting) {
+  const YAML::Node info = List(head, "info")[0];
+  setting->general = Text(head, "general");
+  setting->platform = Text(info, "platform");
+  setting->project = Text(info, "project");
+  setting->storage = Text(storage, "storage");
+  setting->boot_channel = Text(storage, "boot_channel");
+  setting->block_size = Number<uint32_t>(storage, "block_size");
+  setting->skip_pmt_operate = OptionalFlag(info, "skip_pmt_operate");
+  setting->skip_write_dl_info = OptionalFlag(info, "skip_write_dl_info");
+  if (info["type"].IsDefined()) setting->type = Text(info, "type");
+
+  const std::string& version = setting->config_version;
+  if (version == "V1.1.3") {
+    setting->ext_id_check = Flag(info, "ext_id_check");
+    setting->ext_id_reg = Number<uint32_t>(info, "ext_id_reg");
+    setting->ext_id_value = Number<uint32_t>(info, "ext_id_value");
+  } else if (version == "V1.1.4") {
+    setting->platform = ToUpper(Text(info, "target_board_platform"));
+  } else if (version == "V1.1.6") {
+    setting->check_bootloaders_consistency = Flag(info, "check_bootloaders_consistency");
+  } else if (version == "V1.1.8") {
+    setting->modem_check = Flag(info, "modem_check");
+    setting->modem = Text(info, "modem");
+  }
+}
+
+uint32_t PartOf(uint32_t storage_type, std::string_view region) {
+  switch (storage_type) {
+    case HW_STORAGE_EMMC:
+      return StrToEMMCPart(region);
+    case HW_STORAGE_UFS:
+      return StrToUFSPart(region);
+    default:
+      return EMMC_PART_UNKNOWN;
+  }
+}
+
+uint32_t OperationOf(const YAML::Node& map, const std::string& version, const std::string& name) {
+  const std::string operation = Text(map, "operation_type");
+  const bool is_nvram = name == "NVRAM" || name == "__NODL_NVRAM";
+  return version == "V1.1.0" && is_nvram ? BINREGION : StrToPartitionOperation(operation);
+}
+
+RomFile ReadPartition(const YAML::Node& map, Layout* layout) {
+  const std::string& version = layout->m_general_setting.config_version;
+  const bool is_linear = version <= kLastLinearVersion;
+  RomFile rom;
+  rom.m_name = Text(map, "partition_name");
+  if (rom.m_name.empty()) Refuse(map, "partition_name is empty");
+  rom.m_file_name = Text(map, "file_name");
+  rom.m_is_download = Flag(map, "is_download");
+  const uint64_t physical = Number<uint64_t>(map, "physical_start_addr");
+  rom.m_begin_addr = is_linear ? Number<uint64_t>(map, "linear_start_addr") : physical;
+  rom.m_region_addr = rom.m_begin_addr;
+  rom.m_partition_size = Number<uint64_t>(map, "partition_size");
+  const std::string region = Text(map, "region");
+  rom.m_part_id = is_linear ? kNoPart : PartOf(layout->m_storage_type, region);
+  const std::string type = Text(map, "type");
+  const std::string storage = Text(map, "storage");
+  rom.m_rom_type = type == "NONE" ? QueryDefaultRomType(storage, rom.m_name) : StrToRomType(type);
+  rom.m_boundary_check = Flag(map, "boundary_check");
+  rom.m_is_reserved = Flag(map, "is_reserved");
+  rom.m_operation_type = OperationOf(map, version, rom.m_name);
+  // Without these a partition isn't whole, though nothing depends on them.
+  Text(map, "partition_index");
+  Number<uint32_t>(map, "reserve");
+
+  if (version == "V1.1.5") {
+    const uint32_t percentage = Number<uint32_t>(map, "slc_percentage");
+    if (percentage != 0) layout->m_slc_percentage.emplace(rom.m_name, percentage);
+  }
+  const uint32_t block_size = layout->m_general_setting.block_size;
+  if (rom.m_is_reserved && block_size != 0) {
+    const std::string name = ToUpper(rom.m_name);
+    if (name.find("OTP") != std::string::npos) {
+      layout->m_otp_block_num = (rom.m_begin_addr != 0 ? rom.m_begin_addr : physical) & 0xFFFF;
+    }
+    if (name.find("BMT") != std::string::npos) {
+      layout->m_bmt_size_info.block_count =
+          static_cast<uint32_t>(rom.m_partition_size / block_size);
+      layout->m_bmt_size_info.size = rom.m_partition_size;
+    }
+  }
+  return rom;
+}
+
+void AddPartition(RomFile rom, Layout* layout) {
+  if (rom.m_is_reserved) {
+    layout->m_rsv_rom_list.push_back(std::move(rom));
+    return;
+  }
+  if (sys::EqualsIgnoringCase(rom.m_name, "PRELOADER")) {
+    layout->m_preloader_index = layout->m_rom_list.size();
+  }
+  if (rom.m_rom_type == FTL20_IMG) {
+    layout->m_has_ftl20_img = true;
+    layout->m_ftl20_img_begin_addr = rom.m_begin_addr;
+  }
+  layout->m_rom_list.push_back(std::move(rom));
+}
+
+STATUS_E ReadLayout(const YAML::Node& document, const int* stop, Layout* layout) {
+  if (!document.IsSequence() || document.size() == 0) Refuse(document, "this is no layout");
+  const YAML::Node info = List(document[0], "info")[0];
+  GeneralSetting& setting = layout->m_general_setting;
+  setting.config_version = Text(info, "config_version");
+  if (std::ranges::find(kVersions, setting.config_version) == std::end(kVersions)) {
+    return S_DL_SCAT_VERSION_UNSUPPORTED;
+  }
+  // The second layout has a list of its own for each storage; the first of them counts.
+  const bool has_description = setting.config_version.starts_with("V2");
+  if (has_description && document.size() < 2) Refuse(document, "description is missing");
+  const YAML::Node list = has_description ? List(document[1], "description") : document;
+  const YAML::Node storage = has_description ? List(list[0], "info")[0] : info;
+  ReadGeneralSetting(document[0], storage, &setting);
+  layout->m_storage_type = QueryStorageEnumValue(setting.storage);
+  layout->m_bbchip_type = QueryBBChipEnumValue(setting.platform);
+  layout->m_boot_channel = QueryBootChannelEnumValue(setting.boot_channel);
+  layout->m_bmt_size_info.block_size = setting.block_size;
+
+  const size_t count = list.size() - 1;
+  if (count == 0 || count > kMostPartitions) Refuse(list, "1 to 128 partitions are allowed");
+  std::vector<RomFile> roms;
+  for (size_t i = 1; i <= count; ++i) {
+    if (IsStopRequested(stop)) {
+      FuncTrace().Print("user stop load scatter");
+      return S_STOP;
+    }
+    roms.push_back(ReadPartition(list[i], layout));
+  }
+  for (size_t i = 0; i < count; ++i) {
+    const bool has_neighbour = i + 1 < count && !roms[i + 1].m_is_reserved;
+    roms[i].m_boundary_check = roms[i].m_boundary_check && has_neighbour;
+  }
+  for (RomFile& rom : roms) AddPartition(std::move(rom), layout);
+  layout->m_is_combo_nand = layout->m_bmt_size_info.size == 0;
+  return S_DONE;
+}
+
+// The first lines, without their ends.
+template <size_t count>
+std::array<std::string_view, count> FirstLines(std::string_view text) {
+  std::array<std::string_view, count> lines;
+  for (std::string_view& line : lines) {
+    const size_t end = std::min(text.find('\n'), text.size());
+    line = text.substr(0, end);
+    if (line.ends_with('\r')) line.remove_suffix(1);
+    text.remove_prefix(std::min(end + 1, text.size()));
+  }
+  return lines;
+}
+
+}  // namespace
+
+LayoutFileType UpdateLayoutFileType(std::string_view text) {
+  constexpr std::string_view kMarker = "- general: QBT_PLATFORM_CFG";
+  for (const std::string_view line : FirstLines<10>(text)) {
+    if (line.find(kMarker) != std::string_view::npos) return LAYOUT_CONFIG_FILE;
+  }
+  const auto lines = FirstLines<3>(text);
+  return lines[1] == "{" && lines[2] == "}" ? LAYOUT_SCATTER_FILE : LAYOUT_UNKNWON_FILE;
+}
+
+STATUS_E ParseLayoutConfigFile(const std::string& text, const int* stop, Layout* layout) {
+  try {
+    return ReadLayout(YAML::Load(text), stop, layout);
+  } catch (const YAML::Exception& error) {
+    const std::string reason =
+        sys::Format("Line %d of the layout file: %s", error.mark.line + 1, error.msg.c_str());
+    FuncTrace(TraceKind::kError).Print("%s", reason.c_str());
+    SetLastErrorMessage(reason);
+    return S_DL_SCAT_INCORRECT_FORMAT;
+  }
+}
+
+}  // namespace burnkit

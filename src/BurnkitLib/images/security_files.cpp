@@ -1,0 +1,188 @@
+#include "BurnkitLib/images/security_files.h"
+
+#include <algorithm>
+#include <cstring>
+#include <optional>
+#include <sstream>
+
+#include "BurnkitLib/host/byte_reader.h"
+#include "BurnkitLib/host/trace.h"
+#include "BurnkitLib/images/gfh.h"
+
+namespace burnkit {
+namespace {
+
+constexpr uint64_t kNameSize = 31;
+constexpr uint64_t kKeySize = 32;
+
+template <class Handle, class Info>
+STATUS_E CheckReady(const Handle& handle, Info* info, bool check_if_updated) {
+  STATUS_E result = S_DONE;
+  if (!handle.m_flu.IsLoaded()) {
+    result = S_BKHND_FILE_IS_NOT_LOADED_YET;
+  } else if (check_if_updated && handle.m_flu.IsFileUpdated()) {
+    result = S_BKHND_FILE_IS_UPDATED;
+  }
+  if (result != S_DONE && info) handle.GetInfo(info);
+  return result;
+}
+
+STATUS_E FillFileInfo(const FileLoadUnit& file, AUTH_INFO* info) {
+  if (!info) return S_INVALID_ARGUMENTS;
+  *info = {};
+  if (!file.IsLoaded()) return S_BKHND_FILE_IS_NOT_LOADED_YET;
+  file.filepath().copy(info->m_filepath, sizeof info->m_filepath - 1);
+  info->m_load_from_buf = file.filepath().empty();
+  if (info->m_load_from_buf) {
+    info->m_buf = file.buffer().data();
+    info->m_buf_len = static_cast<uint32_t>(file.buffer().size());
+  }
+  return S_DONE;
+}
+
+struct AuthRecord {
+  uint32_t version;
+  std::string custom_name;
+};
+
+// The older files begin with the place of their record.
+std::optional<AuthRecord> ParsePlainAuth(std::span<const uint8_t> file) {
+  constexpr uint64_t kRecordSize = 1072;
+  ByteReader reader(file);
+  ByteReader record(reader.Bytes(reader.U32(0), kRecordSize));
+  const uint32_t version = record.U32(0);
+  if (!reader.ok() || version != 1) return std::nullopt;
+  return AuthRecord{version, record.Text(4, kNameSize)};
+}
+
+std::optional<AuthRecord> ParseSignedAuth(std::span<const uint8_t> file) {
+  constexpr uint64_t kRecordSize = 1944;
+  constexpr uint64_t kRecordOffset = 56;
+  constexpr uint8_t kSignatureType = 2;  // the only one that these files may have
+  ByteReader reader(file);
+  ByteReader block(FindGFHBlock(file, GFH_TOOL_AUTH_v1));
+  const bool has_entries = (block.U32(40) & 1) != 0;
+  const uint32_t entry = block.U32(44);
+  const uint32_t count = block.U32(48);
+  if (!block.ok() || reader.U8(27) != kSignatureType || reader.U32(20) != 1 ||
+      (has_entries && (count > 10 || entry == 0 || entry > count))) {
+    return std::nullopt;
+  }
+  ByteReader record(reader.Bytes(kRecordOffset, kRecordSize));
+  if (!reader.ok()) return std::nullopt;
+  return AuthRecord{record.U8(3), record.Text(8, kNameSize)};
+}
+
+// "FORCE_DEC = TRUE" and "CUSTOM_AES_256 = <32 characters>", in any order.
+struct ImgDecConfig {
+  std::optional<std::string> key;
+  std::optional<bool> force;
+};
+std::optional<ImgDecConfig> ParseImgDecConfig(std::span<const uint8_t> file) {
+  ImgDecConfig config;
+  std::string content(file.begin(), file.end());
+  content.resize(content.find_last_not_of('\xFF') + 1);  // what filled it up to an even length
+  std::istringstream text(std::move(content));
+  std::string name, equals, value;
+  while (text >> name >> equals >> value) {
+    if (name.starts_with("FORCE_DEC")) {
+      if (!value.starts_with("TRUE") && !value.starts_with("FALSE")) return std::nullopt;
+      config.force = value.starts_with("TRUE");
+    } else if (name.starts_with("CUSTOM_AES_256") || name.starts_with("CUSTOM_AES_128")) {
+      if (value.size() < kKeySize) return std::nullopt;
+      config.key = value.substr(0, kKeySize);
+    }
+  }
+  return config;
+}
+
+}  // namespace
+
+STATUS_E AUTH_HANDLE::Load(const char* filepath) {
+  FileLoadUnit file;
+  file.SetCallback(m_flu.callbacks());
+  const STATUS_E result = file.Load(filepath ? filepath : "", nullptr);
+  return result == S_DONE ? Take(file) : result;
+}
+
+STATUS_E AUTH_HANDLE::LoadBuf(std::span<const uint8_t> buffer) {
+  FileLoadUnit file;
+  file.SetCallback(m_flu.callbacks());
+  file.LoadBuf(buffer);
+  return Take(file);
+}
+
+STATUS_E AUTH_HANDLE::Take(const FileLoadUnit& file) {
+  const bool is_signed = !FindGFHBlock(file.buffer(), GFH_FILE_INFO).empty();
+  const auto record = is_signed ? ParseSignedAuth(file.buffer()) : ParsePlainAuth(file.buffer());
+  if (!record) {
+    FuncTrace(TraceKind::kError)
+        .Print("invalid AUTH file format of \"%s\" !!!", file.filepath().c_str());
+    return S_INVALID_AUTH_FILE;
+  }
+  m_flu = file;
+  m_version = record->version;
+  m_secure_custom_name = record->custom_name;
+  return S_DONE;
+}
+
+STATUS_E AUTH_HANDLE::IsReady(AUTH_INFO* info, bool check_if_updated) const {
+  return CheckReady(*this, info, check_if_updated);
+}
+
+STATUS_E AUTH_HANDLE::GetInfo(AUTH_INFO* info) const {
+  const STATUS_E result = FillFileInfo(m_flu, info);
+  if (result != S_DONE) return result;
+  info->m_version = m_version;
+  m_secure_custom_name.copy(info->m_secure_custom_name, sizeof info->m_secure_custom_name - 1);
+  return S_DONE;
+}
+
+STATUS_E SCERT_HANDLE::Load(const char* filepath) {
+  FileLoadUnit file;
+  file.SetCallback(m_flu.callbacks());
+  const STATUS_E result = file.Load(filepath ? filepath : "", nullptr);
+  if (result == S_DONE) m_flu = file;
+  return result;
+}
+
+STATUS_E SCERT_HANDLE::LoadBuf(std::span<const uint8_t> buffer) {
+  m_flu.LoadBuf(buffer);
+  return S_DONE;
+}
+
+STATUS_E SCERT_HANDLE::IsReady(SCERT_INFO* info, bool check_if_updated) const {
+  return CheckReady(*this, info, check_if_updated);
+}
+
+STATUS_E SCERT_HANDLE::GetInfo(SCERT_INFO* info) const { return FillFileInfo(m_flu, info); }
+
+STATUS_E IMGDEC_HANDLE::Load(const char* filepath) {
+  FileLoadUnit file;
+  const STATUS_E result = file.Load(filepath ? filepath : "", nullptr);
+  if (result != S_DONE) return result;
+  const auto config = ParseImgDecConfig(file.buffer());
+  if (!config) {
+    FuncTrace(TraceKind::kError).Print("invalid IMGDEC file format of \"%s\" !!!", filepath);
+    return S_INVALID_IMGDEC_CFG;
+  }
+  m_flu = file;
+  if (config->force) m_force_dec = *config->force;
+  if (config->key) std::memcpy(m_aes_key, config->key->data(), kKeySize);
+  return S_DONE;
+}
+
+STATUS_E IMGDEC_HANDLE::IsReady(IMGDEC_INFO* info, bool check_if_updated) const {
+  return CheckReady(*this, info, check_if_updated);
+}
+
+STATUS_E IMGDEC_HANDLE::GetInfo(IMGDEC_INFO* info) const {
+  if (!info) return S_INVALID_ARGUMENTS;
+  *info = {};
+  if (!m_flu.IsLoaded()) return S_BKHND_FILE_IS_NOT_LOADED_YET;
+  std::ranges::copy(m_aes_key, info->m_aes_key);
+  info->m_force_dec = m_force_dec;
+  return S_DONE;
+}
+
+}  // namespace burnkit

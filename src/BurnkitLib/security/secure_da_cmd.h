@@ -1,0 +1,31 @@
+// The agent's commands for targets that check who may write to them.
+#pragma once
+
+#include <string>
+
+#include "BurnkitLib/agent/da_cmd.h"
+
+namespace burnkit {
+
+// Results are those of the agent's commands (agent/commands.h).
+class SECURE_DA_Cmd {
+ public:
+  // `sec_config` is the security word that the boot ROM gave.
+  SECURE_DA_Cmd(DA_cmd& da, uint32_t sec_config) : m_da(da), m_sec_config(sec_config) {}
+
+  // Asks whether the agent checks images, too.
+  STATUS_E CMD_Secure_USB_ReCheck();
+  // Lets the agent note what was written, and asks again.
+  STATUS_E CMD_Secure_USB_UpdateROMInfo();
+  // The customer that the target belongs to; empty for none.
+  STATUS_E CMD_Secure_CheckCustName(std::string* customer_name);
+
+  bool IsSecureUSBDL() const { return m_bSecureUSBDL; }
+
+ private:
+  DA_cmd& m_da;
+  const uint32_t m_sec_config;
+  bool m_bSecureUSBDL = false;
+};
+
+}  // namespace burnkit

@@ -1,0 +1,111 @@
+#include "BurnkitLib/security/secure_handle_main.h"
+
+#include <algorithm>
+#include <array>
+
+#include "BurnkitLib/host/byte_reader.h"
+#include "BurnkitLib/host/steps.h"
+#include "BurnkitLib/host/trace.h"
+
+namespace burnkit {
+namespace {
+
+// What the first word of an image says.
+constexpr uint32_t kEncrypted = 0x63636363;
+constexpr uint32_t kSigned = 0x53535353;
+constexpr uint32_t kSignedForFastboot = 0x46424642;
+
+// The header block of a boot loader that names its customer.
+constexpr std::array<uint8_t, 4> kBlockMagic{'M', 'M', 'M', 1};
+constexpr uint16_t kCustomerBlock = 8;
+constexpr size_t kCustomerNameLength = 32;
+
+constexpr STATUS_E kNamesDiffer =
+    S_SECURITY_SECURE_CUSTOM_NAME_NOT_MATCH_BETWEEN_AUTH_AND_DL_HANDLE;
+
+// Empty when the boot loader names none.
+std::string FindCustomerName(std::span<const uint8_t> boot_loader) {
+  ByteReader reader(boot_loader);
+  for (auto block = boot_loader.begin();; ++block) {
+    block = std::search(block, boot_loader.end(), kBlockMagic.begin(), kBlockMagic.end());
+    if (block == boot_loader.end()) return "";
+    const size_t offset = block - boot_loader.begin();
+    if (reader.U16(offset + 6) == kCustomerBlock) {
+      return reader.Text(offset + 12, kCustomerNameLength);
+    }
+  }
+}
+
+}  // namespace
+
+std::optional<std::string> SECURE_HANDLE_MAIN::OwnCustomerName() const {
+  if (!m_auth_handle) return std::nullopt;
+  const rwlock_read_sentry lock(m_auth_handle->m_rwlock, "OwnCustomerName(): ");
+  if (!m_auth_handle->m_flu.IsLoaded()) return std::nullopt;
+  return m_auth_handle->m_secure_custom_name;
+}
+
+// A boot loader of another customer would lock the target.
+STATUS_E SECURE_HANDLE_MAIN::onDownloadWillBegin(const DL_HANDLE& dl) {
+  const std::optional<std::string> own_name = OwnCustomerName();
+  if (!own_name) return S_DONE;
+  for (const RomFile& rom : dl.m_rom_list) {
+    if (rom.m_rom_type != SV5_BL_BIN) continue;
+    const std::string name = FindCustomerName(rom.m_flu.buffer());
+    if (name.empty() || name == own_name) continue;
+    FuncTrace(TraceKind::kError)
+        .Print("Cust Name Verify Fail \"%s\" != \"%s\"", own_name->c_str(), name.c_str());
+    return kNamesDiffer;
+  }
+  return S_DONE;
+}
+
+STATUS_E SECURE_HANDLE_MAIN::onPreloaderWillBeDownloaded() {
+  const STATUS_E result = m_sec_da.CMD_Secure_USB_ReCheck();
+  if (result != S_DONE) return MapStepResult(result, S_BK_DOWNLOAD_FAIL);
+  return m_sec_da.IsSecureUSBDL() ? S_UNSUPPORTED_OPERATION : S_DONE;
+}
+
+STATUS_E SECURE_HANDLE_MAIN::NoteWhatWasWritten() {
+  return MapStepResult(m_sec_da.CMD_Secure_USB_UpdateROMInfo(), S_BK_DOWNLOAD_FAIL);
+}
+
+STATUS_E SECURE_HANDLE_MAIN::onRomWillBeDownloaded(const DL_HANDLE& dl) {
+  for (const RomFile& rom : dl.m_rom_list) {
+    if (!rom.m_enable || rom.m_rom_type == SV5_BL_BIN) continue;
+    const STATUS_E result = CheckImage(rom);
+    if (result != S_DONE) return result;
+  }
+  return S_DONE;
+}
+
+STATUS_E SECURE_HANDLE_MAIN::CheckImage(const RomFile& rom) {
+  std::array<uint8_t, 4> magic{};
+  if (!rom.m_flu.GetDLFileContentByOffset(0, magic)) return S_BKHND_FILE_IS_NOT_LOADED_YET;
+  const uint32_t kind = ByteReader(magic).U32(0);
+  const bool has_key = m_imgdec_handle && m_imgdec_handle->IsReady(nullptr, false) == S_DONE;
+  STATUS_E result = S_DONE;
+  if (kind == kEncrypted) {
+    result = has_key ? S_UNSUPPORTED_OPERATION : S_SECURITY_CIPHER_KEY_INVALID;
+  } else if (has_key && m_imgdec_handle->m_force_dec) {
+    result = S_SECURITY_IMGDEC_FAIL_IMAGE_NOT_ENCRYPTED;
+  } else if (kind == kSigned || kind == kSignedForFastboot) {
+    result = S_UNSUPPORTED_OPERATION;
+  }
+  if (result != S_DONE) {
+    FuncTrace(TraceKind::kError)
+        .Print("\"%s\" begins with 0x%08X: %s", rom.m_name.c_str(), kind, StatusToString(result));
+  }
+  return result;
+}
+
+STATUS_E SECURE_HANDLE_MAIN::CheckCustomer() {
+  const std::optional<std::string> own_name = OwnCustomerName();
+  if (!own_name) return S_DONE;
+  std::string name;
+  const STATUS_E result = m_sec_da.CMD_Secure_CheckCustName(&name);
+  if (result != S_DONE) return result;
+  return name.empty() || name == *own_name ? S_DONE : kNamesDiffer;
+}
+
+}  // namespace burnkit

@@ -1,0 +1,34 @@
+// How bytes reach the target's storage: in packets, each with its sum and answered by the agent.
+#pragma once
+
+#include <span>
+
+#include "BurnkitLib/agent/da_cmd.h"
+#include "BurnkitLib/host/stream_io_mgr.h"
+#include "BurnkitLib/images/rom_file.h"
+#include "burnkit/download.h"
+
+namespace burnkit {
+
+// Where a transfer stands in the whole job, and whom to tell how far that is.
+struct TransferProgress {
+  CALLBACK_DOWNLOAD_PROGRESS progress = nullptr;  // may be null
+  void* progress_arg = nullptr;
+  uint64_t sent_base = 0;  // what went before this transfer
+  uint64_t total = 0;
+  uint32_t steps = 0;  // 0: about three a second
+};
+
+// The agent waits for the data already, in packets of this length. S_DONE means that it has taken
+// every byte; otherwise see agent/commands.h. A stop request ends the transfer between two packets.
+//
+// What is sent of an image is summed for its verification (DA_cmd::m_rom_chksum_obj_map).
+STATUS_E SendDataWithRetransmission(DA_cmd& da, const RomFile& rom, uint32_t packet_length,
+                                    const TransferProgress& progress);
+STATUS_E SendDataWithRetransmission(DA_cmd& da, std::span<const uint8_t> data,
+                                    uint32_t packet_length, const TransferProgress& progress);
+// The stream has been started with the same packet length.
+STATUS_E SendDataWithRetransmission(DA_cmd& da, CStreamIoMgr& stream, uint64_t length,
+                                    uint32_t packet_length, const TransferProgress& progress);
+
+}  // namespace burnkit

@@ -1,0 +1,229 @@
+// Layouts with their images: loading, and the checks before a download.
+#include "BurnkitLib/images/dl_handle.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <filesystem>
+#include <fstream>
+
+#include "simulator/chip/Files.h"
+#include "support/scratch_folder.h"
+
+namespace burnkit {
+namespace {
+
+using simulator::chip::Image;
+
+class DLHandleTest : public testing::Test {
+ protected:
+  std::string File(const std::string& name, const std::string& bytes) {
+    const std::string path = folder / name;
+    std::ofstream(path, std::ios::binary) << bytes;
+    return path;
+  }
+  // Partitions 1 and 2, behind the boot loader's.
+  std::string LayoutFile(const std::string& first = "logo.bin",
+                         const std::string& second = "boot.img") {
+    return File(
+        "layout.txt",
+        simulator::chip::Layout{{{"LOGO", first, 0x1000}, {"BOOT", second, 0x1000}}}.Text());
+  }
+  STATUS_E LoadLayout() { return dl.LoadScatter(LayoutFile().c_str(), nullptr); }
+
+  ScratchFolder folder;
+  DL_HANDLE dl;
+};
+
+TEST_F(DLHandleTest, ALayoutThatFailsLeavesTheOneBefore) {
+  ASSERT_EQ(LoadLayout(), S_DONE);
+  ASSERT_EQ(dl.Rom_Load(1, File("image", "1234").c_str()), S_DONE);
+  const std::string whole = simulator::chip::Layout{{{"OTHER", "x", 0x1000}}}.Text();
+  const std::pair<std::string, STATUS_E> kCases[] = {
+      {whole.substr(0, whole.size() - 20), S_DL_SCAT_INCORRECT_FORMAT},
+      {"PRELOADER 0x0\n{\n}\n", S_UNSUPPORTED_OPERATION},
+      {"", STATUS_SCATTER_FILE_INVALID},
+  };
+  for (const auto& [text, result] : kCases) {
+    EXPECT_EQ(dl.LoadScatter(File("broken.txt", text).c_str(), nullptr), result) << text;
+  }
+  EXPECT_EQ(dl.LoadScatter((folder / "missing").c_str(), nullptr), STATUS_SCATTER_FILE_INVALID);
+  EXPECT_EQ(dl.LoadScatter("", nullptr), S_INVALID_ARGUMENTS);
+  EXPECT_EQ(dl.m_rom_list[1].m_name, "LOGO");
+  EXPECT_EQ(dl.IsReady(nullptr, false), S_DONE);
+
+  EXPECT_EQ(dl.LoadScatter(File("other.txt", whole).c_str(), nullptr), S_DONE);
+  EXPECT_EQ(dl.m_rom_list[1].m_name, "OTHER");
+  EXPECT_EQ(dl.IsReady(nullptr, false), S_BKHND_LIST_IS_EMPTY);
+}
+
+TEST_F(DLHandleTest, TheCallerMayNameTheChip) {
+  simulator::chip::Layout layout{{{"LOGO", "logo.bin", 0x1000}}};
+  layout.platform = "QXNEW";
+  const std::string path = File("layout.txt", layout.Text());
+  ASSERT_EQ(dl.LoadScatter(path.c_str(), nullptr), S_DONE);
+  EXPECT_EQ(dl.m_bbchip_type, UNKNOWN_BBCHIP_TYPE);
+  ASSERT_EQ(dl.LoadScatter(path.c_str(), "qx2690"), S_DONE);
+  PlatformInfo info;
+  EXPECT_EQ(dl.GetPlatformInfo(&info), S_DONE);
+  EXPECT_STREQ(info.m_szBBChipType, "QX2690");
+  EXPECT_STREQ(info.m_szStorageType, "EMMC");
+  ScatterInfo scatter;
+  EXPECT_EQ(dl.GetScatterInfo(&scatter), S_DONE);
+  EXPECT_STREQ(scatter.platform, "qx2690");
+  EXPECT_EQ(scatter.skip_pmt_operate, 1);
+}
+
+TEST_F(DLHandleTest, ImagesMustFitTheirPartitions) {
+  ASSERT_EQ(LoadLayout(), S_DONE);
+  const struct {
+    std::string what;
+    uint16_t index;
+    std::string bytes;
+    STATUS_E result;
+  } kCases[] = {
+      {"whole partition", 1, Image(0x1000), S_DONE},
+      {"one byte more", 1, Image(0x1001), S_DL_LOAD_REGION_IS_OVERLAP},
+      {"nothing", 1, "", S_BKHND_FILE_LOAD_FAIL},
+      {"sparse", 1, "\x3A\xFF\x26\xED" + Image(100), S_UNSUPPORTED_OPERATION},
+      {"last partition", 2, Image(0x1001), S_DONE},
+      {"no such partition", 3, "1234", S_BKHND_ILLEGAL_INDEX},
+  };
+  for (const auto& test : kCases) {
+    EXPECT_EQ(dl.Rom_Load(test.index, File("image", test.bytes).c_str()), test.result) << test.what;
+    if (test.index > 2) continue;
+    EXPECT_EQ(dl.m_rom_list[test.index].IsLoaded(), test.result == S_DONE) << test.what;
+  }
+  EXPECT_EQ(dl.m_rom_list[2].m_end_addr, 0x101000 + 0x1001u);
+}
+
+TEST_F(DLHandleTest, BootLoadersAreNotLoadedYet) {
+  ASSERT_EQ(LoadLayout(), S_DONE);
+  const std::string image = File("image", "1234");
+  EXPECT_EQ(dl.Rom_Load(0, image.c_str()), S_DONE);  // the layout wants none
+  EXPECT_FALSE(dl.Preloader()->IsLoaded());
+  dl.m_rom_list[0].m_is_download = true;
+  EXPECT_EQ(dl.Rom_Load(0, image.c_str()), S_UNSUPPORTED_OPERATION);
+  EXPECT_FALSE(dl.Preloader()->IsLoaded());
+  EXPECT_FALSE(dl.Preloader()->m_enable);
+}
+
+TEST_F(DLHandleTest, IsReadyWhenAllEnabledImagesAre) {
+  ASSERT_EQ(LoadLayout(), S_DONE);
+  EXPECT_EQ(dl.IsReady(nullptr, true), S_BKHND_LIST_IS_EMPTY);
+  const std::string image = File("image", "1234");
+  ASSERT_EQ(dl.Rom_Load(1, image.c_str()), S_DONE);
+  EXPECT_EQ(dl.IsReady(nullptr, true), S_DONE);
+
+  ROM_INFO info{};
+  ASSERT_EQ(dl.Rom_SetEnableAttr("BOOT", 1), S_DONE);
+  EXPECT_EQ(dl.IsReady(&info, true), S_BKHND_FILE_IS_NOT_LOADED_YET);
+  EXPECT_STREQ(info.name, "BOOT");
+  ASSERT_EQ(dl.Rom_SetEnableAttr(2, 2), S_DONE);  // 1 alone enables
+
+  std::filesystem::last_write_time(
+      image, std::filesystem::last_write_time(image) + std::chrono::seconds(1));
+  EXPECT_EQ(dl.IsReady(&info, false), S_DONE);
+  EXPECT_EQ(dl.IsReady(&info, true), S_BKHND_FILE_IS_UPDATED);
+  EXPECT_EQ(info.filepath, image);
+  EXPECT_EQ(dl.Rom_Load(1, dl.m_rom_list[1].m_flu.filepath().c_str()), S_DONE);
+  EXPECT_EQ(dl.IsReady(&info, true), S_DONE);
+
+  EXPECT_EQ(dl.Rom_SetEnableAttr("NONE", 1), S_ROM_INFO_NOT_FOUND);
+  EXPECT_EQ(dl.Rom_SetEnableAttr(3, 1), S_BKHND_ILLEGAL_INDEX);
+}
+
+TEST_F(DLHandleTest, RelativePartitionsFollowTheImageBefore) {
+  dl.m_rom_list.resize(3);
+  for (RomFile& rom : dl.m_rom_list) rom.m_is_download = true;
+  for (const int i : {1, 2}) {
+    dl.m_rom_list[i].m_is_relative_addr = true;
+    dl.m_rom_list[i].m_region_addr = 0x100;
+  }
+  const std::string image = File("image", Image(0x1002));
+  ASSERT_EQ(dl.Rom_Load(2, image.c_str()), S_DONE);
+  EXPECT_EQ(dl.IsReady(nullptr, false), S_BKHND_FILE_IS_NOT_LOADED_YET);
+  ASSERT_EQ(dl.Rom_Load(0, image.c_str()), S_DONE);
+  EXPECT_EQ(dl.m_rom_list[1].m_begin_addr, 0x1104u);
+  ASSERT_EQ(dl.Rom_Load(1, image.c_str()), S_DONE);
+  EXPECT_EQ(dl.m_rom_list[2].m_begin_addr, 0x2208u);
+  EXPECT_EQ(dl.m_rom_list[2].m_end_addr, 0x2208u + 0x1001);
+  EXPECT_EQ(dl.IsReady(nullptr, false), S_DONE);
+}
+
+TEST_F(DLHandleTest, FindsTheImagesBesideALayout) {
+  const std::string layout = LayoutFile();
+  ASSERT_EQ(dl.LoadScatter(layout.c_str(), nullptr), S_DONE);
+  EXPECT_EQ(dl.AutoLoadRomImages(layout.c_str()), S_FILEPATH_NOT_SPECIFIED_YET);
+  File("boot.img", "plain");
+  EXPECT_EQ(dl.AutoLoadRomImages(layout.c_str()), S_DONE);
+  EXPECT_FALSE(dl.m_rom_list[1].IsLoaded());
+  EXPECT_EQ(dl.m_rom_list[2].m_flu.filepath(), folder / "boot.img");
+  File("boot-verified.img", "verified");
+  EXPECT_EQ(dl.AutoLoadRomImages(layout.c_str()), S_DONE);
+  EXPECT_EQ(dl.m_rom_list[2].m_flu.filepath(), folder / "boot-verified.img");
+  File("boot-sign.img", "signed");
+  EXPECT_EQ(dl.AutoLoadRomImages(layout.c_str()), S_DONE);
+  EXPECT_EQ(dl.m_rom_list[2].m_flu.filepath(), folder / "boot-sign.img");
+
+  File("LOGO", "by its partition's name");
+  EXPECT_EQ(dl.AutoLoadByScatRegionName(folder.path().c_str(), 0), S_DONE);
+  EXPECT_FALSE(dl.m_rom_list[1].IsLoaded());
+  EXPECT_EQ(dl.AutoLoadByScatRegionName(folder.path().c_str(), NORMAL_ROM), S_DONE);
+  EXPECT_TRUE(dl.m_rom_list[1].IsLoaded());
+}
+
+TEST_F(DLHandleTest, ALayoutNamesNoFilesElsewhere) {
+  File("secret", "1234");
+  std::filesystem::create_directory(folder / "images");
+  const std::string names[] = {"../secret", "..\\secret", folder / "secret"};
+  for (const std::string& name : names) {
+    const std::string layout = LayoutFile(name);
+    const std::string inside = folder / "images/layout.txt";
+    std::filesystem::rename(layout, inside);
+    ASSERT_EQ(dl.LoadScatter(inside.c_str(), nullptr), S_DONE);
+    EXPECT_EQ(dl.AutoLoadRomImages(inside.c_str()), S_DL_SCAT_INCORRECT_FORMAT) << name;
+    EXPECT_FALSE(dl.m_rom_list[1].IsLoaded());
+  }
+}
+
+TEST_F(DLHandleTest, ListsReservedPartitionsLast) {
+  ASSERT_EQ(LoadLayout(), S_DONE);
+  dl.m_rsv_rom_list.resize(1);
+  dl.m_rsv_rom_list[0].m_name = std::string(70, 'n');
+  ROM_INFO infos[4];
+  EXPECT_EQ(dl.Rom_GetInfoAll(infos, 3), S_INVALID_ARGUMENTS);
+  ASSERT_EQ(dl.Rom_GetInfoAll(infos, 4), S_DONE);
+  EXPECT_STREQ(infos[2].name, "BOOT");
+  EXPECT_EQ(infos[3].index, 3);
+  EXPECT_EQ(infos[3].name, std::string(63, 'n'));
+}
+
+TEST_F(DLHandleTest, AListFindsTheLayoutForAChip) {
+  ASSERT_EQ(LoadLayout(), S_DONE);
+  DL_HANDLE other;
+  DL_HANDLE_LIST list;
+  DL_HANDLE* found = nullptr;
+  const BBChipID chip = BBChipIDMap::FindByName("QX2690");
+  EXPECT_EQ(list.CheckAllHandleReady(nullptr, false), S_INVALID_ARGUMENTS);
+  EXPECT_EQ(list.CompareAllBBChipHWID(chip, &found), S_INVALID_ARGUMENTS);
+  list.m_handles = {&other, &dl};
+  EXPECT_EQ(list.CheckAllHandleReady(nullptr, false), S_BKHND_LIST_IS_EMPTY);
+  EXPECT_EQ(list.CompareAllBBChipHWID(chip, &found), S_DONE);
+  EXPECT_EQ(found, &dl);
+  EXPECT_EQ(list.CompareAllBBChipHWID(BBChipIDMap::FindByName("QX2670"), &found),
+            S_DLIST_BBCHIP_HW_VER_NOT_MATCHED);
+}
+
+TEST_F(DLHandleTest, RoundsPacketLengths) {
+  const std::pair<uint16_t, uint32_t> kCases[] = {{1, 256}, {256, 256}, {257, 512}, {65535, 51200}};
+  for (const auto& [length, rounded] : kCases) {
+    EXPECT_EQ(dl.SetPacketLength(length), S_DONE);
+    EXPECT_EQ(dl.m_packet_length, rounded);
+  }
+  EXPECT_EQ(dl.SetPacketLength(0), S_INVALID_ARGUMENTS);
+}
+
+}  // namespace
+}  // namespace burnkit

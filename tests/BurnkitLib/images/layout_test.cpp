@@ -1,0 +1,249 @@
+// Layout files: good ones, and all the ways in which they can be broken.
+#include "BurnkitLib/images/layout.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <functional>
+
+#include "BurnkitLib/host/last_error.h"
+#include "BurnkitLib/images/layout_enums.h"
+#include "simulator/chip/Files.h"
+
+namespace burnkit {
+namespace {
+
+using testing::HasSubstr;
+
+std::string GoodLayout() {
+  return simulator::chip::Layout{{{"LOGO", "logo.bin", 0x100000}, {"BOOT", "boot.img", 0x200000}}}
+      .Text();
+}
+
+// Replaces the last occurrence, so that it hits a partition rather than the head.
+std::string With(std::string text, const std::string& old_text, const std::string& new_text) {
+  const size_t place = text.rfind(old_text);
+  EXPECT_NE(place, std::string::npos) << old_text;
+  return text.replace(place, old_text.size(), new_text);
+}
+
+std::vector<std::string> Lines(const std::string& text) {
+  std::vector<std::string> lines;
+  for (size_t start = 0; start < text.size();) {
+    const size_t end = text.find('\n', start) + 1;
+    lines.push_back(text.substr(start, end - start));
+    start = end;
+  }
+  return lines;
+}
+
+STATUS_E Parse(const std::string& text, Layout* layout) {
+  const STATUS_E result = ParseLayoutConfigFile(text, nullptr, layout);
+  return result == S_DONE ? ScatterValidateCheck(*layout) : result;
+}
+STATUS_E Parse(const std::string& text) {
+  Layout layout;
+  return Parse(text, &layout);
+}
+
+TEST(LayoutTest, TellsPartitionsAndSettings) {
+  Layout layout;
+  ASSERT_EQ(Parse(GoodLayout(), &layout), S_DONE);
+  EXPECT_EQ(layout.m_storage_type, HW_STORAGE_EMMC);
+  EXPECT_EQ(layout.m_bbchip_type, 140u);
+  EXPECT_EQ(layout.m_boot_channel, 0u);
+  EXPECT_TRUE(layout.m_general_setting.skip_pmt_operate);
+  EXPECT_EQ(layout.m_general_setting.block_size, 0x20000u);
+  ASSERT_EQ(layout.m_rom_list.size(), 3u);
+  EXPECT_EQ(layout.m_preloader_index, 0u);
+  EXPECT_EQ(layout.m_rom_list[0].m_rom_type, SV5_BL_BIN);
+  EXPECT_EQ(layout.m_rom_list[0].m_part_id, EMMC_PART_BOOT1);
+  const RomFile& boot = layout.m_rom_list[2];
+  EXPECT_EQ(boot.m_name, "BOOT");
+  EXPECT_EQ(boot.m_file_name, "boot.img");
+  EXPECT_EQ(boot.m_begin_addr, 0x200000u);
+  EXPECT_EQ(boot.m_partition_size, 0x200000u);
+  EXPECT_EQ(boot.m_part_id, EMMC_PART_USER);
+  EXPECT_EQ(boot.m_operation_type, UPDATE);
+  EXPECT_TRUE(boot.m_is_download);
+  EXPECT_FALSE(boot.m_enable);
+  EXPECT_TRUE(layout.m_rom_list[1].m_boundary_check);
+  EXPECT_FALSE(boot.m_boundary_check);  // nothing follows
+}
+
+TEST(LayoutTest, IsRefusedWithoutAnyOfItsKeys) {
+  const std::vector<std::string> lines = Lines(GoodLayout());
+  int refused = 0;
+  for (size_t missing = 0; missing < lines.size(); ++missing) {
+    // These may be left out: the last one only in the head.
+    const bool is_optional = lines[missing].find("skip_") != std::string::npos ||
+                             lines[missing].find("linear_start_addr") != std::string::npos ||
+                             lines[missing] == "      type: NORMAL\n";
+    // A key that opens a list item takes the item with it.
+    if (lines[missing].find("- ") != std::string::npos || is_optional) continue;
+    std::string text;
+    for (size_t i = 0; i < lines.size(); ++i) text += i == missing ? "" : lines[i];
+    EXPECT_EQ(Parse(text), S_DL_SCAT_INCORRECT_FORMAT) << lines[missing];
+    ++refused;
+  }
+  EXPECT_EQ(refused, 6 + 3 * 12);  // of the head, of each partition
+}
+
+TEST(LayoutTest, IsRefusedWhenItBreaksOff) {
+  const std::vector<std::string> lines = Lines(GoodLayout());
+  std::string text;
+  for (size_t i = 0; i + 1 < lines.size(); ++i) {
+    text += lines[i];
+    const bool ends_a_partition = lines[i].find("reserve:") != std::string::npos;
+    EXPECT_EQ(Parse(text) == S_DONE, ends_a_partition) << text;
+  }
+}
+
+TEST(LayoutTest, VersionsDifferInTheirKeys) {
+  const struct {
+    const char* version;
+    const char* keys;  // of the head
+    std::function<bool(const Layout&)> holds;
+  } kCases[] = {
+      {"V1.1.1", "", [](const Layout& l) { return l.m_rom_list[1].m_part_id == 255; }},
+      {"V1.1.3", "ext_id_check: yes\n      ext_id_reg: 0x10\n      ext_id_value: 010",
+       [](const Layout& l) {
+         return l.m_general_setting.ext_id_check && l.m_general_setting.ext_id_reg == 16 &&
+                l.m_general_setting.ext_id_value == 8;
+       }},
+      {"V1.1.4", "target_board_platform: qx2670",
+       [](const Layout& l) { return l.m_bbchip_type == 134; }},
+      {"V1.1.6", "check_bootloaders_consistency: true",
+       [](const Layout& l) { return l.m_general_setting.check_bootloaders_consistency; }},
+      {"V1.1.8", "modem_check: true\n      modem: LTE",
+       [](const Layout& l) { return l.m_general_setting.modem == "LTE"; }},
+      {"V1.2.0", "", [](const Layout&) { return true; }},
+  };
+  for (const auto& test : kCases) {
+    SCOPED_TRACE(test.version);
+    const std::string text = With(GoodLayout(), "V1.1.2", test.version);
+    Layout layout;
+    ASSERT_EQ(
+        Parse(With(text, "type: NORMAL\n", std::string("type: NORMAL\n      ") + test.keys + "\n"),
+              &layout),
+        S_DONE);
+    EXPECT_TRUE(test.holds(layout));
+    EXPECT_EQ(Parse(text), *test.keys ? S_DL_SCAT_INCORRECT_FORMAT : S_DONE);
+  }
+}
+
+TEST(LayoutTest, ReadsTheSecondForm) {
+  // The partitions and what concerns the storage move into a list of their own.
+  std::string text = With(GoodLayout(), "V1.1.2", "V2.1.0");
+  text = With(text, "      storage: EMMC\n      boot_channel: MSDC_0\n      block_size: 0x20000\n",
+              "");
+  const size_t first = text.find("- partition_index");
+  std::string partitions;
+  for (const std::string& line : Lines(text.substr(first))) partitions += "    " + line;
+  const std::string head = text.substr(0, first);
+  const std::string storage =
+      "- description:\n    - info:\n        - storage: UFS\n          boot_channel: MSDC_1\n"
+      "          block_size: 4096\n";
+  Layout layout;
+  ASSERT_EQ(Parse(head + storage + partitions, &layout), S_DONE);
+  EXPECT_EQ(layout.m_rom_list.size(), 3u);
+  EXPECT_EQ(layout.m_storage_type, HW_STORAGE_UFS);
+  EXPECT_EQ(layout.m_boot_channel, 1u);
+  EXPECT_EQ(Parse(head), S_DL_SCAT_INCORRECT_FORMAT);
+  EXPECT_EQ(Parse(head + "- description: none\n"), S_DL_SCAT_INCORRECT_FORMAT);
+}
+
+TEST(LayoutTest, SetsReservedPartitionsApart) {
+  std::string text = With(GoodLayout(), "partition_name: BOOT", "partition_name: bmtpool");
+  text = With(text, "is_reserved: false", "is_reserved: true");
+  text = With(text, "partition_size: 0x200000", "partition_size: 0x2800000");
+  Layout layout;
+  ASSERT_EQ(Parse(text, &layout), S_DONE);
+  EXPECT_EQ(layout.m_rom_list.size(), 2u);
+  EXPECT_EQ(layout.m_rsv_rom_list.size(), 1u);
+  EXPECT_EQ(layout.m_bmt_size_info.block_count, 320u);
+  EXPECT_FALSE(layout.m_is_combo_nand);
+  EXPECT_FALSE(layout.m_rom_list[1].m_boundary_check);
+}
+
+TEST(LayoutTest, HostileFilesAreRefused) {
+  std::string many = GoodLayout();
+  const std::string partition = many.substr(many.rfind("- partition_index"));
+  for (int i = 0; i < 126; ++i) many += partition;
+  const struct {
+    const char* what;
+    std::string text;
+    STATUS_E result;
+  } kCases[] = {
+      {"nothing", "", S_DL_SCAT_INCORRECT_FORMAT},
+      {"text", "hello", S_DL_SCAT_INCORRECT_FORMAT},
+      {"a syntax error", GoodLayout() + "- {", S_DL_SCAT_INCORRECT_FORMAT},
+      {"bytes", std::string("\0\xFF\x80- general", 12), S_DL_SCAT_INCORRECT_FORMAT},
+      {"depth", std::string(100000, '['), S_DL_SCAT_INCORRECT_FORMAT},
+      {"too many partitions", many, S_DL_SCAT_INCORRECT_FORMAT},
+      {"no partition", GoodLayout().substr(0, GoodLayout().find("- partition_index")),
+       S_DL_SCAT_INCORRECT_FORMAT},
+      {"an unknown version", With(GoodLayout(), "V1.1.2", "V1.9.0"), S_DL_SCAT_VERSION_UNSUPPORTED},
+      {"the text form's version", With(GoodLayout(), "V1.1.2", "V0.0.0"),
+       S_DL_SCAT_VERSION_UNSUPPORTED},
+      {"a flag that is none",
+       With(GoodLayout(), "skip_pmt_operate: true", "skip_pmt_operate: ture"),
+       S_DL_SCAT_INCORRECT_FORMAT},
+      {"a number that is none", With(GoodLayout(), "size: 0x200000", "size: 0xsize"),
+       S_DL_SCAT_INCORRECT_FORMAT},
+      {"a negative number", With(GoodLayout(), "size: 0x200000", "size: -1"),
+       S_DL_SCAT_INCORRECT_FORMAT},
+      {"a number that doesn't fit",
+       With(GoodLayout(), "size: 0x200000", "size: 0x12345678123456781"),
+       S_DL_SCAT_INCORRECT_FORMAT},
+      {"a partition without a name", With(GoodLayout(), "name: BOOT", "name:"),
+       S_DL_SCAT_INCORRECT_FORMAT},
+      {"an odd address",
+       With(GoodLayout(), "physical_start_addr: 0x200000", "physical_start_addr: 0x200002"),
+       S_DL_SCAT_ADDR_IS_NOT_WORD_ALIGN},
+      {"the same address twice",
+       With(GoodLayout(), "physical_start_addr: 0x200000", "physical_start_addr: 0x100000"),
+       S_DL_SCAT_ADDR_IS_NOT_ASCENDING_ORDER},
+      {"an image without a file", With(GoodLayout(), "boot.img", "NONE"), 5080},
+  };
+  for (const auto& test : kCases) EXPECT_EQ(Parse(test.text), test.result) << test.what;
+}
+
+TEST(LayoutTest, SaysWhatIsWrong) {
+  EXPECT_EQ(Parse(With(GoodLayout(), "region: EMMC_USER", "regoin: EMMC_USER")),
+            S_DL_SCAT_INCORRECT_FORMAT);
+  EXPECT_THAT(GetLastErrorMessage(), HasSubstr("region is missing"));
+}
+
+TEST(LayoutTest, CanBeStopped) {
+  const int stop = BOOT_STOP;
+  Layout layout;
+  EXPECT_EQ(ParseLayoutConfigFile(GoodLayout(), &stop, &layout), S_STOP);
+}
+
+TEST(LayoutTest, FilesAreKnownByTheirFirstLines) {
+  EXPECT_EQ(UpdateLayoutFileType(GoodLayout()), LAYOUT_CONFIG_FILE);
+  EXPECT_EQ(UpdateLayoutFileType("#\r\n# x\r\n- general: QBT_PLATFORM_CFG\r\n"),
+            LAYOUT_CONFIG_FILE);
+  EXPECT_EQ(UpdateLayoutFileType(std::string(10, '\n') + GoodLayout()), LAYOUT_UNKNWON_FILE);
+  EXPECT_EQ(UpdateLayoutFileType("PRELOADER 0x0\r\n{\r\n}\r\n"), LAYOUT_SCATTER_FILE);
+  EXPECT_EQ(UpdateLayoutFileType("PRELOADER 0x0\n{ \n}\n"), LAYOUT_UNKNWON_FILE);
+  EXPECT_EQ(UpdateLayoutFileType(""), LAYOUT_UNKNWON_FILE);
+}
+
+TEST(LayoutTest, WordsStandForValues) {
+  EXPECT_EQ(QueryStorageEnumValue("ufs"), HW_STORAGE_UFS);
+  EXPECT_EQ(QueryStorageEnumValue(" EMMC"), HW_STORAGE_NONE);
+  EXPECT_EQ(QueryBootChannelEnumValue("msdc_1"), 1u);
+  EXPECT_EQ(QueryBootChannelEnumValue("MSDC_5"), 5u);
+  EXPECT_EQ(QueryBBChipEnumValue("no such chip"), UNKNOWN_BBCHIP_TYPE);
+  EXPECT_EQ(StrToRomType("yaffs_img"), UNKNOWN_ROM);
+  EXPECT_EQ(StrToEMMCPart("EMMC_BOOT1_BOOT2"), 10u);
+  EXPECT_EQ(StrToUFSPart("UFS_LU2"), 3u);
+  EXPECT_EQ(QueryDefaultRomType("HW_STORAGE_NAND", "FAT"), UBI_IMG);
+  EXPECT_EQ(QueryDefaultRomType("hw_storage_nand", "FAT"), FAT_IMG);
+  EXPECT_EQ(QueryDefaultRomType("HW_STORAGE_EMMC", "SYSTEM"), NORMAL_ROM);
+}
+
+}  // namespace
+}  // namespace burnkit
