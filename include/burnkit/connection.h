@@ -11,11 +11,8 @@
 // that return an int stop the connect with anything but 0.
 typedef int (*CALLBACK_COM_INIT_STAGE)(BURNKIT_HCOM port, void* arg);
 typedef int (*CALLBACK_IN_BROM_STAGE)(BRom_Base* brom, BURNKIT_HCOM port, void* arg);
-// The target may be powered on now. `message_id` is the one of SetReadyToPowerOnWinAppMsgID, from
-// 0x8000 to 0xBFFF.
+// The target may be powered on now.
 typedef void (*CALLBACK_READY_TO_POWER_ON)(uint32_t message_id, uintptr_t wparam, uintptr_t lparam);
-VELK_API STATUS_E GetReadyToPowerOnWinAppMsgID(uint32_t* id);
-VELK_API STATUS_E SetReadyToPowerOnWinAppMsgID(uint32_t id);
 // Signs the target's challenge. The answer stays valid until the end callback has run.
 typedef int (*CALLBACK_SLA_CHALLENGE)(void* arg, const uint8_t* challenge, uint32_t challenge_len,
                                       uint8_t** response, uint32_t* response_len);
@@ -93,6 +90,10 @@ typedef struct COM_PORT_SETTING {
     const char* m_name;     // a device, such as "/dev/ttyACM0"
   } m_value;
 } COM_PORT_SETTING;
+
+// Which message CALLBACK_READY_TO_POWER_ON gets, for all connections: from 0x8000 to 0xBFFF.
+VELK_API STATUS_E GetReadyToPowerOnWinAppMsgID(uint32_t* id);
+VELK_API STATUS_E SetReadyToPowerOnWinAppMsgID(uint32_t id);
 
 // On success *p_ft_handle is the connection, to be ended with Burnkit_Disconnect; otherwise it is
 // null. *p_result holds the agent's report as far as it came. With b_check_chip the connect fails

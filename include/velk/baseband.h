@@ -33,10 +33,50 @@ typedef struct ADCMeaData_Cnf {
   uint8_t status;
 } ADCMeaData_Cnf;
 
-// Called once with the confirm, on the receive thread.
+// Called once with the confirm, on the thread of the handle's callbacks.
 typedef void (*VELK_RegReadCallback)(const RegRead_Cnf* cnf, int16_t token, void* user);
 typedef void (*VELK_RegWriteCallback)(const RegWrite_Cnf* cnf, int16_t token, void* user);
 typedef void (*VELK_ADCMeaDataCallback)(const ADCMeaData_Cnf* cnf, int16_t token, void* user);
+
+// These come in two forms. The first returns once the request is sent; without a callback, nobody
+// learns what became of it. The second, _Ex, waits for the confirm, just as long as it is told, and
+// gives VELK_FAILED when the target didn't do it.
+VELK_API VELK_RESULT VELK_BB_RegRead(const RegRead_Req* req, VELK_RegReadCallback callback,
+                                     int16_t* token, void* user);
+VELK_API VELK_RESULT VELK_BB_RegRead_r(int handle, const RegRead_Req* req,
+                                       VELK_RegReadCallback callback, int16_t* token, void* user);
+VELK_API VELK_RESULT VELK_BB_RegRead_Ex(unsigned ms_timeout, const RegRead_Req* req,
+                                        RegRead_Cnf* cnf);
+VELK_API VELK_RESULT VELK_BB_RegRead_Ex_r(int handle, unsigned ms_timeout, const RegRead_Req* req,
+                                          RegRead_Cnf* cnf);
+VELK_API VELK_RESULT VELK_BB_RegWrite(const RegWrite_Req* req, VELK_RegWriteCallback callback,
+                                      int16_t* token, void* user);
+VELK_API VELK_RESULT VELK_BB_RegWrite_r(int handle, const RegWrite_Req* req,
+                                        VELK_RegWriteCallback callback, int16_t* token, void* user);
+VELK_API VELK_RESULT VELK_BB_RegWrite_Ex(unsigned ms_timeout, const RegWrite_Req* req,
+                                         RegWrite_Cnf* cnf);
+VELK_API VELK_RESULT VELK_BB_RegWrite_Ex_r(int handle, unsigned ms_timeout, const RegWrite_Req* req,
+                                           RegWrite_Cnf* cnf);
+VELK_API VELK_RESULT VELK_BB_ADCGetMeaSumData(const ADCMeaData_Req* req,
+                                              VELK_ADCMeaDataCallback callback, int16_t* token,
+                                              void* user);
+VELK_API VELK_RESULT VELK_BB_ADCGetMeaSumData_r(int handle, const ADCMeaData_Req* req,
+                                                VELK_ADCMeaDataCallback callback, int16_t* token,
+                                                void* user);
+VELK_API VELK_RESULT VELK_BB_ADCGetMeaSumData_Ex(unsigned ms_timeout, const ADCMeaData_Req* req,
+                                                 ADCMeaData_Cnf* cnf);
+VELK_API VELK_RESULT VELK_BB_ADCGetMeaSumData_Ex_r(int handle, unsigned ms_timeout,
+                                                   const ADCMeaData_Req* req, ADCMeaData_Cnf* cnf);
+
+// Registers of the power-management chip. Only the confirm tells whether the target did it.
+VELK_API VELK_RESULT VELK_PMIC_RegRead(unsigned ms_timeout, const RegRead_Req* req,
+                                       RegRead_Cnf* cnf);
+VELK_API VELK_RESULT VELK_PMIC_RegRead_r(int handle, unsigned ms_timeout, const RegRead_Req* req,
+                                         RegRead_Cnf* cnf);
+VELK_API VELK_RESULT VELK_PMIC_RegWrite(unsigned ms_timeout, const RegWrite_Req* req,
+                                        RegWrite_Cnf* cnf);
+VELK_API VELK_RESULT VELK_PMIC_RegWrite_r(int handle, unsigned ms_timeout, const RegWrite_Req* req,
+                                          RegWrite_Cnf* cnf);
 
 typedef struct SlaStatus_Cnf {
   uint16_t sla_config;

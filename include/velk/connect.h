@@ -85,4 +85,22 @@ typedef struct DBSignatureInfo_cnf {
 
 typedef void (*VELK_VerInfoCallback)(const VerInfo_Cnf* cnf, int16_t token, void* usrData);
 
+// Opens the port and waits until the modem answers, which may take as long as it boots. BOOT_STOP in
+// `bootstop`, which may be null, ends it with VELK_BOOT_STOPPED. After a failure the port is closed.
+VELK_API VELK_RESULT VELK_ConnectModem_r(int handle, const VELK_ConnectModemRequest* req,
+                                         const int* bootstop);
+
+// The first form switches the target off.
+VELK_API VELK_RESULT VELK_DisconnectWithTarget(void);
+VELK_API VELK_RESULT VELK_DisconnectWithTarget_r(int handle);
+VELK_API VELK_RESULT VELK_DisconnectInVelkMode(void);
+VELK_API VELK_RESULT VELK_DisconnectInVelkMode_r(int handle);
+
+// Asks the modem up to `retry_count` times for a sign of life. VELK_TIMEOUT when there is none.
+VELK_API VELK_RESULT VELK_WaitForTargetReady(unsigned ms_timeout, unsigned retry_count);
+VELK_API VELK_RESULT VELK_WaitForTargetReady_r(int handle, unsigned ms_timeout,
+                                               unsigned retry_count);
+VELK_API VELK_RESULT VELK_ShutDownTarget(void);
+VELK_API VELK_RESULT VELK_ShutDownTarget_r(int handle);
+
 #endif

@@ -4,8 +4,7 @@
 
 #include "velk/types.h"
 
-// Gets what arrives on a virtual channel, on the link's receive thread: do not keep it long, the
-// other channels wait.
+// Gets what arrives on a virtual channel, on the thread of the handle's callbacks.
 typedef void (*VELK_VCReceiveHandler)(const unsigned char* data, unsigned int length,
                                       void* argument);
 

@@ -29,9 +29,9 @@ typedef struct VELK_MDTYPE_Switch_Param_T {
   uint16_t reserved;
 } VELK_MDTYPE_Switch_Param_T;
 
-// Callbacks that answer the library or act for it run on the thread of the call that needs them and
-// may use the library. Those that report run on the receive thread: a blocking call there gets
-// VELK_BUSY. Integers that callbacks return are 0 for success.
+// Callbacks that answer the library or act for it run on the thread of the call that needs them.
+// Those that report what the target sends run one after the other on a thread of their handle. All
+// may use the library. Integers that callbacks return are 0 for success.
 typedef void (*VELK_ConfirmErrorCallback)(VELK_CNF_ERR_CODE code);
 typedef void (*VELK_SysTraceCallback)(const char* text, void* argument);
 typedef VELK_MD_Query_Result_T (*VELK_MdQueryCallback)(void* argument);
@@ -41,5 +41,32 @@ typedef int (*VELK_MdTypeSwitchCallback)(VELK_MDTYPE_Switch_Param_T target, void
 typedef void (*VELK_LogObserver)(int level, const char* text);
 // Gets the lines of the self tests.
 typedef void (*VELK_UT_Print_CallBack_T)(const char* text, void* param);
+
+// Takes handle 0 from whoever has it and makes it the default handle, with which the functions work
+// that take none. The callback may be null.
+VELK_API VELK_RESULT VELK_Init(VELK_ConfirmErrorCallback callback);
+// Sets the callbacks of a handle that is taken already; the ones that aren't given are removed.
+VELK_API VELK_RESULT VELK_Init_r(int handle, VELK_ConfirmErrorCallback callback);
+
+// A handle for one more connection; VELK_INVALID_HANDLE when all are taken. The first form works
+// with the XML message database.
+VELK_API VELK_RESULT VELK_GetAvailableHandle(int* handle);
+VELK_API VELK_RESULT VELK_GetAvailableHandle_Ex(int* handle, DATA_LIBRARY_MODE mode);
+
+// Disconnects a handle and gives it back. Calls that wait on it end with VELK_CANCELED, and the
+// handle becomes -1. No callback of the handle runs any more then, unless it makes this call.
+VELK_API void VELK_Deinit(void);
+VELK_API void VELK_Deinit_r(int* handle);
+
+// The confirm of a request no longer reaches its callback; one that runs already isn't waited for.
+VELK_API void VELK_Cancel(int16_t token);
+VELK_API void VELK_Cancel_r(int handle, int16_t token);
+// Ends every call that is under way on the handle with VELK_CANCELED.
+VELK_API void VELK_CancelAllBlockingCall(void);
+VELK_API void VELK_CancelAllBlockingCall_r(int handle);
+
+// The least time that most calls wait for the target, and the least while it traces its test mode,
+// in milliseconds; 0 restores 300 and 10,000. For the whole process.
+VELK_API void VELK_SetAPITimoutValue(uint32_t ms_minimum, uint32_t ms_debug);
 
 #endif

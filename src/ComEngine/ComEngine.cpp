@@ -64,6 +64,37 @@ void AwaitEnd(CommChannel* channel) {
       1, "Channel thread is locked. Force close and likely to have the deadlock issue.\r\n");
 }
 
+// Parses on the thread that receives.
+class DirectReceiver final : public DataReceiver {
+ public:
+  explicit DirectReceiver(StreamParser* parser) : parser_(parser) {}
+
+  bool Start() override { return SetOpen(true); }
+  void Stop() override { SetOpen(false); }
+  bool Feed(const std::uint8_t* data, std::size_t length) override {
+    const std::lock_guard guard(lock_);
+    if (open_) parser_->Consume({data, length});
+    return open_;
+  }
+  bool IsFull() const override { return false; }
+  bool IsEmpty() const override { return true; }
+  void Reset(std::int32_t argument) override {
+    const std::lock_guard guard(lock_);
+    if (argument == 0) parser_->Abandon();
+  }
+
+ private:
+  bool SetOpen(bool open) {
+    const std::lock_guard guard(lock_);
+    open_ = open;
+    return true;
+  }
+
+  StreamParser* const parser_;
+  std::mutex lock_;  // data may also be injected
+  bool open_ = false;
+};
+
 // An engine is a channel, a queue and the parser of a protocol.
 template <class Parser>
 class ParserEngine : public ComEngine {
@@ -71,17 +102,18 @@ class ParserEngine : public ComEngine {
   // On the `silent` types of channel the target isn't woken with DHL's synchronisation marker.
   ParserEngine(std::size_t queue_size, std::initializer_list<ChannelType> silent,
                const char* thread_name = nullptr)
-      : silent_(silent), receiver_(&parser_, queue_size, thread_name) {}
+      : silent_(silent), queue_(&parser_, queue_size, thread_name), direct_(&parser_) {}
   ~ParserEngine() override { ParserEngine::Disconnect(); }
 
   int Configure(const FrameCommConfig& config) override {
     Disconnect();
     if (config.mode > 2 || !parser_.Configure(config)) return -1;
+    used_ = config.queued ? static_cast<DataReceiver*>(&queue_) : &direct_;
     std::shared_ptr<CommChannel> channel;
     if (config.channel_type != ChannelType::kNone) {
       channel = CreateChannel(config, &received_bytes_);
       if (!channel) return -1;
-      channel->SetReceiver(&receiver_);
+      channel->SetReceiver(used_);
       if (std::count(silent_.begin(), silent_.end(), config.channel_type) != 0) {
         channel->DispatchIoctl(kDisableConnectPattern, nullptr, nullptr);
       }
@@ -96,7 +128,7 @@ class ParserEngine : public ComEngine {
     const std::shared_ptr<CommChannel> channel = Channel();
     if (mode_ == kNotConfigured) {
       EngineLogPrintf(1, "Cannot connect to channel before the configration is set.\r\n");
-    } else if (!receiver_.Start()) {
+    } else if (!used_->Start()) {
       EngineLogPrintf(1, "Cannot connect to channel since receivers' error.\r\n");
     } else if (channel && !channel->Start()) {
       EngineLogPrintf(1, "Fail to start channel RX thread.\r\n");
@@ -112,7 +144,7 @@ class ParserEngine : public ComEngine {
     mode_ = kNotConfigured;
     const std::shared_ptr<CommChannel> channel = ExchangeChannel(nullptr);
     if (channel) channel->RequestStop();
-    receiver_.Stop();
+    used_->Stop();
     if (channel) {
       AwaitEnd(channel.get());
       channel->Close();
@@ -155,7 +187,9 @@ class ParserEngine : public ComEngine {
   ByteCounter received_bytes_{0};
   HookSlot<EngineTxHook> transmit_hook_;
   Parser parser_;
-  QueuedReceiver receiver_;
+  QueuedReceiver queue_;
+  DirectReceiver direct_;
+  DataReceiver* used_ = &queue_;  // one of them
 
  private:
   std::mutex lock_;  // held for copying the pointer alone
@@ -185,8 +219,8 @@ class DhlComEngine final : public ParserEngine<Demux> {
         parser_.SetDownloadFilter(*static_cast<const std::uint8_t*>(first) == 1);
         return 0;
       case kResetReceivers:
-        receiver_.Reset(0);
-        receiver_.WaitForReset();
+        used_->Reset(0);
+        queue_.WaitForReset();
         return 0;
       default:
         return ParserEngine::Ioctl(code, first, second);
@@ -196,8 +230,8 @@ class DhlComEngine final : public ParserEngine<Demux> {
  private:
   int GetQueueStatus(std::uint8_t* status) {
     if (status == nullptr || mode_ == kNotConfigured || mode_ > 1) return -1;
-    status[0] = receiver_.IsEmpty();
-    status[1] = receiver_.IsFull();
+    status[0] = used_->IsEmpty();
+    status[1] = used_->IsFull();
     return 0;
   }
 };

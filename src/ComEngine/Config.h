@@ -44,4 +44,7 @@ struct FrameCommConfig {
   std::uint32_t baud_rate = 2400;
   std::uint32_t read_timeout_ms = 0;
   bool shared_memory = false;
+  // Without a queue, frames come on the thread that reads the link: sooner, but the link isn't read
+  // while a callback is at work, and the callback mustn't reset or feed the engine.
+  bool queued = true;
 };

@@ -1,5 +1,7 @@
 #include "CommonUtility/HexText.h"
 
+#include <algorithm>
+
 #include "CommonUtility/HexDump.h"
 #include "CommonUtility/PortableText.h"
 
@@ -20,4 +22,12 @@ std::optional<std::vector<std::uint8_t>> HexTextBytes(std::string_view text) {
     bytes.push_back(static_cast<std::uint8_t>(high << 4 | low));
   }
   return bytes;
+}
+
+bool ParseHexByte(std::string_view text, std::uint8_t* value) {
+  const bool valid = !text.empty() && text.size() <= 255 && std::ranges::all_of(text, [](char c) {
+    return c == ' ' || PortableHexDigitValue(c) >= 0;
+  });
+  if (valid) *value = static_cast<std::uint8_t>(PortableParseHex(text));
+  return valid;
 }

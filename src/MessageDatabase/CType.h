@@ -23,9 +23,9 @@ struct PositionIndex {
   bool operator==(const PositionIndex&) const { return true; }
 };
 
-// The base of everything that a caller may hold as an opaque handle. Code that keeps handles as
-// `void*` stores a Definition* there and casts back through it.
-class Definition {
+// The base of records that callers may own too. Whose a record is belongs to the object, not to its
+// value: a copy starts in a database, an assignment keeps it.
+class Owned {
  public:
   enum class Origin : std::uint8_t {
     kDatabase,  // lives as long as its database
@@ -33,17 +33,26 @@ class Definition {
     kRawTable,  // as kDatabase, but its lists can't be changed: the chunked form fixes them
   };
 
+  Owned() = default;
+  Owned(const Owned&) noexcept {}
+  Owned& operator=(const Owned&) noexcept { return *this; }
+  constexpr bool operator==(const Owned&) const { return true; }
+
+  Origin origin = Origin::kDatabase;
+};
+
+// The base of everything that a caller may hold as an opaque handle. Code that keeps handles as
+// `void*` stores a Definition* there and casts back through it.
+class Definition : public Owned {
+ public:
   virtual ~Definition() = default;
   virtual std::unique_ptr<Definition> Clone() const = 0;
-  constexpr bool operator==(const Definition&) const { return true; }
-
-  // Belongs to the object, not to its value: a copy starts in a database, an assignment keeps it.
-  Origin origin = Origin::kDatabase;
+  bool operator==(const Definition&) const = default;
 
  protected:
   Definition() = default;
-  Definition(const Definition&) noexcept {}
-  Definition& operator=(const Definition&) noexcept { return *this; }
+  Definition(const Definition&) = default;
+  Definition& operator=(const Definition&) = default;
 };
 
 // One declared entity: a member, what a typedef stands for, the body of a message, an enum's own
@@ -68,6 +77,8 @@ class Declaration final : public Definition {
   bool IsStruct() const { return (word & type_word::kStruct) != 0; }
   bool IsUnion() const { return (word & type_word::kUnion) != 0; }
   bool IsTypedef() const { return (word & type_word::kTypedef) != 0; }
+  // How stored databases mark a message id without a message.
+  bool IsPlaceholder() const { return size == -1 && alignment == -2; }
   int PointerLevel() const { return static_cast<int>(word & type_word::kPointerLevels); }
   int DimensionCount() const {
     return static_cast<int>((word & type_word::kDimensionCount) >> type_word::kDimensionShift);

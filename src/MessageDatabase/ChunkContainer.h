@@ -1,9 +1,8 @@
 // The chunked form of a message database: a directory of typed chunks.
 //
 // Chunk 1 holds a plain image (PlainContainer.h) with everything but the types and the traces of
-// the protocol stack, whose raw tables are chunk 2; chunk 5 holds the extension record. Raw tables
-// state no layout: LayOutTypes (StructLayout.h) computes it with the settings of each environment.
-// Their definitions bear Origin::kRawTable.
+// the protocol stack, whose raw tables (RawTables.h) are chunk 2; chunk 5 holds the extension
+// record.
 #pragma once
 
 #include <memory>

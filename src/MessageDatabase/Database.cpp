@@ -68,7 +68,6 @@ std::unique_ptr<DatabaseHandle> LDDBImp::CreateDatabase() const {
   database->form = DatabaseForm::kChunked;
   database->image.version = {7, 1};
   database->extension.emplace();
-  database->raw_table_version = kRawTableVersion;
   return database;
 }
 

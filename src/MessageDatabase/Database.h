@@ -13,9 +13,6 @@
 
 namespace edb {
 
-// Chunked databases are always written in this one.
-inline constexpr std::int32_t kRawTableVersion = 6;
-
 enum class DatabaseForm : std::uint8_t { kPlain = 1, kChunked = 2 };
 
 // An open database. Any number of threads may query it; edits, saving and closing need it alone.
@@ -23,7 +20,6 @@ struct DatabaseHandle {
   DatabaseForm form = DatabaseForm::kPlain;
   DatabaseImage image;
   std::optional<ExtensionRecord> extension;  // chunked databases have one
-  std::int32_t raw_table_version = 0;        // 0 for plain databases
 };
 
 // Makes a decoded database ready for queries: drops members that don't lie inside their struct, so

@@ -23,7 +23,7 @@ namespace edb {
 // --- Tables of named entries ---
 
 // Stored images know it as NamedTypeEntry.
-struct DeclEntry {
+struct DeclEntry : Owned {
   std::uint32_t value1 = 0;
   std::uint8_t flag = 0;
   std::uint32_t value2 = 0;
@@ -36,7 +36,7 @@ struct DeclEntry {
 };
 
 // Stored images know it as OwnedNamedRecord, an entry of the enable filter table.
-struct FlagEntry {
+struct FlagEntry : Owned {
   std::string name;
   std::int32_t number = 0;
   std::uint8_t byte = 0;
@@ -46,7 +46,7 @@ struct FlagEntry {
 };
 
 // Stored images know it as NamedValueRecord, an entry of the level filter table.
-struct CodeEntry {
+struct CodeEntry : Owned {
   std::string name;
   std::int32_t number = 0;
   std::uint8_t byte = 0;
@@ -55,7 +55,7 @@ struct CodeEntry {
 };
 
 // Stored images know it as SwitchEntry.
-struct ItemEntry {
+struct ItemEntry : Owned {
   std::string name;
   std::int32_t number = 0;
   std::uint8_t is_on = 0;
@@ -63,7 +63,7 @@ struct ItemEntry {
 };
 
 // Stored images know it as SwitchGroup.
-struct ItemGroup {
+struct ItemGroup : Owned {
   std::vector<ItemEntry> items;
   std::int32_t number = 0;
   std::uint8_t is_on = 0;
@@ -72,7 +72,7 @@ struct ItemGroup {
 };
 
 // Stored images know the next three as ItemField, GroupItem and ItemGroup.
-struct FieldEntry {
+struct FieldEntry : Owned {
   std::string text;
   std::uint32_t number = 0;
   std::uint32_t value_a = 0;
@@ -80,7 +80,7 @@ struct FieldEntry {
   bool operator==(const FieldEntry&) const = default;
 };
 
-struct FieldGroup {
+struct FieldGroup : Owned {
   std::string text_a;
   std::string text_b;
   std::uint32_t kind = 0;  // 0 or 1
@@ -89,7 +89,7 @@ struct FieldGroup {
   bool operator==(const FieldGroup&) const = default;
 };
 
-struct FieldSet {
+struct FieldSet : Owned {
   std::string text_a;
   std::string text_b;
   std::string text_c;
@@ -159,7 +159,6 @@ using ExtensionTable = std::map<std::int64_t, ExtensionValue>;
 using AttributeStore = std::map<std::string, std::map<std::string, std::string>>;
 
 struct ExtensionRecord {
-  std::uint16_t version = 2;
   std::array<ExtensionTable, 2> tables;
   AttributeStore attributes;
   bool operator==(const ExtensionRecord&) const = default;

@@ -9,7 +9,6 @@
 #include <string>
 #include <string_view>
 
-#include "MessageDatabase/MultiDatabase.h"
 #include "System/file.h"
 
 namespace edb {
@@ -145,13 +144,6 @@ int EdbSetDatabaseOption(DatabaseHandle* database, int option, const void*) {
 
 int EdbGetDatabaseForm(const DatabaseHandle* database) {
   return database == nullptr ? 0 : static_cast<int>(database->form);
-}
-
-int EdbCopyTypeEnvironment(DatabaseHandle* target, const DatabaseHandle* source, int environment) {
-  if (target == nullptr || source == nullptr || environment < 0 || environment > 1) return -1;
-  if (environment == 0) AlignStructNames(target->image, source->image);
-  target->image.Environment(environment).Merge(source->image.Environment(environment));
-  return 0;
 }
 
 }  // namespace edb

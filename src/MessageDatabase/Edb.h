@@ -6,8 +6,11 @@
 //
 // What Create and Clone operations return is the caller's until the matching Delete operation;
 // everything else that is returned belongs to the database, and deleting it does nothing. Adding
-// copies. First operations return iterators, which the caller frees; they hold until their table
-// changes. Any number of threads may query a database; changing, saving and closing need it alone.
+// copies. First operations return iterators, which the caller frees; they pass over what has been
+// removed since. Any number of threads may query a database; changing, saving and closing need it
+// alone.
+//
+// EdbTraces.h and EdbTables.h have the operations on traces and on the smaller tables.
 #pragma once
 
 #include <cstddef>
@@ -23,7 +26,7 @@ namespace edb {
 template <class Table>
 struct TableIterator {
   Table* table;
-  std::vector<typename Table::value_type*> entries;
+  std::vector<typename Table::key_type> keys;
   std::size_t position = 0;
 };
 using StructDefIterator = TableIterator<NameTable<StructDef>>;
@@ -66,6 +69,9 @@ int EdbSetDatabaseOption(DatabaseHandle* database, int option, const void* value
 int EdbGetDatabaseForm(const DatabaseHandle* database);  // 1 plain, 2 chunked
 
 // --- Type environments: 0 is the main one, 1 the other ---
+
+// Those of a chunked database share their definitions. What is added to one, or removed from one,
+// is so in both when the database has been saved and opened again.
 
 int EdbSetTypeEnvironmentSettings(DatabaseHandle* database, int environment,
                                   const TypeEnvironmentSettings* settings);

@@ -56,7 +56,8 @@ int ChangeLists(Record* record, Change change) {
   return kOk;
 }
 
-inline int CopyList(const std::vector<std::int32_t>* from, std::int32_t* to, std::uint32_t* count) {
+template <class Number>
+int CopyList(const std::vector<Number>* from, Number* to, std::uint32_t* count) {
   if (from == nullptr || to == nullptr || count == nullptr || *count < from->size()) return kFailed;
   std::copy(from->begin(), from->end(), to);
   *count = static_cast<std::uint32_t>(from->size());
@@ -159,19 +160,28 @@ std::uint32_t Count(const Table* table) {
 template <class Table>
 TableIterator<Table>* First(Table* table) {
   if (table == nullptr || table->empty()) return nullptr;
-  return new TableIterator<Table>{table, InKeyOrder(*table)};
+  auto* iterator = new TableIterator<Table>{table, {}};
+  for (const auto* entry : InKeyOrder(*table)) iterator->keys.push_back(entry->first);
+  return iterator;
 }
 
 template <class Table>
 int Next(TableIterator<Table>* iterator) {
-  if (iterator == nullptr || iterator->position + 1 >= iterator->entries.size()) return kFailed;
-  ++iterator->position;
-  return kOk;
+  if (iterator == nullptr) return kFailed;
+  for (std::size_t next = iterator->position + 1; next < iterator->keys.size(); ++next) {
+    if (iterator->table->count(iterator->keys[next]) == 0) continue;
+    iterator->position = next;
+    return kOk;
+  }
+  return kFailed;
 }
 
+// Null when the entry has been removed since.
 template <class Table>
-auto* At(const TableIterator<Table>* iterator) {
-  return iterator == nullptr ? nullptr : iterator->entries[iterator->position];
+typename Table::value_type* At(const TableIterator<Table>* iterator) {
+  if (iterator == nullptr) return nullptr;
+  const auto entry = iterator->table->find(iterator->keys[iterator->position]);
+  return entry == iterator->table->end() ? nullptr : &*entry;
 }
 
 template <class Table>
@@ -199,8 +209,9 @@ int RenameGeneric(TableIterator<Table>* iterator, int mode, const char* new_name
     if (!entry->first.starts_with(placeholder)) continue;
     const std::string name = new_name + entry->first.substr(placeholder.size());
     if (iterator->table->count(name) != 0) return kFailed;
-    auto node = iterator->table->extract(std::string(entry->first));
-    node.key() = name;
+    std::string& key = iterator->keys[iterator->position];
+    auto node = iterator->table->extract(key);
+    node.key() = key = name;
     iterator->table->insert(std::move(node));
     return kOk;
   }

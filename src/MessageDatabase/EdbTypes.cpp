@@ -3,9 +3,18 @@
 
 #include "MessageDatabase/EdbAccess.h"
 #include "MessageDatabase/MemberPath.h"
+#include "MessageDatabase/MultiDatabase.h"
 #include "MessageDatabase/StructLayout.h"
 
 namespace edb {
+namespace {
+
+// The chunked form stores no layout: it follows from the settings.
+void LayOutAnew(const DatabaseHandle& database, TypeEnvironment& types) {
+  if (database.form == DatabaseForm::kChunked) LayOutTypes(types, RawTableEnumSize);
+}
+
+}  // namespace
 
 // --- Type environments ---
 
@@ -14,8 +23,7 @@ int EdbSetTypeEnvironmentSettings(DatabaseHandle* database, int environment,
   TypeEnvironment* types = Environment(database, environment);
   if (types == nullptr || settings == nullptr) return kFailed;
   types->settings = *settings;
-  // The chunked form stores no layout: it follows from the settings.
-  if (database->form == DatabaseForm::kChunked) LayOutTypes(*types, RawTableEnumSize);
+  LayOutAnew(*database, *types);
   return kOk;
 }
 
@@ -24,6 +32,16 @@ int EdbGetTypeEnvironmentSettings(const DatabaseHandle* database, int environmen
   const TypeEnvironment* types = Environment(database, environment);
   if (types == nullptr || settings == nullptr) return kFailed;
   *settings = types->settings;
+  return kOk;
+}
+
+int EdbCopyTypeEnvironment(DatabaseHandle* target, const DatabaseHandle* source, int environment) {
+  TypeEnvironment* types = Environment(target, environment);
+  const TypeEnvironment* others = Environment(source, environment);
+  if (types == nullptr || others == nullptr) return kFailed;
+  if (environment == 0) AlignStructNames(target->image, source->image);
+  types->Merge(*others);
+  LayOutAnew(*target, *types);
   return kOk;
 }
 

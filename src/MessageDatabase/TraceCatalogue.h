@@ -62,7 +62,7 @@ struct EntryField {
 };
 
 // Stored images know it as L1TraceMessage.
-struct CatalogEntry {
+struct CatalogEntry : Owned {
   std::string name;
   std::uint32_t number = 0;
   FormatText format;
@@ -76,14 +76,14 @@ struct CatalogEntry {
   bool operator==(const CatalogEntry&) const = default;
 };
 
-struct NamedValue {
+struct NamedValue : Owned {
   std::string name;
   std::uint32_t value = 0;
   bool operator==(const NamedValue&) const = default;
 };
 
 // Stored images know it as L1TraceGroup.
-struct CatalogGroup {
+struct CatalogGroup : Owned {
   std::string name;
   std::string second_text;
   std::vector<CatalogEntry> entries;

@@ -27,8 +27,14 @@ const StructDef* WithLayout(const StructDef* definition) {
 }
 
 template <class T>
-void Replace(NameTable<T>& target, const NameTable<T>& source) {
-  for (const auto& [name, definition] : source) target.insert_or_assign(name, definition);
+void Replace(NameTable<T>& target, const std::string& name, const T& definition) {
+  // It's a new one, whatever it replaces.
+  target.insert_or_assign(name, definition).first->second.origin = Owned::Origin::kDatabase;
+}
+
+template <class T>
+void ReplaceAll(NameTable<T>& target, const NameTable<T>& source) {
+  for (const auto& [name, definition] : source) Replace(target, name, definition);
 }
 
 std::string_view OrDefault(const std::string& name, std::string_view fallback) {
@@ -104,10 +110,7 @@ const Declaration* TypeEnvironment::ResolveType(const Declaration& declaration) 
 
 const Declaration* TypeEnvironment::FindMessage(std::uint32_t id) const {
   const auto entry = messages.find(id);
-  if (entry == messages.end()) return nullptr;
-  // How stored databases mark an id without a message.
-  const bool is_placeholder = entry->second.size == -1 && entry->second.alignment == -2;
-  return is_placeholder ? nullptr : &entry->second;
+  return entry == messages.end() || entry->second.IsPlaceholder() ? nullptr : &entry->second;
 }
 
 std::string TypeEnvironment::FindUndefinedType(const StructDef& definition) const {
@@ -144,11 +147,11 @@ void TypeEnvironment::Merge(const TypeEnvironment& source) {
         enums.definitions.erase(replaced->type_name);
       }
     }
-    typedefs.insert_or_assign(name, declaration);
+    Replace(typedefs, name, declaration);
   }
-  Replace(structs, source.structs);
-  Replace(unions, source.unions);
-  Replace(enums.definitions, source.enums.definitions);
+  ReplaceAll(structs, source.structs);
+  ReplaceAll(unions, source.unions);
+  ReplaceAll(enums.definitions, source.enums.definitions);
   enums.RebuildEnumerators();
 }
 

@@ -83,11 +83,12 @@ std::string WithSlash(std::string folder) {
   return folder;
 }
 
-// The folder of the file that a path leads to in the end.
-std::string FolderOf(const std::string& file) {
+// What a path leads to in the end.
+std::string RealPath(const std::string& path) {
   std::error_code error;
-  return WithSlash(fs::canonical(file, error).parent_path());
+  return fs::canonical(path, error);
 }
+std::string FolderOf(const std::string& file) { return WithSlash(fs::path(file).parent_path()); }
 
 // 0 or an errno.
 int ReadAll(const std::string& path, std::size_t limit, std::string* content) {
@@ -152,20 +153,21 @@ std::optional<std::string> JoinInside(std::string_view folder, std::string_view 
   return joined;
 }
 
-std::string ModuleFolder() {
+std::string ModuleFile() {
   // Never destroyed: worker threads may ask while the program exits.
-  static const std::string& folder = *new std::string([] {
+  static const std::string& file = *new std::string([] {
     Dl_info info{};
     link_map* module = nullptr;
     const bool found = dladdr1(reinterpret_cast<void*>(&ModuleFolder), &info,
                                reinterpret_cast<void**>(&module), RTLD_DL_LINKMAP) != 0;
     // The program itself has no name there.
-    return found && *module->l_name ? FolderOf(module->l_name) : ProgramFolder();
+    return RealPath(found && *module->l_name ? module->l_name : "/proc/self/exe");
   }());
-  return folder;
+  return file;
 }
 
-std::string ProgramFolder() { return FolderOf("/proc/self/exe"); }
+std::string ModuleFolder() { return FolderOf(ModuleFile()); }
+std::string ProgramFolder() { return FolderOf(RealPath("/proc/self/exe")); }
 
 std::string StateFolder() {
   const char* state = std::getenv("XDG_STATE_HOME");
@@ -262,6 +264,13 @@ std::optional<std::uint64_t> FileSize(std::string_view path) {
   const std::uint64_t size = fs::file_size(NativePath(path), error);
   if (!Report(error)) return std::nullopt;
   return size;
+}
+
+std::optional<std::chrono::system_clock::time_point> FileWriteTime(std::string_view path) {
+  std::error_code error;
+  const auto time = fs::last_write_time(NativePath(path), error);
+  if (!Report(error)) return std::nullopt;
+  return std::chrono::file_clock::to_sys(time);
 }
 
 bool RemoveFile(std::string_view path) { return unlink(NativePath(path).c_str()) == 0 || Failed(); }

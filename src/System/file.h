@@ -1,6 +1,7 @@
 // Paths and files. Both kinds of slash are accepted in every path.
 #pragma once
 
+#include <chrono>
 #include <cstddef>
 #include <cstdint>
 #include <cstdio>
@@ -23,6 +24,7 @@ std::string ModuleFolder();  // where this library lies; the program, when linke
 std::string StateFolder();   // ~/.local/state/velk/, created when it is missing
 std::string ProgramFolder();
 std::string TempFolder();
+std::string ModuleFile();  // this library's file in ModuleFolder
 // Makes an empty file that nobody else uses and tells its path; empty when that fails.
 std::string CreateTempFile(std::string_view folder, std::string_view prefix);
 
@@ -42,6 +44,7 @@ bool FolderExists(std::string_view path);
 bool CanAccess(std::string_view path, bool to_read, bool to_write);
 bool MakeFolders(std::string_view path);  // with the missing parents; true when it is there
 std::optional<std::uint64_t> FileSize(std::string_view path);
+std::optional<std::chrono::system_clock::time_point> FileWriteTime(std::string_view path);
 bool RemoveFile(std::string_view path);  // never a folder
 // The target is replaced in one step, also when it exists.
 bool CopyFile(std::string_view from, std::string_view to);

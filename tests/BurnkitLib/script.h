@@ -5,31 +5,14 @@
 #include <gtest/gtest.h>
 
 #include <string>
-#include <string_view>
 #include <thread>
 #include <vector>
 
 #include "BurnkitLib/host/com_sentry.h"
 #include "support/PtyPeer.h"
+#include "support/bytes.h"
 
 namespace burnkit {
-
-// Digits in pairs; blanks don't count.
-inline std::string FromHex(std::string_view digits) {
-  std::string bytes;
-  int high = -1;
-  for (const char digit : digits) {
-    if (digit == ' ') continue;
-    const int value = digit <= '9' ? digit - '0' : digit - 'A' + 10;
-    if (high < 0) {
-      high = value;
-    } else {
-      bytes.push_back(static_cast<char>(high << 4 | value));
-      high = -1;
-    }
-  }
-  return bytes;
-}
 
 struct ScriptRow {
   std::string expected, answer;

@@ -10,6 +10,7 @@
 
 #include "System/serial.h"
 #include "simulator/chip/Files.h"
+#include "support/bytes.h"
 
 namespace {
 
@@ -50,15 +51,6 @@ struct Row {
   std::string answer;
 };
 
-std::string FromHex(std::string_view hex) {
-  std::string bytes;
-  for (std::size_t i = 0; i + 1 < hex.size(); i += hex[i] == ' ' ? 1 : 2) {
-    if (hex[i] != ' ')
-      bytes.push_back(static_cast<char>(std::stoi(std::string(hex.substr(i, 2)), nullptr, 16)));
-  }
-  return bytes;
-}
-
 void Follow(Port& port, std::span<const Row> rows) {
   int number = 0;
   for (const Row& row : rows) {
@@ -69,7 +61,7 @@ void Follow(Port& port, std::span<const Row> rows) {
 }
 
 // A row in hexadecimal digits.
-Row Hex(std::string_view sent, std::string_view answer) { return {FromHex(sent), FromHex(answer)}; }
+Row Hex(std::string_view sent, std::string_view answer) { return {Bytes(sent), Bytes(answer)}; }
 
 TEST(SimulatedChip, BringsUpAnAgent) {
   chip::Target target;
@@ -94,20 +86,20 @@ TEST(SimulatedChip, BringsUpAnAgent) {
       Hex("FF", "05"),
       Hex("D5 00201000", "D5 00201000 1D0C"),  // nothing is there yet
       Hex("D7 00201000 00000003 00000000", "D7 00201000 00000003 00000000 0000"),
-      {code, FromHex("0202 0000")},
+      {code, Bytes("0202 0000")},
       Hex("D5 00201000", "D5 00201000 0000"),
       // The agent.
-      {"", FromHex("C0 00000BC8 0000 00000000") + "an eMMC of 8 GiB"},
+      {"", Bytes("C0 00000BC8 0000 00000000") + "an eMMC of 8 GiB"},
       Hex("5A", "03 02 00"),
-      {FromHex("05 FE 0000 00 7007FFFF 00 00000000 01 01 02 00"), FromHex("00000000")},
+      {Bytes("05 FE 0000 00 7007FFFF 00 00000000 01 01 02 00"), Bytes("00000000")},
       Hex("40000000 00001388 00001000", "5A"),
       {loop.substr(0, 4096), "\x5A"},
       {loop.substr(4096), "\x5A\x78"},
   };
   Follow(port, rows);
   port.Write("\x5A");
-  EXPECT_EQ(port.Read(212).substr(0, 4), FromHex("00000BC7"));
-  EXPECT_EQ(port.Read(10), FromHex("5A 00000000 00000000 C1"));
+  EXPECT_EQ(port.Read(212).substr(0, 4), Bytes("00000BC7"));
+  EXPECT_EQ(port.Read(10), Bytes("5A 00000000 00000000 C1"));
 
   EXPECT_EQ(target.Memory().Read(0x201000, 3), code);
   EXPECT_EQ(target.Memory().Read(0x40000000, loop.size()), loop);
@@ -140,23 +132,23 @@ TEST(SimulatedChip, StoresReadsAndErases) {
        "\x69"},
       {"\x5A"
        "ef" +
-           FromHex("00CB"),
+           Bytes("00CB"),
        chip::Refusal(S_DA_UART_RX_BUF_FULL)},
       {"\x5A"
        "eg" +
-           FromHex("00CB"),
+           Bytes("00CB"),
        chip::Refusal(S_DA_UART_DATA_CKSUM_ERROR)},
       {"\x5A"
        "ef" +
-           FromHex("00CB"),
+           Bytes("00CB"),
        "\x69"},
       Hex("0255", "5A"),
       Hex("60", "5A"),
       Hex("08", "5A"),
       Hex("D6 0B 02 0000000000001000 0000000000000006", "5A"),
-      {FromHex("00000005"), "abcde\x01\x10"},
-      {"\xA5", "abcde" + FromHex("01EF")},
-      {"\x5A", "f" + FromHex("0066")},
+      {Bytes("00000005"), "abcde\x01\x10"},
+      {"\xA5", "abcde" + Bytes("01EF")},
+      {"\x5A", "f" + Bytes("0066")},
       Hex("5A A3", "5A 00"),
       Hex("5A D4 02 00 00 00 0000000000001000 0000000000000004", "5A 5A 00000BD1 32"),
       Hex("5A", "00000000 64"),

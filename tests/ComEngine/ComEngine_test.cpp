@@ -51,7 +51,8 @@ TEST(ComEngineThreads, CutsTheFramesOfEachProtocol) {
   };
   for (const auto& c : kCases) {
     Connection connection(c.type);
-    for (int round = 0; round < 2; ++round) {
+    for (const bool queued : {true, false}) {
+      connection.config.queued = queued;
       EXPECT_EQ(connection.Write(c.written), -1);
       ASSERT_TRUE(connection.Open());
       EXPECT_EQ(connection.Write(c.written), 0);
@@ -121,6 +122,7 @@ TEST(ComEngineThreads, ResetAbandonsTheFrameInProgress) {
   for (const std::uint32_t mode : {0, 1}) {
     Connection connection(kDhlEngine);
     connection.config.mode = mode;
+    connection.config.queued = mode == 0;
     ASSERT_TRUE(connection.Open());
     EXPECT_EQ(connection.Write("AC CA 00 FF 40 00 AC DB CF"), 0);
     EXPECT_EQ(connection.engine->Ioctl(kResetReceivers, nullptr, nullptr), 0);

@@ -36,6 +36,14 @@ TEST(HexText, GoesBothWays) {
   EXPECT_EQ(HexTextBytes("01 ab"), (std::vector<std::uint8_t>{0x01, 0xAB}));
   for (const char* text : {"01ab", "01 a", "0x 01", "01,02"})
     EXPECT_EQ(HexTextBytes(text), std::nullopt) << text;
+
+  std::uint8_t byte = 0;
+  EXPECT_TRUE(ParseHexByte("1 2", &byte));
+  EXPECT_EQ(byte, 0x12);
+  EXPECT_TRUE(ParseHexByte("123", &byte));
+  for (const std::string& text : {std::string(), std::string("1G"), std::string(256, '1')})
+    EXPECT_FALSE(ParseHexByte(text, &byte)) << text;
+  EXPECT_EQ(byte, 0x23);
 }
 
 }  // namespace

@@ -41,17 +41,24 @@ void Walk(DatabaseHandle& database, int environment, StructDef& definition, int 
 }  // namespace
 
 void ForEachDamage(const std::string& bytes, const std::function<void(const std::string&)>& open) {
-  const std::size_t step = bytes.size() / 200 + 1;
-  for (std::size_t size = 0; size < bytes.size(); size += size < 64 ? 1 : step) {
-    open(bytes.substr(0, size));
+  // Some forms are mostly empty. What stands there tells more.
+  std::vector<std::size_t> places;
+  for (std::size_t i = 0; i < bytes.size(); ++i) {
+    if (i < 64 || bytes[i] != 0) places.push_back(i);
+  }
+  const std::size_t step = places.size() / 200 + 1;
+  const std::size_t fewer = bytes.size() / 1000000 + 1;  // copies of much take their time
+  for (std::size_t i = 0; i < places.size(); i += i < 64 ? 1 : step * fewer) {
+    open(bytes.substr(0, places[i]));
   }
   std::string damaged = bytes;
-  for (std::size_t i = 0; i < bytes.size(); i += i < 64 ? 1 : step / 2 + 1) {
+  for (std::size_t i = 0; i < places.size(); i += i < 64 ? 1 : step / 2 + 1) {
+    char& byte = damaged[places[i]];
     for (const int change : {0xFF, 0x01}) {
-      damaged[i] = static_cast<char>(bytes[i] ^ change);
+      byte = static_cast<char>(bytes[places[i]] ^ change);
       open(damaged);
     }
-    damaged[i] = bytes[i];
+    byte = bytes[places[i]];
   }
 }
 

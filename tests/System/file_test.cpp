@@ -139,7 +139,9 @@ TEST(File, MovesAcrossFileSystems) {
 
 TEST(File, KnowsItsFolders) {
   const ScratchFolder folder;
-  EXPECT_TRUE(FileExists(ModuleFolder() + "System_tests"));
+  EXPECT_EQ(ModuleFile(), ModuleFolder() + "System_tests");
+  EXPECT_LT(FileWriteTime(ModuleFile()), std::chrono::system_clock::now());
+  EXPECT_EQ(FileWriteTime("/no/such"), std::nullopt);
   setenv("XDG_STATE_HOME", (folder / "state").c_str(), 1);
   EXPECT_EQ(StateFolder(), folder / "state/velk/");
   EXPECT_TRUE(FolderExists(folder / "state/velk"));

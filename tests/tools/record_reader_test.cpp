@@ -136,6 +136,29 @@ TEST_F(RecordReaderTest, RefusesWhatNoPathCouldReach) {
   }
 }
 
+TEST_F(RecordReaderTest, WritesTheFormsForTheDefaultHandle) {
+  Write("calls.h", R"(
+#include "velk/types.h"
+extern "C" {
+VELK_RESULT Read_r(int handle, const char* name, void (*callback)(int));
+VELK_RESULT Read(const char* name, void (*callback)(int));
+void Start_r(int handle);
+void Start(void);
+void Other_r(int handle, int x);
+void Other(void);
+void Alone(void);
+}
+)");
+  ASSERT_TRUE(Run("plain out.cpp -written=Start calls.h")) << Read("errors");
+  const std::string written = Read("out.cpp");
+  EXPECT_NE(written.find("VELK_RESULT Read(const char * name, void (*callback)(int)) { "
+                         "return Read_r(g_DefaultHandle, name, callback); }"),
+            std::string::npos)
+      << written;
+  for (const char* name : {"Start", "Other", "Alone"})
+    EXPECT_EQ(written.find(name), std::string::npos) << name;
+}
+
 // The build wrote the table of fixture_records.h.
 TEST(RecordTable, TellsTheMembersOfARecord) {
   const FixtureRecord* const pointer = nullptr;

@@ -51,10 +51,21 @@ struct Typedef {
   Type type;
 };
 
+struct Function {
+  std::string name;
+  std::string result;  // its type
+  struct Parameter {
+    std::string name;
+    std::string type;
+  };
+  std::vector<Parameter> parameters;
+};
+
 struct Headers {
   std::vector<Record> records;  // each after those it is made of
   std::vector<Enum> enums;
-  std::vector<Typedef> typedefs;   // those of messages alone
+  std::vector<Typedef> typedefs;  // those of messages alone
+  std::vector<Function> functions;
   std::vector<std::string> files;  // all that was read
 };
 
@@ -80,5 +91,11 @@ std::string MessageTable(const Headers& headers, const std::vector<std::string>&
 // An array in which sizeof and offsetof tell each layout again, for tests: the including file names
 // it LAYOUT_ROWS, with a type of {record, member, offset, size}.
 std::string LayoutRows(const Headers& headers, const std::vector<std::string>& includes);
+
+// C++ source that defines each function which has a twin called the same with "_r" behind it and
+// with a handle before its other parameters: it calls the twin on the default handle. Those in
+// `written` do more, and are defined elsewhere.
+std::string PlainForms(const Headers& headers, const std::vector<std::string>& includes,
+                       const std::vector<std::string>& written);
 
 }  // namespace record_reader

@@ -79,6 +79,7 @@ class Reader {
       switch (clang_getCursorKind(cursor)) {
         case CXCursor_Namespace:
         case CXCursor_LinkageSpec:
+        case CXCursor_UnexposedDecl:  // what clang 14 calls it
           ReadScope(cursor);
           break;
         case CXCursor_StructDecl:
@@ -94,6 +95,9 @@ class Reader {
             const CXType type = clang_getTypedefDeclUnderlyingType(cursor);
             result_.typedefs.push_back({Name(cursor), ReadType(cursor, type, nullptr)});
           }
+          break;
+        case CXCursor_FunctionDecl:
+          result_.functions.push_back(ReadFunction(cursor));
           break;
         default:
           break;
@@ -131,6 +135,17 @@ class Reader {
       result_.records.push_back(ReadRecord(cursor, name, spelling, is_message));
     }
     return name;
+  }
+
+  static Function ReadFunction(CXCursor cursor) {
+    Function function{
+        Name(cursor), Text(clang_getTypeSpelling(clang_getCursorResultType(cursor))), {}};
+    for (int i = 0; i < clang_Cursor_getNumArguments(cursor); ++i) {
+      const CXCursor argument = clang_Cursor_getArgument(cursor, i);
+      function.parameters.push_back(
+          {Name(argument), Text(clang_getTypeSpelling(clang_getCursorType(argument)))});
+    }
+    return function;
   }
 
   static Enum ReadEnum(CXCursor cursor, const std::string& name, bool is_message) {

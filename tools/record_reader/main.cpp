@@ -1,10 +1,13 @@
-// record_reader FORMAT OUTPUT [-DNAME | -IFOLDER | -append=FILE | -function=NAME]... HEADER...
+// record_reader FORMAT OUTPUT [-DNAME | -IFOLDER | OPTION]... HEADER...
 //
 // Reads the headers of messages and callers' records and writes what the rest of the build needs of
-// them: "database" the XML message database, "table" the C++ table of members (with -function that
-// of other records than the callers'), "layout" rows for tests. OUTPUT.d lists the files that were
-// read. An output that would stay the same is left alone, so that nothing is built again for a
-// changed comment.
+// them:
+//   database  the XML message database; -append=FILE adds XML that no header tells
+//   table     the C++ table of members; -function=NAME makes one of other records than the callers'
+//   plain     the functions that work with the default handle; -written=FUNCTION leaves one out
+//   layout    rows for tests
+// OUTPUT.d lists the files that were read. An output that would stay the same is left alone, so that
+// nothing is built again for a changed comment.
 #include <filesystem>
 #include <fstream>
 #include <iostream>
@@ -27,6 +30,11 @@ void WriteFile(const std::string& path, const std::string& content) {
   if (!file) throw std::runtime_error("error: cannot write " + path);
 }
 
+// The value of an option that begins so; empty for any other argument.
+std::string OptionValue(const std::string& argument, const std::string& option) {
+  return argument.starts_with(option) ? argument.substr(option.size()) : "";
+}
+
 void Run(const std::string& format, const std::string& output,
          const std::vector<std::string>& arguments) {
   std::vector<std::string> headers;
@@ -34,14 +42,15 @@ void Run(const std::string& format, const std::string& output,
   std::vector<std::string> read_too;
   std::string appended;
   std::string function;
-  const std::string append = "-append=";
-  const std::string name_function = "-function=";
+  std::vector<std::string> written;
   for (const std::string& argument : arguments) {
-    if (argument.starts_with(append)) {
-      read_too.push_back(argument.substr(append.size()));
-      appended += ReadFile(read_too.back());
-    } else if (argument.starts_with(name_function)) {
-      function = argument.substr(name_function.size());
+    if (const std::string file = OptionValue(argument, "-append="); !file.empty()) {
+      read_too.push_back(file);
+      appended += ReadFile(file);
+    } else if (const std::string name = OptionValue(argument, "-function="); !name.empty()) {
+      function = name;
+    } else if (const std::string name = OptionValue(argument, "-written="); !name.empty()) {
+      written.push_back(name);
     } else if (argument.starts_with('-')) {
       compiler_options.push_back(argument);
     } else {
@@ -55,6 +64,8 @@ void Run(const std::string& format, const std::string& output,
     text = MessageDatabase(read, appended);
   } else if (format == "table") {
     text = function.empty() ? RecordTable(read, headers) : MessageTable(read, headers, function);
+  } else if (format == "plain") {
+    text = PlainForms(read, headers, written);
   } else if (format == "layout") {
     text = LayoutRows(read, headers);
   } else {
@@ -74,7 +85,7 @@ void Run(const std::string& format, const std::string& output,
 
 int main(int argc, char** argv) {
   if (argc < 4) {
-    std::cerr << "usage: record_reader database|table|layout OUTPUT [OPTION]... HEADER...\n";
+    std::cerr << "usage: record_reader database|table|plain|layout OUTPUT [OPTION]... HEADER...\n";
     return 2;
   }
   try {

@@ -185,7 +185,7 @@ BBChipID FindByType(uint32_t bbchip_type) {
   return FindChip([&](const ChipRow& row) { return row.type == bbchip_type; });
 }
 
-// Agents give the DSP version of chips that have one as the hardware sub-code, all others 0.
+// The rows have no DSP versions. An agent gives 0, or the hardware sub-code in place of one.
 BBChipID FindByDSPVersion(const BBChipID& chip) {
   const auto& die = chip.DigitalDie;
   return FindChip([&](const ChipRow& row) {

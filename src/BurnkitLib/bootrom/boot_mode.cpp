@@ -7,6 +7,7 @@
 #include "BurnkitLib/bootrom/brom_qx2550.h"
 #include "BurnkitLib/host/com_sentry.h"
 #include "BurnkitLib/host/steps.h"
+#include "BurnkitLib/host/target_settings.h"
 #include "BurnkitLib/host/trace.h"
 #include "BurnkitLib/security/secure_handle_brom.h"
 
@@ -20,6 +21,7 @@ STATUS_E BRom_QX2550::BootMode(const BOOT_ARG& arg) {
   steps.Do(2, [&] { return MapFailure(BRom_GetVer(&version), S_BROM_SEC_VER_FAIL); });
   if (version > kNewestVersion) steps.Fail(S_UNSUPPORTED_VER_OF_BOOT_ROM);
   steps.Do(3, [&] { return SECURE_HANDLE_BROM(*this).onVelkModeWillBeEntered(arg, &reboots); });
+  if (reboots && SOFTWARE_RESET_KEY == 0) steps.Fail(S_UNSUPPORTED_OPERATION);
   steps.Do(4,
            [&] { return MapFailure(SetReg_BootMode(arg.m_boot_mode), S_BROM_SET_VELK_REG_FAIL); });
   steps.Do(5, [&] {

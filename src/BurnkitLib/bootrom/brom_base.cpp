@@ -159,7 +159,7 @@ STATUS_E BRom_Base::BRom_GetFWVer(std::span<char> text, uint32_t* length) {
   if (count != 0) steps.Do(2, [&] { return ReadData(whole.data(), count, kAnswerTime); });
   if (!steps.ok()) return steps.result();
   *length = count;
-  std::copy_n(whole.begin(), text.size(), text.begin());
+  std::copy_n(whole.begin(), std::min(text.size(), whole.size()), text.begin());
   text.back() = '\0';
   VelkTrace().Print("FW Version (%s)", whole.data());
   return S_DONE;

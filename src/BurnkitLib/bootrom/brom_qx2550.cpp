@@ -67,7 +67,6 @@ STATUS_E BRom_QX2550::SetReg_DisableWatchDogTimer() {
 }
 
 STATUS_E BRom_QX2550::SetReg_EnableWatchDogTimer() {
-  if (SOFTWARE_RESET_KEY == 0) return S_UNSUPPORTED_OPERATION;
   const uint32_t mode_register = m_row.arms_watchdog ? m_row.watchdog : 0x610C0000;
   const uint32_t reset_register = m_row.arms_watchdog ? m_row.watchdog + 0x14 : 0x10007014;
   const uint32_t mode = WatchdogMode(5);

@@ -43,7 +43,7 @@ class BRom_QX2550 : public BRom_Base {
   STATUS_E BootMode(const BOOT_ARG& arg) override;
 
   STATUS_E SetReg_DisableWatchDogTimer() override;
-  STATUS_E SetReg_EnableWatchDogTimer();  // resets the target
+  STATUS_E SetReg_EnableWatchDogTimer();  // resets the target, with the SOFTWARE_RESET_KEY
   STATUS_E SetReg_BootMode(uint32_t mode);
 
  private:

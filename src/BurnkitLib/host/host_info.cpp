@@ -11,8 +11,8 @@
 namespace burnkit {
 namespace {
 
-// BURNKIT_VERSION comes from the build: "1, 0, 0".
-constexpr uint32_t kVersion[] = {BURNKIT_VERSION};
+// VELK_VERSION comes from the build: "1, 0, 0".
+constexpr uint32_t kVersion[] = {VELK_VERSION};
 
 }  // namespace
 

@@ -112,31 +112,31 @@ class ChipsOwnHandshakeTest : public testing::Test {
 };
 
 TEST_F(ChipsOwnHandshakeTest, BeginsWithWhatTheAgentWantsToKnow) {
-  const ScriptRow dram_not_ready{"", FromHex("00000001")};
+  const ScriptRow dram_not_ready{"", Bytes("00000001")};
   session.layout.m_general_setting.skip_write_dl_info = true;
-  const std::string nothing = "FF" + std::string(14, '\0') + FromHex("FF000000");
-  EXPECT_EQ(Sync(0x3230,
-                 {{FromHex("00000001"), ""}, {FromHex("00000001") + nothing, ""}, dram_not_ready}),
-            S_UNSUPPORTED_OPERATION);
+  const std::string nothing = "FF" + std::string(14, '\0') + Bytes("FF000000");
+  EXPECT_EQ(
+      Sync(0x3230, {{Bytes("00000001"), ""}, {Bytes("00000001") + nothing, ""}, dram_not_ready}),
+      S_UNSUPPORTED_OPERATION);
 
   session.layout.m_slc_percentage = {{"system", 30}, {"a partition's name", 1}};
   EXPECT_EQ(Sync(0x2650, {}), S_DL_SCAT_INCORRECT_FORMAT);
   session.layout.m_slc_percentage = {{"system", 30}};
-  const std::string system = "system" + std::string(10, '\0') + FromHex("1E000000");
-  EXPECT_EQ(Sync(0x2650, {{FromHex("00000001") + system, ""}, dram_not_ready}),
+  const std::string system = "system" + std::string(10, '\0') + Bytes("1E000000");
+  EXPECT_EQ(Sync(0x2650, {{Bytes("00000001") + system, ""}, dram_not_ready}),
             S_UNSUPPORTED_OPERATION);
 }
 
 TEST_F(ChipsOwnHandshakeTest, LooksForTheNandInATable) {
   session.LoadAgents({.hw_code = 0x2610, .second_stage = 12});
   const std::string table = simulator::chip::Image(12, 4);
-  EXPECT_EQ(Sync(0x2610, {{"", FromHex("5A 00000004")},
-                          {FromHex("00000003"), "\x5A"},
+  EXPECT_EQ(Sync(0x2610, {{"", Bytes("5A 00000004")},
+                          {Bytes("00000003"), "\x5A"},
                           {table.substr(0, 4), "\x69"},
                           {table.substr(4, 4), "\x5A"}}),
             S_DONE);
   EXPECT_EQ(Sync(0x2610, {{"", "\xA5"}}), S_DONE);  // no controller for one
-  EXPECT_EQ(Sync(0x2610, {{"", FromHex("5A 00000000")}}), S_BK_DA_INIT_SYNC_ERROR);
+  EXPECT_EQ(Sync(0x2610, {{"", Bytes("5A 00000000")}}), S_BK_DA_INIT_SYNC_ERROR);
 }
 
 TEST_F(ChipsOwnHandshakeTest, ReadsNandPages) {
@@ -150,13 +150,12 @@ TEST_F(ChipsOwnHandshakeTest, ReadsNandPages) {
   Burnkit_Readback_Arg how{};
   how.m_storage_type = HW_STORAGE_NAND;
   const ScriptedTarget target(
-      session.com.get(),
-      {{FromHex("DF 00 00 0000000000000000 0000000000000008 00000000"),
-        FromHex("5A 00000004 00000001 00000004")},
-       {FromHex("00000001"), FromHex("0000000000000008") + "page" + FromHex("0000")},
-       {"\x69", "page" + FromHex("019D")},
-       {"\x5A", "next" + FromHex("01BF")},
-       {"\x5A", ""}});
+      session.com.get(), {{Bytes("DF 00 00 0000000000000000 0000000000000008 00000000"),
+                           Bytes("5A 00000004 00000001 00000004")},
+                          {Bytes("00000001"), Bytes("0000000000000008") + "page" + Bytes("0000")},
+                          {"\x69", "page" + Bytes("019D")},
+                          {"\x5A", "next" + Bytes("01BF")},
+                          {"\x5A", ""}});
   EXPECT_EQ(CMD_ReadBack(session.da, session.read_back, entry, how), S_DONE);
   EXPECT_EQ(buffer, "pagenext");
 }

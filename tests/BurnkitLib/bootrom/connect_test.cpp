@@ -258,9 +258,9 @@ TEST(BootModeTest, SendsTheTargetIntoAMode) {
 TEST(SerialLinkAuthenticationTest, SendsWhatTheCallerSigns) {
   const auto com = std::make_shared<com_sentry>(100, 1500);
   const ScriptedTarget target(com.get(),
-                              {{FromHex("E3"), FromHex("E3 0000 00000012") + "badcfehgjilknmporq"},
-                               {FromHex("00000004"), FromHex("00000004 0000")},
-                               {"olev", FromHex("0000")}});
+                              {{Bytes("E3"), Bytes("E3 0000 00000012") + "badcfehgjilknmporq"},
+                               {Bytes("00000004"), Bytes("00000004 0000")},
+                               {"olev", Bytes("0000")}});
   struct Caller {
     std::string message, response = "love";
     int ended = 0;

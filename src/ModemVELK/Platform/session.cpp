@@ -1,0 +1,88 @@
+// Beginning and ending the use of the modem API.
+#include "velk/session.h"
+
+#include "VelkHandle/fun_log_sentry.h"
+#include "VelkHandle/handle_table.h"
+#include "VelkHandle/timeout.h"
+
+namespace {
+
+VELK_RESULT VELK_Init_Internal_r(const char* function, int handle, const ToolCallbacks& callbacks) {
+  const CVELKFunLogSentry call(handle, function);
+  if (call.handle() == nullptr) return VELK_INVALID_HANDLE;
+  g_DefaultHandle = 0;
+  call.handle()->SetCallbacks(callbacks);
+  return VELK_SUCCESS;
+}
+
+}  // namespace
+
+VELK_RESULT VELK_Init(VELK_ConfirmErrorCallback callback) {
+  const int result = MHA::Instance().OccupyHandleByIndex(0, true);
+  if (result != MHA::kDone) {
+    LibraryTrace().Error().Print("%s(): fail to occupy the 1st handle! ,Err(%d).", __func__,
+                                 result);
+    return VELK_INVALID_HANDLE;
+  }
+  return VELK_Init_r(0, callback);
+}
+
+VELK_RESULT VELK_Init_r(int handle, VELK_ConfirmErrorCallback callback) {
+  return VELK_Init_Internal_r(__func__, handle, {.confirm_error = callback});
+}
+
+VELK_RESULT VELK_GetAvailableHandle(int* handle) {
+  return VELK_GetAvailableHandle_Ex(handle, DATA_LIBRARY_MODE_XML);
+}
+
+VELK_RESULT VELK_GetAvailableHandle_Ex(int* handle, DATA_LIBRARY_MODE mode) {
+  if (handle == nullptr) {
+    LibraryTrace().Error().Print("%s(): invalid argument!", __func__);
+    return VELK_INVALID_ARGUMENTS;
+  }
+  if (MHA::Instance().GetAvailableHandle(handle, mode) != MHA::kDone) {
+    LibraryTrace().Error().Print("%s(): no free handle available right now!", __func__);
+    return VELK_INVALID_HANDLE;
+  }
+  LibraryTrace(*handle).Info().Print("%s(): OK.", __func__);
+  return VELK_SUCCESS;
+}
+
+void VELK_Deinit() {
+  int handle = g_DefaultHandle;
+  VELK_Deinit_r(&handle);
+  g_DefaultHandle = handle;
+}
+
+void VELK_Deinit_r(int* handle) {
+  const int released = handle == nullptr ? -1 : *handle;
+  if (!MHA::Instance().IsValidHandle(released)) {
+    LibraryTrace(released).Error().Print("%s(): invalid handle!", __func__);
+    return;
+  }
+  VELK_CancelAllBlockingCall_r(released);
+  const bool done = MHA::Instance().ReleaseHandle(handle) == MHA::kDone;
+  const HandleTrace trace = LibraryTrace(released);
+  if (done) {
+    trace.Info().Print("%s(): OK.", __func__);
+  } else {
+    trace.Error().Print("%s(): MHA_ReleaseHandle(): release failed!", __func__);
+  }
+}
+
+void VELK_Cancel_r(int handle, int16_t token) {
+  const CVELKFunLogSentry call(handle, __func__);
+  if (call.handle() != nullptr) call.handle()->confirms().UninstallCb(token);
+}
+
+void VELK_CancelAllBlockingCall_r(int handle) {
+  const CVELKFunLogSentry call(handle, __func__);
+  if (call.handle() != nullptr) call.handle()->confirms().CancelAll();
+}
+
+void VELK_SetAPITimoutValue(uint32_t ms_minimum, uint32_t ms_debug) {
+  LibraryTrace().Info().Print("===Set VELK CMD Timeout: min timeout(%u), debug timeout(%u)",
+                              ms_minimum, ms_debug);
+  g_timeout_floors.minimum = ms_minimum != 0 ? ms_minimum : TimeoutFloors::kMinimum;
+  g_timeout_floors.debug = ms_debug != 0 ? ms_debug : TimeoutFloors::kDebug;
+}

@@ -1,0 +1,85 @@
+#include "Utilities/DutCommunication/cb_map.h"
+
+#include <algorithm>
+#include <chrono>
+#include <vector>
+
+PendingConfirm::Result PendingConfirm::Wait(std::uint32_t timeout_ms, Confirm* confirm) {
+  std::unique_lock lock(lock_);
+  changed_.wait_for(lock, std::chrono::milliseconds(timeout_ms),
+                    [this] { return canceled_ || !confirms_.empty(); });
+  if (canceled_) return Result::kCanceled;
+  if (confirms_.empty()) return Result::kTimeout;
+  *confirm = std::move(confirms_.front());
+  confirms_.pop_front();
+  return Result::kConfirmed;
+}
+
+void PendingConfirm::Complete(Confirm confirm) {
+  if (callback_) return callback_(std::move(confirm));
+  {
+    const std::lock_guard guard(lock_);
+    confirms_.push_back(std::move(confirm));
+  }
+  changed_.notify_all();
+}
+
+void PendingConfirm::Cancel() {
+  {
+    const std::lock_guard guard(lock_);
+    canceled_ = true;
+  }
+  changed_.notify_all();
+}
+
+std::uint32_t cb_map::cancel_mark() const {
+  const std::lock_guard guard(lock_);
+  return cancels_;
+}
+
+void cb_map::CancelAll() {
+  const std::lock_guard guard(lock_);
+  ++cancels_;
+  for (const auto& [token, node] : registrations_) node.pending->Cancel();
+}
+
+std::int16_t cb_map::NewToken() {
+  const std::lock_guard guard(lock_);
+  last_token_ = last_token_ == INT16_MAX ? 0 : last_token_ + 1;
+  return last_token_;
+}
+
+void cb_map::InstallCb(std::int16_t token, ConfirmKey key, std::shared_ptr<PendingConfirm> pending,
+                       std::uint32_t cancel_mark, std::uint32_t uses) {
+  if (uses == 0 || uses > kUnlimited) uses = kUnlimited;
+  const std::lock_guard guard(lock_);
+  if (cancel_mark != cancels_) pending->Cancel();
+  const auto [first, last] = registrations_.equal_range(token);
+  const auto equal =
+      std::find_if(first, last, [key](const auto& row) { return row.second.key == key; });
+  if (equal != last) registrations_.erase(equal);
+  registrations_.emplace(token, cb_node{key, std::move(pending), uses});
+}
+
+void cb_map::UninstallCb(std::int16_t token) {
+  const std::lock_guard guard(lock_);
+  registrations_.erase(token);
+}
+
+void cb_map::Clear() {
+  const std::lock_guard guard(lock_);
+  for (const auto& [token, node] : registrations_) node.pending->Cancel();
+  registrations_.clear();
+}
+
+std::shared_ptr<PendingConfirm> cb_map::Get_cb(ConfirmKey key, std::int16_t token) {
+  const std::lock_guard guard(lock_);
+  const auto [first, last] = registrations_.equal_range(token);
+  const auto found =
+      std::find_if(first, last, [key](const auto& row) { return row.second.key == key; });
+  if (found == last) return nullptr;
+  cb_node& node = found->second;
+  const std::shared_ptr<PendingConfirm> pending = node.pending;
+  if (node.uses != kUnlimited && --node.uses == 0) registrations_.erase(found);
+  return pending;
+}

@@ -1,0 +1,107 @@
+// A connection's frames in both directions: what the modules for TST, DHL and MIPC have in common.
+//
+// A module lives from connect to disconnect and owns the engine that runs the channel. Connect and
+// Disconnect belong to one thread at a time; everything else may come from any, and fails once the
+// module is disconnected. Whoever uses a module holds a shared_ptr to it.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <memory>
+#include <mutex>
+#include <string>
+#include <string_view>
+
+#include "ComEngine/Channel.h"
+#include "ComEngine/ComEngine.h"
+#include "CommonUtility/HandleTrace.h"
+#include "Utilities/DutCommunication/traffic_logs.h"
+#include "Utilities/FrameCodec/frame_codec.h"
+
+// Gets what a module receives, on the thread that serves the link: who takes long, or waits for the
+// target, stops everything. Outlives the module.
+class FrameReceiver {
+ public:
+  virtual ~FrameReceiver() = default;
+  virtual void OnConfirm(const PrimitiveMessage& message) = 0;
+  virtual void OnSysTrace(const std::string& text) = 0;
+  virtual void OnMipcMessage(std::string_view /*frame*/) {}  // all but primitives and traces
+};
+
+struct ChannelConfig {
+  // Kinds that aren't the target's own port: on a tunnel, the modem's module writes through the
+  // module that owns the port.
+  ChannelType type = ChannelType::kSerialLibrary;
+  std::function<bool(std::string_view frame)> transmit;
+
+  std::int32_t com_port = 0;
+  std::string port_name;  // instead of the number when it is set
+  std::uint32_t baud_rate = 115200;
+  bool limit_writes = true;  // a write to a serial port fails after 10 seconds
+
+  std::string traffic_file;         // all that arrives goes there too, if set
+  std::string port_monitor_folder;  // a log of both directions, if set
+};
+
+class IVelkFrameCommBase {
+ public:
+  virtual ~IVelkFrameCommBase();  // disconnects
+  IVelkFrameCommBase(const IVelkFrameCommBase&) = delete;
+  IVelkFrameCommBase& operator=(const IVelkFrameCommBase&) = delete;
+
+  // Once. False, with the reason in the trace, when anything fails.
+  bool Connect(const ChannelConfig& config);
+  // Waits for the receive threads. False when they can't be ended; the channel then stays open.
+  bool Disconnect();
+
+  bool SendFtRequestMessage(std::uint8_t channel, const PrimitiveMessage& message);
+  bool ChannelTx(std::string_view bytes);
+  // Received bytes from elsewhere, as if they came from the channel.
+  bool InjectRxData(std::string_view bytes);
+  // A control code of the engine that concerns the serial port. Does nothing on other channels.
+  bool ControlPort(EngineControl code, void* argument = nullptr);
+  std::uint64_t GetReadBytes() { return engine_->GetRxByteCount(); }
+
+  // A tap gets all received bytes until it is removed or the module disconnects. False when the
+  // name is taken, or when there is none to remove.
+  bool AddTap(const std::string& name, std::shared_ptr<TrafficTap> tap);
+  bool RemoveTap(const std::string& name);
+
+ protected:
+  IVelkFrameCommBase(const HandleTrace& trace, int engine_type, FrameReceiver* receiver,
+                     std::unique_ptr<const IVelkFrameEncoder> encoder,
+                     std::unique_ptr<const IVelkFrameDecoder> decoder);
+
+  // A frame of any type, on the receive thread (see ComEngine/FrameCallback.h: not all are whole).
+  virtual void OnFrame(std::uint16_t type, std::string_view frame,
+                       const FCRxExtraParam_s& extra) = 0;
+  // What the protocol needs to set on the channel before it opens.
+  virtual bool ConfigIoChannel();
+  // The first bytes of a traffic file.
+  virtual std::string TrafficFileHeader() const { return {}; }
+
+  // Decode and hand on.
+  void ReceiveConfirm(std::string_view frame);
+  void ReceiveSysTrace(std::string_view frame);
+
+  bool IsSerial() const;
+
+  const HandleTrace trace_;
+  FrameReceiver* const receiver_;
+  const std::unique_ptr<ComEngine, void (*)(ComEngine*)> engine_;
+  ChannelConfig config_;
+
+ private:
+  using Taps = std::map<std::string, std::shared_ptr<TrafficTap>>;
+
+  bool Configure();
+  bool SetTimeouts();
+  void Tap(std::string_view bytes);
+
+  const std::unique_ptr<const IVelkFrameEncoder> encoder_;
+  const std::unique_ptr<const IVelkFrameDecoder> decoder_;
+  std::unique_ptr<PortMonitor> port_monitor_;
+  std::mutex tap_lock_;
+  Taps taps_;
+};

@@ -1,0 +1,62 @@
+// The message databases of a link: the library's own, which lays out requests and confirms, and
+// those of the modems, of which each may have several software images ("modem types").
+//
+// Any thread may ask. A modem's database that is replaced lives on for those who still use it, the
+// library's own as long as the link.
+#pragma once
+
+#include <array>
+#include <atomic>
+#include <map>
+#include <memory>
+#include <mutex>
+#include <string>
+#include <string_view>
+
+#include "CommonUtility/HandleTrace.h"
+#include "Utilities/DataLibraryWrapper/VelkDbParser.h"
+#include "Utilities/DataLibraryWrapper/VelkDlHandle.h"
+#include "Utilities/Primitive/velk_primitive.h"
+#include "velk/session.h"
+
+class LinkDatabases : public CVelkDlHandle {
+ public:
+  static constexpr unsigned kModems = 9;      // modem indices are below
+  static constexpr unsigned kModemTypes = 9;  // and so are the types of each
+
+  explicit LinkDatabases(const HandleTrace& trace) : trace_(trace) {}
+
+  // Loads the library's own database. 0, -1 when it can't be read, -2 when it lacks the headers of
+  // messages.
+  int Initialize(DATA_LIBRARY_MODE mode);
+  // Null before Initialize.
+  const CVelkPrimitive* GetPrimitive() const { return primitive_; }
+
+  // Both replace the modem's database, also when they fail: it then has none. 0, or -1 when the
+  // content is no database, -2 when its version is too new, -3 when there is no content.
+  int InitDbHandleFromFile(unsigned modem, unsigned modem_type, const std::string& path);
+  int InitDbHandleFromBuffer(unsigned modem, unsigned modem_type, std::string_view content);
+
+  // The modem in operation, and the type that each runs. What doesn't exist is ignored.
+  unsigned GetActiveMdIndex() const;
+  unsigned GetActiveMdTypeIndex() const { return GetMdTypeIndex(GetActiveMdIndex()); }
+  unsigned GetMdTypeIndex(unsigned modem) const;
+  void SetActiveMdIndex(unsigned modem);
+  void SetActiveMdTypeIndex(unsigned modem_type);
+
+  const CVelkDbParser* GetPrimitiveDbParser() const override;
+  std::shared_ptr<const CVelkDbParser> GetNvramDbParser() const override;
+  std::shared_ptr<const CVelkDbParser> GetNvramDbParserByModem(unsigned modem,
+                                                               unsigned modem_type) const override;
+
+ private:
+  int Replace(unsigned modem, unsigned modem_type, CVelkDbParser::Pointer database);
+
+  const HandleTrace trace_;
+  std::atomic<const CVelkPrimitive*> primitive_{nullptr};
+  mutable std::mutex lock_;  // for what follows
+  std::map<DATA_LIBRARY_MODE, std::unique_ptr<const CVelkPrimitive>> primitives_;
+  std::array<std::array<CVelkDbParser::Pointer, kModemTypes>, kModems> modems_;
+  unsigned active_modem_ = 0;
+  std::array<unsigned, kModems> active_types_{};
+};

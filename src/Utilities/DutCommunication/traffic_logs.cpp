@@ -1,0 +1,63 @@
+#include "Utilities/DutCommunication/traffic_logs.h"
+
+#include <cstdlib>
+#include <utility>
+
+#include "CommonUtility/HexDump.h"
+#include "CommonUtility/PortableFile.h"
+#include "System/file.h"
+#include "System/system.h"
+#include "System/text.h"
+
+std::shared_ptr<TrafficFile> TrafficFile::Create(const HandleTrace& trace, const std::string& path,
+                                                 std::string_view header) {
+  if (sys::RemoveFile(path)) {
+    trace.Warning().Print("%s: Remove existing raw data file (%s)", __func__, path.c_str());
+  }
+  Stream stream(sys::OpenFile(path, "wb"));
+  if (stream == nullptr) {
+    trace.Error().Print("%s: Failed in creating the file for dumping logging traffic!", __func__);
+    return nullptr;
+  }
+  trace.Info().Print("%s: Enable dumping logging traffic to %s", __func__, path.c_str());
+  std::shared_ptr<TrafficFile> file(new TrafficFile(trace, std::move(stream)));
+  file->OnReceived(header);
+  return file;
+}
+
+void TrafficFile::OnReceived(std::string_view bytes) {
+  const std::lock_guard guard(lock_);
+  if (stream_ == nullptr ||
+      std::fwrite(bytes.data(), 1, bytes.size(), stream_.get()) == bytes.size())
+    return;
+  trace_.Error().Print("Failed in flushing logging traffic to the file(size:%zu)!", bytes.size());
+  stream_ = nullptr;
+}
+
+std::unique_ptr<PortMonitor> PortMonitor::Create(const HandleTrace& trace, std::string folder) {
+  if (!folder.empty() && folder.back() != PortablePathSeparator())
+    folder += PortablePathSeparator();
+  const sys::SystemTime now = sys::LocalTime();
+  const std::string path =
+      folder + sys::Format("Velk_Comport_Dump_%04d_%02d%02d_%02d%02d%02d.txt", now.year, now.month,
+                           now.day, now.hour, now.minute, now.second);
+  std::shared_ptr<LogFile> file = LogFile::Open(path);
+  if (file == nullptr || !file->Clear()) {
+    trace.Warning().Print("%s(): Failed. %s", __func__, path.c_str());
+    return nullptr;
+  }
+  trace.Info().Print("%s(): Enable dump RS232 IO raw data. %s", __func__, path.c_str());
+  return std::unique_ptr<PortMonitor>(new PortMonitor(trace.handle(), std::move(file)));
+}
+
+void PortMonitor::Write(const char* direction, std::string_view bytes) {
+  const sys::SystemTime now = sys::LocalTime();
+  const std::unique_ptr<char, decltype(&std::free)> dump(
+      PortableHexDumpAlloc(bytes.data(), bytes.size(), true), std::free);
+  file_->Write(sys::Format("%02d/%02d/%02d %02d:%02d:%02d.%03d: "
+                           "<%d> [%s] ===== (data_size : %zu) \n%s\r\n",
+                           now.month, now.day, now.year - 2000, now.hour, now.minute, now.second,
+                           now.milliseconds, handle_, direction, bytes.size(),
+                           dump != nullptr ? dump.get() : ""),
+               true);
+}

@@ -1,0 +1,60 @@
+// Copies of a connection's traffic. Each object serves one connection; its functions may be called
+// from any thread.
+#pragma once
+
+#include <cstdio>
+#include <memory>
+#include <mutex>
+#include <string>
+#include <string_view>
+
+#include "CommonUtility/HandleTrace.h"
+#include "CommonUtility/LogFile.h"
+
+// Gets all bytes that a module receives, on the engine's receive thread: who takes long holds back
+// every confirm.
+class TrafficTap {
+ public:
+  virtual ~TrafficTap() = default;
+  virtual void OnReceived(std::string_view bytes) = 0;
+};
+
+// A file with all that a module receives, as it came, for a tool that reads such files.
+class TrafficFile : public TrafficTap {
+ public:
+  // Begins the file anew. Null, with a line in the trace, when it can't be written.
+  static std::shared_ptr<TrafficFile> Create(const HandleTrace& trace, const std::string& path,
+                                             std::string_view header);
+  // Ends the file when a write fails.
+  void OnReceived(std::string_view bytes) override;
+
+ private:
+  struct Closer {
+    void operator()(std::FILE* stream) const { std::fclose(stream); }
+  };
+  using Stream = std::unique_ptr<std::FILE, Closer>;
+
+  TrafficFile(const HandleTrace& trace, Stream stream)
+      : trace_(trace), stream_(std::move(stream)) {}
+
+  const HandleTrace trace_;
+  std::mutex lock_;
+  Stream stream_;
+};
+
+// A text of what was written to a port and read from it, with the time of each block.
+class PortMonitor {
+ public:
+  // Null, with a line in the trace, when no file can be made in the folder.
+  static std::unique_ptr<PortMonitor> Create(const HandleTrace& trace, std::string folder);
+  void OnSent(std::string_view bytes) { Write("OUT", bytes); }
+  void OnReceived(std::string_view bytes) { Write("IN", bytes); }
+
+ private:
+  PortMonitor(int handle, std::shared_ptr<LogFile> file)
+      : handle_(handle), file_(std::move(file)) {}
+  void Write(const char* direction, std::string_view bytes);
+
+  const int handle_;
+  const std::shared_ptr<LogFile> file_;
+};

@@ -1,0 +1,124 @@
+// A handle's link to its target: the modules that carry its messages, and the parts that a
+// connection needs besides.
+//
+// One module speaks to the modem. On a tunnel there is a second one, which owns the port: it
+// carries the frames of the first and the requests to the application processor.
+//
+// Any thread may call. Connect and Disconnect wait for each other.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <mutex>
+#include <string>
+#include <string_view>
+
+#include "CommonUtility/HandleTrace.h"
+#include "System/serial.h"
+#include "Utilities/DutCommunication/callback_thread.h"
+#include "Utilities/DutCommunication/frame_comm_base.h"
+#include "Utilities/DutCommunication/link_databases.h"
+#include "Utilities/DutCommunication/mode_trace.h"
+#include "Utilities/DutCommunication/virtual_channels.h"
+#include "velk/connect.h"
+
+class CVelkTstFrameCommModule;
+
+struct CVelkAdaptationConnectParam {
+  std::int32_t com_port = 0;
+  std::string port_name;  // instead of the number when it is set
+  // 0 for a link to the application processor alone.
+  VELK_MODEM_SRV protocol = VELK_MODEM_SRV_TST;
+  VELK_MODEM_CH channel_type = VELK_MODEM_CH_NATIVE;
+  VELK_IO_CHANNEL_TYPE connection_kind = VELK_IO_CHANNEL_SERIAL;
+  ModeTraceParameters mode_trace;
+  std::string port_monitor_folder;  // a log of all bytes goes there, if set
+};
+
+class CVelkAdaptation {
+ public:
+  // Both receivers outlive the link.
+  CVelkAdaptation(const HandleTrace& trace, FrameReceiver* modem_receiver,
+                  FrameReceiver* ap_receiver);
+  ~CVelkAdaptation();  // disconnects
+
+  LinkDatabases& databases() { return databases_; }
+  ModeTrace& mode_trace() { return mode_trace_; }
+  VirtualChannels& virtual_channels() { return virtual_channels_; }
+  CallbackThread& callbacks() { return callbacks_; }
+
+  // 0, -1 when the modem's module can't connect, -2 when the tunnel can't, -3 when there is no
+  // module for this protocol and channel. What a failed call has opened is closed again. A tunnel
+  // that is open already stays in use.
+  int Connect(const CVelkAdaptationConnectParam& parameters);
+  // 0, -1 when the tunnel can't be closed, -2 when the modem's module can't. A callback may still
+  // be under way.
+  int Disconnect();
+  // For a new owner of the handle: disconnects, and restores all but the databases.
+  void Reset();
+
+  bool IsMdFrameCommConnected() const;
+  bool IsTunnelConnected() const;
+  // Of the connection, or of the one before.
+  VELK_MODEM_SRV GetProtocolType() const;
+  VELK_MODEM_CH GetChannelType() const;
+
+  // To the modem in operation, and to the application processor. 0 or -1.
+  int SendVelkMessage(const PrimitiveMessage& message);
+  int SendApVelkMessage(const PrimitiveMessage& message);
+  bool SendRawData(std::string_view bytes);
+  bool SendApRawData(std::string_view bytes);
+
+  // Sends data to a modem through the tunnel, compressed if that is on and worth it. 0 or -1.
+  int TxViaVirtualChannel(unsigned modem, std::string_view data);
+  void SetCompressionEnabled(bool enabled);
+  bool IsCompressionEnabled() const { return compression_; }
+
+  // The rate for the next connection, and for this one.
+  std::uint32_t GetCurrentCommBaudrate() const { return baud_rate_; }
+  void SetCurrentCommBaudrate(std::uint32_t rate);
+  int ChangeBaudrate(std::uint32_t rate);
+  // The open port. 0, or -1 also without a connection.
+  int SetFlowCtrl(VELK_FLOWCTRL mode);
+  int SendXonChar();
+  int GetHostUartDcb(sys::SerialState* state);
+  int SetHostUartDcb(sys::SerialState state);
+
+  // What the modem's module has received since it connected.
+  std::uint64_t GetReadBytes() const;
+  // The module that owns the port; null without a connection.
+  std::shared_ptr<IVelkFrameCommBase> GetActiveModule() const;
+
+ private:
+  struct Modules {
+    std::shared_ptr<IVelkFrameCommBase> modem;
+    std::shared_ptr<CVelkTstFrameCommModule> tunnel;
+  };
+
+  static constexpr std::uint32_t kBaudRate = 115200;
+
+  int ConnectTunnel(const CVelkAdaptationConnectParam& parameters);
+  int ConnectMdFrameComm(const CVelkAdaptationConnectParam& parameters);
+  std::shared_ptr<IVelkFrameCommBase> MakeModemModule(VELK_MODEM_SRV protocol);
+  void VirtualChannelFrameRxHandler(std::string_view data);
+  template <class Module>
+  bool Close(std::shared_ptr<Module> Modules::*which);
+  int ControlPort(const char* function, EngineControl code, void* argument);
+  Modules GetModules() const;
+
+  const HandleTrace trace_;
+  FrameReceiver* const modem_receiver_;
+  FrameReceiver* const ap_receiver_;
+  LinkDatabases databases_;
+  ModeTrace mode_trace_;
+  CallbackThread callbacks_;
+  VirtualChannels virtual_channels_;
+
+  std::mutex connect_lock_;        // held while modules connect and disconnect
+  mutable std::mutex state_lock_;  // for the next three, never held over a call
+  Modules modules_;
+  VELK_MODEM_SRV protocol_{};
+  VELK_MODEM_CH channel_type_ = VELK_MODEM_CH_NATIVE;
+  std::atomic<std::uint32_t> baud_rate_{kBaudRate};
+  std::atomic<bool> compression_{false};
+};

@@ -1,0 +1,27 @@
+// The header that TST and DHL frames put before a primitive. The message database lays it out.
+#pragma once
+
+#include <array>
+#include <string>
+#include <string_view>
+
+#include "Utilities/DataLibraryWrapper/NumberField.h"
+#include "Utilities/FrameCodec/frame_codec.h"
+
+class PrimitiveHeader {
+ public:
+  // Unbound when the database lacks the struct or one of the members that are used here.
+  PrimitiveHeader(const CVelkDbParser& database, const char* struct_name);
+
+  bool IsBound() const { return size_ > 0; }
+  std::size_t size() const { return size_; }
+
+  // Appends the header and both parts of a request. Each part has less than 64 KiB.
+  void AppendRequest(const PrimitiveMessage& message, std::string* frame) const;
+  // Finds the parts of a confirm behind its header. False when they would end beyond the payload.
+  bool FindParts(std::string_view payload, PrimitiveMessage* message) const;
+
+ private:
+  std::size_t size_ = 0;
+  NumberField src_mod_id_, dest_mod_id_, sap_id_, msg_id_, local_len_, peer_len_;
+};

@@ -1,0 +1,139 @@
+#include "Utilities/FrameCodec/tst_codec.h"
+
+#include <algorithm>
+#include <numeric>
+
+namespace {
+
+constexpr char kStart = '\x55';
+constexpr char kEscape = '\x5A';
+constexpr char kEscapedStart = '\x01';
+constexpr std::size_t kHeadLength = 4;
+constexpr std::size_t kChecksumLength = 1;
+constexpr std::size_t kLongestPayload = 0xFFFF;
+constexpr std::size_t kLongestTrace = 2047;
+
+char Checksum(std::string_view bytes) {
+  return std::accumulate(bytes.begin(), bytes.end(), char{}, std::bit_xor<char>());
+}
+
+std::string Head(std::uint8_t channel, std::size_t length) {
+  return {kStart, static_cast<char>(length >> 8), static_cast<char>(length),
+          static_cast<char>(channel)};
+}
+
+void AppendEscaped(std::string_view bytes, char escaped, std::string* out) {
+  for (const char byte : bytes) {
+    if (byte == escaped || byte == kEscape) {
+      *out += kEscape;
+      *out += byte == escaped ? kEscapedStart : kEscape;
+    } else {
+      *out += byte;
+    }
+  }
+}
+
+std::uint16_t ReadUInt16(std::string_view bytes, std::size_t offset) {
+  return static_cast<std::uint8_t>(bytes[offset]) | static_cast<std::uint8_t>(bytes[offset + 1])
+                                                        << 8;
+}
+
+bool DecodeTrace(const HandleTrace& trace, std::string_view frame, std::string* text) {
+  constexpr std::size_t kLengthOffset = 8;
+  constexpr std::size_t kTextOffset = 12;
+  const std::string_view payload = TstPayload(frame);
+  if (payload.size() < kTextOffset) {
+    trace.Error().Print("Failed in decoding the sys trace");
+    return false;
+  }
+  const std::size_t length =
+      std::min<std::size_t>(ReadUInt16(payload, kLengthOffset), kLongestTrace);
+  *text = payload.substr(kTextOffset, length);
+  text->resize(std::min(text->find('\0'), text->size()));
+  return true;
+}
+
+}  // namespace
+
+std::string_view TstPayload(std::string_view frame) {
+  if (frame.size() < kHeadLength + kChecksumLength) return {};
+  return frame.substr(kHeadLength, frame.size() - kHeadLength - kChecksumLength);
+}
+
+std::uint8_t TstFrameChannel(std::string_view frame) {
+  return frame.size() < kHeadLength ? 0 : frame[kHeadLength - 1];
+}
+
+bool CVelkTstFrameEncoder::Encode(std::uint8_t channel, const PrimitiveMessage& message,
+                                  std::string* frame) const {
+  const bool to_ap = channel == kTstToAp;
+  const std::size_t parts = message.local.size() + message.peer.size();
+  const std::size_t length = (to_ap ? 4 : header_.size()) + parts + counted_besides_;
+  if (!IsBound() || length > kLongestPayload) {
+    trace_.Error().Print("Failed in encoding the request message");
+    return false;
+  }
+  std::string plain = Head(channel, length);
+  if (to_ap) {
+    for (const std::size_t part : {message.local.size(), message.peer.size()}) {
+      plain += static_cast<char>(part);
+      plain += static_cast<char>(part >> 8);
+    }
+    plain.append(message.local).append(message.peer);
+  } else {
+    header_.AppendRequest(message, &plain);
+  }
+  plain += Checksum(plain);
+
+  frame->clear();
+  frame->reserve(plain.size() + plain.size() / 16);
+  *frame += kStart;
+  AppendEscaped(std::string_view(plain).substr(1), escaped_, frame);
+  return true;
+}
+
+bool CVelkTstFrameEncoder::EncodeTunnelFrame(std::uint8_t channel, std::string_view data,
+                                             std::string* frame) {
+  if (data.size() > kLongestPayload) return false;
+  const std::string head = Head(channel, data.size());
+  const char checksum = Checksum(head) ^ Checksum(data);
+  *frame = kStart;
+  AppendEscaped(std::string_view(head).substr(1), kStart, frame);
+  frame->append(data);
+  AppendEscaped({&checksum, 1}, kStart, frame);
+  return true;
+}
+
+bool CVelkConfirmTstFrameDecoder::Decode(std::string_view frame, PrimitiveMessage* message) const {
+  const std::string_view payload = TstPayload(frame);
+  if (header_.FindParts(payload, message)) return true;
+  trace_.Error().Print("Failed in decoding the confirm message: messageBufferSize(%zu)",
+                       payload.size());
+  return false;
+}
+
+bool CVelkConfirmTstFrameDecoder::DecodeSysTrace(std::string_view frame, std::string* text) const {
+  return DecodeTrace(trace_, frame, text);
+}
+
+bool CVelkApConfirmTstFrameDecoder::Decode(std::string_view frame,
+                                           PrimitiveMessage* message) const {
+  constexpr std::size_t kLengths = 4;
+  const std::string_view payload = TstPayload(frame);
+  if (payload.size() >= kLengths) {
+    const std::size_t local_length = ReadUInt16(payload, 0);
+    const std::size_t peer_length = ReadUInt16(payload, 2);
+    const std::string_view parts = payload.substr(kLengths);
+    if (local_length + peer_length <= parts.size()) {
+      *message = {parts.substr(0, local_length), parts.substr(local_length, peer_length)};
+      return true;
+    }
+  }
+  trace_.Error().Print("Failed in decoding the confirm message");
+  return false;
+}
+
+bool CVelkApConfirmTstFrameDecoder::DecodeSysTrace(std::string_view frame,
+                                                   std::string* text) const {
+  return DecodeTrace(trace_, frame, text);
+}

@@ -1,0 +1,47 @@
+// What all messages of a processor have in common, as its message database lays it out: the header
+// FT_H, which begins each, and peer_buff_struct, which begins the data that follow some.
+//
+// Bound to one database for good, which it keeps alive. Any thread may use it.
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "Utilities/DataLibraryWrapper/NumberField.h"
+#include "Utilities/DataLibraryWrapper/VelkDbParser.h"
+
+class CVelkPrimitive {
+ public:
+  // The usual limit for the data of a request, with their header.
+  static constexpr std::size_t kMaxControlBuffer = 67072;
+
+  enum Result { kDone = 0, kNoStruct = 3, kTooLong = 4 };
+
+  // Null when the database lacks one of the headers or a part of it.
+  static std::unique_ptr<const CVelkPrimitive> Bind(CVelkDbParser::Pointer database);
+
+  const CVelkDbParser& database() const { return *database_; }
+  std::size_t peer_header_length() const { return peer_header_length_; }
+
+  // A message with its header, zero behind it. kNoStruct when the database doesn't know it.
+  Result FillVelkPrimitiveFtHeader(std::int16_t token, std::uint16_t id, std::string* local) const;
+  // The header for data that follow a message, with room for them. kTooLong when both are longer
+  // than the limit or than a message can say.
+  Result FillVelkPrimitivePeerHeader(std::size_t payload_length, std::size_t limit,
+                                     std::string* peer) const;
+
+  // False when the message is too short.
+  bool ReadFtHeader(std::string_view local, std::uint16_t* id, std::int16_t* token) const;
+
+ private:
+  explicit CVelkPrimitive(CVelkDbParser::Pointer database);
+  bool HoldsHeader(std::size_t length) const;
+
+  const CVelkDbParser::Pointer database_;
+  NumberField header_ref_count_, header_msg_len_, token_, id_;
+  NumberField pdu_len_, peer_ref_count_;
+  std::size_t peer_header_length_ = 0;
+};

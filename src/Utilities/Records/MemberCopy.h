@@ -1,0 +1,49 @@
+// Moves values between a caller's record and a message of the target: a member of the record
+// belongs to the member of the message that has its name, whatever place and width the message's
+// database gives it.
+//
+// Arrays run to their end, or to the count that another member gives; structs are entered. What is
+// named "reserved…" and pointers exist in no message. No access leaves the message.
+#pragma once
+
+#include <span>
+#include <string_view>
+#include <type_traits>
+
+#include "CommonUtility/HandleTrace.h"
+#include "CommonUtility/MsgLogEntry.h"
+#include "Utilities/DataLibraryWrapper/VelkDbParser.h"
+#include "Utilities/Records/RecordTable.h"
+
+// What lays a message's bytes out, or those of the data after it.
+struct MessageLayout {
+  const CVelkDbParser& database;
+  std::string_view struct_name;
+  const HandleTrace& trace;    // learns what can't be copied
+  MsgLogEntry* log = nullptr;  // gets each value; null when nobody takes the message log
+};
+
+// `path` leads to the struct whose members are meant, as in "param.rx[2]"; empty for the message
+// itself. Both copy what they can, and return false when the message lacks a member of the record
+// or a value doesn't fit.
+bool FillMembers(const MessageLayout& layout, std::span<char> message, std::string_view path,
+                 const records::Record& record, const void* source);
+bool GetMembers(const MessageLayout& layout, std::span<const char> message, std::string_view path,
+                const records::Record& record, void* destination);
+
+// The same for a single number at a path; NumberAt describes it.
+bool FillMemberField(const MessageLayout& layout, std::span<char> message,
+                     const records::Member& number, const void* source);
+bool GetMemberField(const MessageLayout& layout, std::span<const char> message,
+                    const records::Member& number, void* destination);
+
+template <class Number>
+constexpr records::Member NumberAt(std::string_view path) {
+  static_assert(std::is_arithmetic_v<Number> || std::is_enum_v<Number>);
+  using records::Kind;
+  constexpr Kind kind = std::is_same_v<Number, bool>       ? Kind::kFlag
+                        : std::is_floating_point_v<Number> ? Kind::kFloat
+                        : std::is_unsigned_v<Number>       ? Kind::kUnsigned
+                                                           : Kind::kSigned;
+  return {path, 0, sizeof(Number), kind, 0, {}, nullptr, nullptr};
+}

@@ -1,0 +1,59 @@
+// An answer of the target, read by the names of its members.
+#pragma once
+
+#include <memory>
+#include <string_view>
+#include <type_traits>
+#include <utility>
+
+#include "CommonUtility/HandleTrace.h"
+#include "CommonUtility/MsgLog.h"
+#include "Utilities/DutCommunication/cb_map.h"
+#include "Utilities/Primitive/velk_primitive.h"
+#include "Utilities/Records/MemberCopy.h"
+
+class Answer {
+ public:
+  // `message_name` is that of its struct. Trace and layout outlive the answer.
+  Answer(const HandleTrace& trace, const CVelkPrimitive& layout, const char* message_name,
+         Confirm confirm)
+      : trace_(trace), layout_(layout), message_name_(message_name), confirm_(std::move(confirm)) {}
+
+  const Confirm& confirm() const { return confirm_; }
+  // The data after the message, without their header.
+  std::string_view payload() const {
+    const std::string_view peer = confirm_.peer;
+    return peer.substr(std::min(layout_.peer_header_length(), peer.size()));
+  }
+
+  // Reads a number, or the members of a record, at the path. What the message lacks becomes 0, and
+  // the result is false.
+  template <class Destination>
+  bool Get(std::string_view path, Destination* destination) const {
+    return Read(message_name_, confirm_.local, path, destination);
+  }
+  // The same from the data after the message, which have a struct of their own.
+  template <class Destination>
+  bool GetPeer(const char* struct_name, std::string_view path, Destination* destination) const {
+    return Read(struct_name, payload(), path, destination);
+  }
+
+ private:
+  template <class Destination>
+  bool Read(const char* struct_name, std::string_view bytes, std::string_view path,
+            Destination* destination) const {
+    *destination = {};
+    const MessageLayout layout{layout_.database(), struct_name, trace_,
+                               MsgLogFindOrAddEntry(kMsgLogConfirm, trace_.handle(), struct_name)};
+    if constexpr (std::is_class_v<Destination> || std::is_union_v<Destination>) {
+      return GetMembers(layout, bytes, path, records::RecordOf(destination), destination);
+    } else {
+      return GetMemberField(layout, bytes, NumberAt<Destination>(path), destination);
+    }
+  }
+
+  const HandleTrace& trace_;
+  const CVelkPrimitive& layout_;
+  const char* message_name_;
+  Confirm confirm_;
+};

@@ -1,0 +1,114 @@
+#include "VelkHandle/confirm_dispatcher.h"
+
+#include <exception>
+#include <utility>
+
+#include "CommonUtility/PortableText.h"
+#include "VelkHandle/message_dump.h"
+#include "VelkHandle/velk_handle.h"
+
+void ConfirmDispatcher::OnConfirm(const PrimitiveMessage& message) {
+  try {
+    Internal_psCB(message);
+  } catch (const std::exception& error) {
+    handle_.trace().Error().Print("Confirm: psCB(): %s", error.what());
+  }
+}
+
+void ConfirmDispatcher::Internal_psCB(const PrimitiveMessage& message) {
+  const HandleTrace& trace = handle_.trace();
+  trace.Info().Print("%s(): <<<---- Confirm ------- ", __func__);
+
+  const CVelkPrimitive* const layout = processor_.layout(handle_);
+  std::uint16_t id;
+  std::int16_t token;
+  if (layout == nullptr || !layout->ReadFtHeader(message.local, &id, &token)) {
+    trace.Error().Print("%s(): primitive error!, local_len(%zu).", __func__, message.local.size());
+    ReportError(VELK_CNF_UNKNOWN_PRIMITIVE);
+    return;
+  }
+  if (const auto line = trace.Info()) {
+    line.Print("%s(): pMsg->local_param[%zu]:\n%s", __func__, message.local.size(),
+               MessageDump(processor_, id, message.local).c_str());
+  }
+  if (token < 0) {  // for a logging tool that works on the same link
+    trace.Info().Print("<<< Confirm End::PASTA relay message (token=%d, id=%u) ", token, id);
+    return;
+  }
+  if (handle_.timer().running() && !handle_.timer().Received(token)) {
+    trace.Warning().Print("Confirm(token=%d): %s(%u): timer: receive weird confirm", token,
+                          processor_.message_name(id), id);
+  }
+  const VELK_CNF_ERR_CODE code =
+      Deliver({{id}, token, std::string(message.local), std::string(message.peer)});
+  CheckCallBackError(code, token, id);
+  trace.Info().Print("<<< Confirm End. ");
+}
+
+VELK_CNF_ERR_CODE ConfirmDispatcher::Deliver(Confirm confirm) {
+  const std::uint16_t id = confirm.key.id;
+  confirm.key.operation = ConfirmKey::kAnyOperation;
+  auto pending = handle_.confirms().Get_cb(confirm.key, confirm.token);
+  if (pending == nullptr) {
+    const ConfirmRoute* const route = processor_.routes().Find(id);
+    if (route == nullptr) return VELK_CNF_UNKNOWN_PRIMITIVE;
+    if (confirm.local.size() < route->shortest) return VELK_CNF_CB_PARAM_INVALID;
+    if (route->receive != nullptr) return route->receive(handle_, confirm);
+    confirm.key.operation = 0;
+    if (route->operation != nullptr) {
+      const NumberField operation(processor_.layout(handle_)->database(),
+                                  processor_.message_name(id), route->operation);
+      if (!operation.known() || operation.end() > confirm.local.size()) {
+        return VELK_CNF_CB_PARAM_INVALID;
+      }
+      confirm.key.operation = static_cast<std::uint32_t>(operation.Read(confirm.local.data()));
+    }
+    pending = handle_.confirms().Get_cb(confirm.key, confirm.token);
+    if (pending == nullptr) return VELK_CNF_CB_NOT_FOUND;
+    handle_.trace().Info().Print("%s(token=%d): callback OK.", route->handler, confirm.token);
+  }
+  pending->Complete(std::move(confirm));
+  return VELK_CNF_OK;
+}
+
+void ConfirmDispatcher::CheckCallBackError(VELK_CNF_ERR_CODE code, std::int16_t token,
+                                           std::uint16_t id) {
+  const HandleTrace& trace = handle_.trace();
+  const char* const name = processor_.message_name(id);
+  switch (code) {
+    case VELK_CNF_OK:
+      trace.Info().Print("Confirm: psCB(token=%d): %s(%u): OK.", token, name, id);
+      return;
+    case VELK_CNF_CB_NOT_FOUND:
+      trace.Error().Print("Confirm: psCB(token=%d): %s(%u): callback not found!", token, name, id);
+      break;
+    case VELK_CNF_CB_PARAM_INVALID:
+      trace.Error().Print(
+          "Confirm: psCB(token=%d): %s(%u): parameter of callback function is invalid!", token,
+          name, id);
+      break;
+    case VELK_CNF_DECODE_PEER_FAIL:
+      trace.Error().Print("Confirm: psCB(token=%d): %s(%u): decode peer msg fail!", token, name,
+                          id);
+      break;
+    default:
+      trace.Error().Print("Confirm: psCB(token=%d): UNKNOWN_PRIMITIVE(%u): not such primitive id!",
+                          token, id);
+      code = VELK_CNF_UNKNOWN_PRIMITIVE;
+  }
+  ReportError(code);
+}
+
+void ConfirmDispatcher::ReportError(VELK_CNF_ERR_CODE code) {
+  const VELK_ConfirmErrorCallback callback = handle_.callbacks().confirm_error;
+  if (callback != nullptr) handle_.link().callbacks().Post([=] { callback(code); });
+}
+
+void ConfirmDispatcher::OnSysTrace(const std::string& text) {
+  std::string stripped = text;
+  PortableTrimLeadingControl(PortableTrimTrailingControl(stripped));
+  handle_.trace().System().Print("Confirm: sysCB(): \"%s\".", stripped.c_str());
+  const SysTraceCallback callback = handle_.sys_trace_callback();
+  if (callback.function == nullptr) return;
+  handle_.link().callbacks().Post([=] { callback.function(text.c_str(), callback.argument); });
+}

@@ -1,0 +1,25 @@
+// Takes what a processor of the target sends and hands it to whoever waits for it.
+#pragma once
+
+#include <string>
+
+#include "Utilities/DutCommunication/frame_comm_base.h"
+#include "VelkHandle/processor.h"
+
+class ConfirmDispatcher : public FrameReceiver {
+ public:
+  ConfirmDispatcher(VELK_HANDLE* handle, const Processor& processor)
+      : handle_(*handle), processor_(processor) {}
+
+  void OnConfirm(const PrimitiveMessage& message) override;
+  void OnSysTrace(const std::string& text) override;
+
+ private:
+  void Internal_psCB(const PrimitiveMessage& message);
+  VELK_CNF_ERR_CODE Deliver(Confirm confirm);
+  void ReportError(VELK_CNF_ERR_CODE code);
+  void CheckCallBackError(VELK_CNF_ERR_CODE code, std::int16_t token, std::uint16_t id);
+
+  VELK_HANDLE& handle_;
+  const Processor& processor_;
+};

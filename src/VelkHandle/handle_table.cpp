@@ -1,0 +1,116 @@
+#include "VelkHandle/handle_table.h"
+
+#include <string>
+
+std::atomic<int> g_DefaultHandle{0};
+
+namespace {
+
+// The first handle's is that of the library; the others are numbered in the order of their making.
+TLogger::ILogger* MakeLogger() {
+  std::string name = kLibraryLogger;
+  for (int number = 1; TLogger::GetLogger(name.c_str(), false, false) != nullptr; ++number) {
+    name = kLibraryLogger + ("_" + std::to_string(number));
+  }
+  TLogger::ILogger* const logger = TLogger::GetLogger(name.c_str(), true, false);
+  const auto configuration = logger->GetConfiguration();
+  configuration->SetPattern("%datetime [%process][%thread]: %msg (%file:%line)");
+  configuration->SetDateTimeFormat("%m/%d/%y %H:%M:%S.%f");
+  configuration->SetLevel(TLogger::kInfo);
+  logger->ApplyConfiguration(*configuration);
+  return logger;
+}
+
+}  // namespace
+
+MHA& MHA::Instance() {
+  static MHA table;
+  return table;
+}
+
+// The first handle's logger is also the library's, so it is made at once.
+MHA::MHA() { GetHandle(0); }
+
+VELK_HANDLE& MHA::GetHandle(int index) {
+  Slot& slot = slots_[index];
+  if (VELK_HANDLE* const handle = slot.handle) return *handle;
+  const std::lock_guard guard(lock_);
+  if (slot.owned == nullptr) {
+    slot.owned = std::make_unique<VELK_HANDLE>(index, MakeLogger());
+    slot.handle = slot.owned.get();
+  }
+  return *slot.owned;
+}
+
+VELK_HANDLE* MHA::FindHandle(int index) {
+  const bool occupied = index >= 0 && index < kHandles && slots_[index].use == Use::kOccupied;
+  return occupied ? slots_[index].handle.load() : nullptr;
+}
+
+int MHA::GetAvailableHandle(int* index, DATA_LIBRARY_MODE mode) {
+  int free = 0;
+  {
+    const std::lock_guard guard(lock_);
+    while (free < kHandles && slots_[free].use != Use::kFree) ++free;
+    if (free == kHandles) return kNoHandle;
+    slots_[free].use = Use::kChanging;
+  }
+  const int result = Initial(free, mode);
+  if (result == kDone) *index = free;
+  return result;
+}
+
+int MHA::OccupyHandleByIndex(int index, bool force) {
+  if (index < 0 || index >= kHandles) return kNoHandle;
+  {
+    std::unique_lock lock(lock_);
+    if (!AwaitChange(index, &lock)) return kOccupied;
+    if (slots_[index].use == Use::kOccupied && !force) return kOccupied;
+    slots_[index].use = Use::kChanging;
+  }
+  return Initial(index, DATA_LIBRARY_MODE_CONTAINER);
+}
+
+// Nothing of the last owner is left but the loaded databases.
+int MHA::Initial(int index, DATA_LIBRARY_MODE mode) {
+  VELK_HANDLE& handle = GetHandle(index);
+  handle.Reset();
+  const bool usable =
+      handle.link().databases().Initialize(mode) == 0 && kModem.routes().double_id() == -1;
+  SetUse(index, usable ? Use::kOccupied : Use::kFree);
+  handle.trace().Info().Print("MHA::%s(): %s", __func__, usable ? "done" : "failed");
+  return usable ? kDone : kNotInitialized;
+}
+
+int MHA::ReleaseHandle(int* index) {
+  const int released = *index;
+  if (released < 0 || released >= kHandles) return kNoHandle;
+  {
+    std::unique_lock lock(lock_);
+    if (!AwaitChange(released, &lock) || slots_[released].use == Use::kFree) return kNoHandle;
+    slots_[released].use = Use::kChanging;
+  }
+  GetHandle(released).Reset();
+  SetUse(released, Use::kFree);
+  *index = -1;
+  return kDone;
+}
+
+// False when a callback of the handle asks: the change under way waits for that callback.
+bool MHA::AwaitChange(int index, std::unique_lock<std::mutex>* lock) {
+  const Slot& slot = slots_[index];
+  if (slot.use == Use::kChanging && slot.owned != nullptr &&
+      slot.owned->link().callbacks().IsCurrent()) {
+    return false;
+  }
+  changed_.wait(*lock, [&slot] { return slot.use != Use::kChanging; });
+  return true;
+}
+
+void MHA::SetUse(int index, Use use) {
+  {
+    const std::lock_guard guard(lock_);
+    slots_[index].use = use;
+  }
+  changed_.notify_all();
+}

@@ -1,0 +1,8 @@
+#include "VelkHandle/message_dump.h"
+
+#include "CommonUtility/HexDump.h"
+
+std::string MessageDump(const Processor& processor, unsigned id, std::string_view bytes) {
+  if (processor.is_secret(id)) return '(' + std::to_string(bytes.size()) + " bytes)";
+  return PortableHexDumpToString(bytes.data(), bytes.size());
+}

@@ -1,0 +1,39 @@
+// What differs between the messages of a target's two processors, the modem and the application
+// processor. All else about requests and confirms is common to them.
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <span>
+
+#include "Utilities/FrameCodec/frame_codec.h"
+#include "Utilities/Primitive/velk_primitive.h"
+#include "VelkHandle/handle_state.h"
+
+// The confirms that all families together know.
+class RouteTable {
+ public:
+  explicit RouteTable(std::span<const ConfirmRoute> Family::*routes);
+
+  const ConfirmRoute* Find(std::uint16_t id) const;  // null for an unknown one
+  int double_id() const { return double_id_; }  // claimed by two families; -1 when there is none
+
+ private:
+  std::array<const ConfirmRoute*, 256> routes_{};
+  int double_id_ = -1;
+};
+
+struct Processor {
+  // For the trace; a message's struct in the database has the same name.
+  const char* (*message_name)(unsigned id);
+  const char* (*operation_name)(unsigned id, unsigned operation);
+  // Messages with keys and challenges, which no trace shows.
+  bool (*is_secret)(unsigned id);
+  const RouteTable& (*routes)();
+  // How its messages are laid out; null while no database is loaded.
+  const CVelkPrimitive* (*layout)(VELK_HANDLE& handle);
+  // Opens the connection first when it was lost.
+  bool (*send)(VELK_HANDLE& handle, const PrimitiveMessage& message);
+};
+
+extern const Processor kModem;

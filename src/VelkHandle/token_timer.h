@@ -1,0 +1,34 @@
+// How long the target takes to answer: while the timer runs, it notes by token when a request left
+// and when its confirm came. Any thread may call.
+#pragma once
+
+#include <atomic>
+#include <chrono>
+#include <cstdint>
+#include <map>
+#include <mutex>
+
+class TokenTimer {
+ public:
+  void Start();  // forgets all that was noted before
+  void Stop() { running_ = false; }
+  bool running() const { return running_; }
+
+  void Sent(std::int16_t token);
+  // False when no such request was noted.
+  bool Received(std::int16_t token);
+
+  // Milliseconds from request to confirm by token; 0 while there is no confirm.
+  std::map<std::int16_t, std::uint32_t> GetTimes() const;
+
+ private:
+  using Clock = std::chrono::steady_clock;
+  struct Times {
+    Clock::time_point sent;
+    Clock::time_point received;
+  };
+
+  std::atomic<bool> running_{false};
+  mutable std::mutex lock_;
+  std::map<std::int16_t, Times> times_;
+};

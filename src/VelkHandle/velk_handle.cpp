@@ -1,0 +1,34 @@
+#include "VelkHandle/velk_handle.h"
+
+VELK_HANDLE::VELK_HANDLE(int index, TLogger::ILogger* logger)
+    : trace_(index, logger),
+      modem_dispatcher_(this, kModem),
+      link_(trace_, &modem_dispatcher_, nullptr),
+      members_(&link_.databases()),
+      session_(this) {
+  members_.SetHandle(trace_);
+  for (const Family* family : Families()) {
+    if (family->make_state != nullptr) states_.push_back(family->make_state(*this));
+  }
+}
+
+VELK_HANDLE::~VELK_HANDLE() {
+  link_.Disconnect();
+  ResetState();
+}
+
+void VELK_HANDLE::Reset() {
+  session_.Reset();  // first, or a request of the last owner connects again
+  link_.Reset();
+  timer_.Stop();
+  SetCallbacks({});
+  SetSysTraceCallback({});
+  ResetState();
+  for (const auto& state : states_) state->Reset();
+}
+
+void VELK_HANDLE::ResetState() {
+  confirms_.Clear();
+  link_.callbacks().WaitUntilIdle();  // it may have waited for a confirm
+  for (const auto& state : states_) state->ResetState();
+}

@@ -1,0 +1,98 @@
+// All that belongs to one handle. Made when its slot is first needed, it lives until the library is
+// unloaded, so a thread may use it whoever releases the handle meanwhile.
+#pragma once
+
+#include <memory>
+#include <mutex>
+#include <typeinfo>
+#include <vector>
+
+#include "CommonUtility/HandleTrace.h"
+#include "Utilities/DataLibraryWrapper/VelkDlWrapper.h"
+#include "Utilities/DutCommunication/cb_map.h"
+#include "Utilities/DutCommunication/velk_adaptation.h"
+#include "VelkHandle/confirm_dispatcher.h"
+#include "VelkHandle/handle_state.h"
+#include "VelkHandle/session.h"
+#include "VelkHandle/token_timer.h"
+#include "velk/session.h"
+
+// What a tool has registered with a handle.
+struct ToolCallbacks {
+  VELK_ConfirmErrorCallback confirm_error = nullptr;
+  VELK_MdQueryCallback md_query = nullptr;
+  void* md_query_argument = nullptr;
+  VELK_MdSwitchCallback md_switch = nullptr;
+  void* md_switch_argument = nullptr;
+  VELK_MdTypeSwitchCallback md_type_switch = nullptr;
+  void* md_type_switch_argument = nullptr;
+};
+struct SysTraceCallback {
+  VELK_SysTraceCallback function = nullptr;
+  void* argument = nullptr;
+};
+
+class VELK_HANDLE {
+ public:
+  VELK_HANDLE(int index, TLogger::ILogger* logger);
+  ~VELK_HANDLE();
+  VELK_HANDLE(const VELK_HANDLE&) = delete;
+  VELK_HANDLE& operator=(const VELK_HANDLE&) = delete;
+
+  int index() const { return trace_.handle(); }
+  const HandleTrace& trace() const { return trace_; }
+  cb_map& confirms() { return confirms_; }
+  CVelkAdaptation& link() { return link_; }
+  const CVelkDlWrapper& members() const { return members_; }
+  HandleSession& session() { return session_; }
+  TokenTimer& timer() { return timer_; }
+
+  // What a family keeps here: handle.Get<FatState>().
+  template <class State>
+  State& Get() const {
+    for (const auto& state : states_) {
+      if (typeid(*state) == typeid(State)) return static_cast<State&>(*state);
+    }
+    std::terminate();  // the family isn't in the table
+  }
+
+  ToolCallbacks callbacks() const { return callbacks_.Get(); }
+  void SetCallbacks(const ToolCallbacks& callbacks) { callbacks_.Set(callbacks); }
+  SysTraceCallback sys_trace_callback() const { return sys_trace_callback_.Get(); }
+  void SetSysTraceCallback(const SysTraceCallback& callback) { sys_trace_callback_.Set(callback); }
+
+  // For a new owner: disconnects, and forgets all that the last one has left but the databases.
+  void Reset();
+  // After a disconnect: forgets what only the connection gave a meaning. No callback runs any more
+  // when it returns.
+  void ResetState();
+
+ private:
+  template <class Value>
+  class Guarded {
+   public:
+    Value Get() const {
+      const std::lock_guard guard(lock_);
+      return value_;
+    }
+    void Set(const Value& value) {
+      const std::lock_guard guard(lock_);
+      value_ = value;
+    }
+
+   private:
+    mutable std::mutex lock_;
+    Value value_{};
+  };
+
+  const HandleTrace trace_;
+  cb_map confirms_;
+  TokenTimer timer_;
+  Guarded<ToolCallbacks> callbacks_;
+  Guarded<SysTraceCallback> sys_trace_callback_;
+  ConfirmDispatcher modem_dispatcher_;
+  std::vector<std::unique_ptr<IHandleState>> states_;
+  CVelkAdaptation link_;
+  CVelkDlWrapper members_;
+  HandleSession session_;
+};

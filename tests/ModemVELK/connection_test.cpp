@@ -1,0 +1,250 @@
+// What callers see of a connection: its life, and calls that meet each other.
+#include <gtest/gtest.h>
+
+#include <atomic>
+#include <future>
+#include <thread>
+#include <vector>
+
+#include "System/file.h"
+#include "VelkHandle/exchange.h"
+#include "VelkHandle/handle_table.h"
+#include "support/bytes.h"
+#include "support/connected_phone.h"
+#include "support/scratch_folder.h"
+
+namespace {
+
+constexpr unsigned kLong = 10000;
+
+VELK_RESULT ReadRegister(int handle, std::uint32_t address, std::uint16_t* value = nullptr,
+                         unsigned timeout_ms = kLong) {
+  const RegRead_Req req{address};
+  RegRead_Cnf cnf{};
+  const VELK_RESULT result = VELK_BB_RegRead_Ex_r(handle, timeout_ms, &req, &cnf);
+  if (value != nullptr) *value = cnf.value;
+  return result;
+}
+
+using ConnectionTest = ConnectedPhone;
+
+TEST_F(ConnectionTest, ConnectsAgain) {
+  EXPECT_EQ(VELK_DisconnectWithTarget(), VELK_SUCCESS);
+  phone_.WaitForRequest(10);
+  ASSERT_EQ(Connect(), VELK_SUCCESS);
+  EXPECT_EQ(ReadRegister(0, 1), VELK_SUCCESS);
+  // A request opens the connection that was closed.
+  EXPECT_EQ(VELK_DisconnectInVelkMode(), VELK_SUCCESS);
+  EXPECT_EQ(ReadRegister(0, 1), VELK_SUCCESS);
+}
+
+TEST_F(ConnectionTest, FailsWithoutLeavingAnythingBehind) {
+  VELK_SetAPITimoutValue(20, 20);
+  ASSERT_EQ(VELK_DisconnectInVelkMode(), VELK_SUCCESS);
+  VELK_ConnectModemRequest request{};
+  EXPECT_EQ(VELK_ConnectModem_r(0, &request, nullptr), VELK_COMMUNICATION_ERROR);
+  request.port.port_name = "/dev/no-such-port";
+  EXPECT_EQ(VELK_ConnectModem_r(0, &request, nullptr), VELK_COMMUNICATION_ERROR);
+
+  request.port.port_name = phone_.Device().c_str();
+  const int stop = BOOT_STOP;
+  EXPECT_EQ(VELK_ConnectModem_r(0, &request, &stop), VELK_BOOT_STOPPED);
+  phone_.On(9).Silent();
+  EXPECT_EQ(VELK_ConnectModem_r(0, &request, nullptr), VELK_BOOT_TIMEOUT);
+  simulator::Target other;  // the port is free, and so is the handle
+  request.port.port_name = other.Device().c_str();
+  request.connectTimoutInMs = kLong;
+  EXPECT_EQ(VELK_ConnectModem_r(0, &request, nullptr), VELK_SUCCESS);
+}
+
+TEST_F(ConnectionTest, DrivesTwoTargets) {
+  int handle = -1;
+  ASSERT_EQ(VELK_GetAvailableHandle(&handle), VELK_SUCCESS);
+  EXPECT_EQ(handle, 1);
+  simulator::Target other;
+  other.On(3).Set("value", 2);
+  phone_.On(3).Set("value", 1);
+  VELK_ConnectModemRequest request{};
+  request.port.port_name = other.Device().c_str();
+  request.connectTimoutInMs = kLong;
+  ASSERT_EQ(VELK_ConnectModem_r(handle, &request, nullptr), VELK_SUCCESS);
+  std::uint16_t value;
+  EXPECT_EQ(ReadRegister(0, 1, &value), VELK_SUCCESS);
+  EXPECT_EQ(value, 1);
+  EXPECT_EQ(ReadRegister(handle, 1, &value), VELK_SUCCESS);
+  EXPECT_EQ(value, 2);
+  VELK_Deinit_r(&handle);
+  EXPECT_EQ(handle, -1);
+  EXPECT_EQ(ReadRegister(1, 1), VELK_INVALID_HANDLE);
+}
+
+TEST_F(ConnectionTest, ReachesTheModemThroughATunnel) {
+  ASSERT_EQ(VELK_DisconnectInVelkMode(), VELK_SUCCESS);
+  VELK_ConnectModemRequest request{};
+  request.port.port_name = phone_.Device().c_str();
+  request.md_ch_type = VELK_MODEM_CH_TUNNEL;
+  request.connectTimoutInMs = kLong;
+  ASSERT_EQ(VELK_ConnectModem_r(0, &request, nullptr), VELK_SUCCESS);
+  CVelkAdaptation& link = MHA::Instance().GetHandle(0).link();
+  EXPECT_TRUE(link.IsTunnelConnected());
+  for (const bool compressed : {false, true}) {
+    link.SetCompressionEnabled(compressed);
+    EXPECT_EQ(ReadRegister(0, 0x1234), VELK_SUCCESS);
+    // The modem's frame gets longer than one of the tunnel's may be.
+    const std::string data(40000, '\x5A');  // doubled on the way
+    phone_.ForgetRequests();
+    EXPECT_EQ(Exchange(0, "Send", {14}).PutPeerBytes(data).Send(), VELK_SUCCESS);
+    EXPECT_EQ(phone_.WaitForRequest(14).Payload(), data);
+  }
+  EXPECT_EQ(phone_.Rubbish(), 0u);
+}
+
+TEST_F(ConnectionTest, KeepsItsTrafficInFiles) {
+  ASSERT_EQ(VELK_DisconnectInVelkMode(), VELK_SUCCESS);
+  const ScratchFolder folder;
+  VELK_ConnectModemRequest request{};
+  request.port.port_name = phone_.Device().c_str();
+  request.trace_para = {.mode = 2, .md_index = 0, .dump_folder = nullptr};
+  EXPECT_EQ(VELK_ConnectModem_r(0, &request, nullptr), VELK_COMMUNICATION_ERROR);
+  request.trace_para.dump_folder = folder.path().c_str();
+  request.comrEdede_para = {.enable = 1, .dump_folder = folder.path().c_str()};
+  request.connectTimoutInMs = kLong;
+  ASSERT_EQ(VELK_ConnectModem_r(0, &request, nullptr), VELK_SUCCESS);
+  ASSERT_EQ(VELK_DisconnectInVelkMode(), VELK_SUCCESS);
+
+  const auto files = sys::ListFolder(folder.path());
+  ASSERT_EQ(files.size(), 2u);
+  const std::string dump = sys::ReadWholeFile(folder / files[0].name).value_or("");
+  EXPECT_TRUE(files[0].name.ends_with("MD1.dmp"));
+  EXPECT_TRUE(dump.starts_with(Bytes("15 00 00 00 FF FF FF FF FF FF FF FF 00 55"))) << Hex(dump);
+  const std::string monitor = sys::ReadWholeFile(folder / files[1].name).value_or("");
+  EXPECT_TRUE(files[1].name.starts_with("Velk_Comport_Dump_"));
+  EXPECT_LT(monitor.find("<0> [OUT] ====="), monitor.find("<0> [IN] ====="));
+}
+
+TEST_F(ConnectionTest, CancelsWhatWaits) {
+  phone_.Hold();
+  auto read = std::async(std::launch::async, [] { return ReadRegister(0, 1); });
+  phone_.WaitForRequest(2);
+  VELK_CancelAllBlockingCall();
+  EXPECT_EQ(read.get(), VELK_CANCELED);
+  phone_.Release();
+  EXPECT_EQ(ReadRegister(0, 1), VELK_SUCCESS) << "later calls aren't concerned";
+}
+
+TEST_F(ConnectionTest, LetsACallbackDoWhatItLikes) {
+  struct Results {
+    VELK_RESULT read, disconnect, read_again;
+    int handle = 0;
+  };
+  std::promise<Results> promise;
+  const auto callback = [](const RegRead_Cnf*, std::int16_t, void* user) {
+    Results results{};
+    results.read = ReadRegister(0, 1);
+    results.disconnect = VELK_DisconnectInVelkMode();
+    results.read_again = ReadRegister(0, 1);
+    VELK_Deinit_r(&results.handle);
+    static_cast<std::promise<Results>*>(user)->set_value(results);
+  };
+  const RegRead_Req req{1};
+  ASSERT_EQ(VELK_BB_RegRead(&req, callback, nullptr, &promise), VELK_SUCCESS);
+  const Results results = promise.get_future().get();
+  EXPECT_EQ(results.read, VELK_SUCCESS);
+  EXPECT_EQ(results.disconnect, VELK_SUCCESS);
+  EXPECT_EQ(results.read_again, VELK_SUCCESS);
+  EXPECT_EQ(results.handle, -1);
+  EXPECT_EQ(ReadRegister(0, 1), VELK_INVALID_HANDLE);
+}
+
+TEST_F(ConnectionTest, WaitsForACallbackWithoutBeingHeldUpByIt) {
+  struct Shared {
+    std::promise<void> entered;
+    std::promise<void> go;
+    std::atomic<int> finished{0};
+  } shared;
+  const auto callback = [](const RegRead_Cnf*, std::int16_t, void* user) {
+    auto& shared = *static_cast<Shared*>(user);
+    shared.entered.set_value();
+    shared.go.get_future().wait();
+    ++shared.finished;
+  };
+  const RegRead_Req req{1};
+  ASSERT_EQ(VELK_BB_RegRead(&req, callback, nullptr, &shared), VELK_SUCCESS);
+  shared.entered.get_future().wait();
+  EXPECT_EQ(ReadRegister(0, 1), VELK_SUCCESS);
+  auto deinit = std::async(std::launch::async, [] { VELK_Deinit(); });
+  shared.go.set_value();
+  deinit.wait();
+  EXPECT_EQ(shared.finished, 1);
+}
+
+using ConnectionThreads = ConnectedPhone;
+
+TEST_F(ConnectionThreads, GivesEachCallItsOwnAnswer) {
+  const auto echo = [](const simulator::Message& request, simulator::Answer& answer) {
+    answer.message.Set("value", request.Get("addr") & 0xFFFF);
+  };
+  // Some come twice, some late, some damaged; a batch comes in the opposite order.
+  phone_.On(3).Do(echo).Then().Do(echo).Twice().Then().Do(echo).After(std::chrono::milliseconds(3));
+  std::atomic<int> answered{0};
+  std::vector<std::thread> callers;
+  for (std::uint32_t caller = 0; caller < 8; ++caller) {
+    callers.emplace_back([&, caller] {
+      for (std::uint32_t request = 0; request < 50; ++request) {
+        const std::uint32_t address = caller << 8 | request;
+        std::uint16_t value = 0;
+        const VELK_RESULT result = ReadRegister(0, address, &value, request % 4 == 0 ? 2 : kLong);
+        if (result == VELK_SUCCESS) {
+          EXPECT_EQ(value, address);
+          ++answered;
+        } else {
+          EXPECT_EQ(result, VELK_TIMEOUT);
+        }
+      }
+    });
+  }
+  for (std::thread& caller : callers) caller.join();
+  EXPECT_GE(answered, 8 * 30);
+}
+
+TEST_F(ConnectionThreads, AnswersInAnyOrder) {
+  phone_.On(3).Do([](const simulator::Message& request, simulator::Answer& answer) {
+    answer.message.Set("value", request.Get("addr"));
+  });
+  phone_.Hold();
+  std::vector<std::future<std::uint16_t>> reads;
+  for (std::uint16_t address = 0; address < 8; ++address) {
+    reads.push_back(std::async(std::launch::async, [address] {
+      std::uint16_t value = 0xFFFF;
+      EXPECT_EQ(ReadRegister(0, address, &value), VELK_SUCCESS);
+      return value;
+    }));
+  }
+  phone_.WaitForRequest(2, {}, reads.size());
+  phone_.Release(simulator::Target::Order::kReversed);
+  for (std::uint16_t address = 0; address < 8; ++address) EXPECT_EQ(reads[address].get(), address);
+}
+
+TEST_F(ConnectionThreads, SurvivesDisconnectsUnderLoad) {
+  std::atomic<bool> done{false};
+  std::vector<std::thread> callers;
+  for (int caller = 0; caller < 8; ++caller) {
+    callers.emplace_back([&] {
+      while (!done) {
+        const VELK_RESULT result = ReadRegister(0, 1, nullptr, 200);
+        EXPECT_TRUE(result == VELK_SUCCESS || result == VELK_TIMEOUT || result == VELK_CANCELED ||
+                    result == VELK_COMMUNICATION_ERROR)
+            << result;
+      }
+    });
+  }
+  for (int time = 0; time < 10; ++time) {
+    EXPECT_EQ(VELK_DisconnectInVelkMode(), VELK_SUCCESS);
+    Connect();  // unless one of the callers was faster
+  }
+  done = true;
+  for (std::thread& caller : callers) caller.join();
+  EXPECT_EQ(ReadRegister(0, 1), VELK_SUCCESS);
+}
+
+}  // namespace

@@ -1,0 +1,45 @@
+#include <gtest/gtest.h>
+
+#include "Utilities/Primitive/ft_names.h"
+#include "Utilities/Primitive/uint16_array.h"
+#include "Utilities/Primitive/velk_primitive.h"
+#include "Utilities/Records/LibraryResource.h"
+#include "support/bytes.h"
+
+namespace {
+
+TEST(FtNamesTest, NamesMessagesAndTheirOperations) {
+  EXPECT_STREQ(GetFtMessageIdName(125), "FT_PROTOCOL_SETTING_CNF");
+  EXPECT_STREQ(GetFtMessageIdName(126), "PRIMITIVE_TYPE_ERROR");
+  // The target chooses both numbers.
+  EXPECT_STREQ(GetModemFtOpTypeName(2, 0), "NO_TYPE");
+  EXPECT_STREQ(GetModemFtOpTypeName(92, 0xFFFFFFFF), "NO_TYPE");
+  EXPECT_STREQ(GetModemFtOpTypeName(0xFFFFFFFF, 0), "NO_TYPE");
+}
+
+TEST(Uint16ArrayTest, CarriesTextsBothWays) {
+  std::string array = "x";
+  EXPECT_TRUE(FillWideStringToUInt16Array("é😀", &array));
+  EXPECT_EQ(Hex(array), Hex(Bytes("78 E9 00 3D D8 00 DE 00 00")));
+  EXPECT_FALSE(FillWideStringToUInt16Array("", &array));
+  EXPECT_EQ(GetWideStringFromUInt16Array(array.substr(1) + "rest"), "é😀");
+  EXPECT_EQ(GetWideStringFromUInt16Array(Bytes("41 00 42 00 43")), "AB") << "without an end";
+}
+
+TEST(VelkPrimitiveTest, BeginsEachMessageWithItsHeader) {
+  const auto primitive =
+      CVelkPrimitive::Bind(CVelkDbParser::LoadEmbedded(LibraryResource(kModemDatabaseXml)));
+  ASSERT_NE(primitive, nullptr);
+  std::string local, peer;
+  ASSERT_EQ(primitive->FillVelkPrimitiveFtHeader(0x1234, 2, &local), CVelkPrimitive::kDone);
+  EXPECT_EQ(Hex(local), Hex(Bytes("01 00 0C 00 34 12 02 00 00 00 00 00")));
+  EXPECT_EQ(primitive->FillVelkPrimitiveFtHeader(1, 11, &local), CVelkPrimitive::kNoStruct);
+  EXPECT_EQ(primitive->FillVelkPrimitiveFtHeader(1, 999, &local), CVelkPrimitive::kNoStruct);
+
+  ASSERT_EQ(primitive->FillVelkPrimitivePeerHeader(2, 10, &peer), CVelkPrimitive::kDone);
+  EXPECT_EQ(Hex(peer), Hex(Bytes("02 00 01 00 00 00 00 00 00 00")));
+  EXPECT_EQ(primitive->FillVelkPrimitivePeerHeader(3, 10, &peer), CVelkPrimitive::kTooLong);
+  EXPECT_EQ(primitive->FillVelkPrimitivePeerHeader(65528, 67072, &peer), CVelkPrimitive::kTooLong);
+}
+
+}  // namespace

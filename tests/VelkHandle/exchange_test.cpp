@@ -1,0 +1,245 @@
+// What commands of every kind ask of an exchange, with messages like those of the radio families.
+#include "VelkHandle/exchange.h"
+
+#include <gtest/gtest.h>
+
+#include <array>
+#include <cstring>
+#include <functional>
+#include <future>
+#include <stdexcept>
+
+#include "VelkHandle/confirm_dispatcher.h"
+#include "occupied_handle.h"
+#include "support/rf_messages.h"
+#include "support/rf_records.h"
+
+namespace {
+
+constexpr Message kRssi{91, 92, 17};
+
+// A target that answers each request before the call that sends it returns.
+struct Target {
+  std::unique_ptr<const CVelkPrimitive> layout = CVelkPrimitive::Bind(LoadRfMessages());
+  modem::FT_ERF_TEST_REQ request{};
+  std::string sent, sent_peer;
+  std::string answer_peer;
+  std::uint32_t result = 0;
+  std::function<bool()> on_request = [] { return true; };  // false: the link is down
+  bool silent = false;
+};
+Target* g_target;
+extern const Processor kFake;
+
+bool TakeRequest(VELK_HANDLE& handle, const PrimitiveMessage& message) {
+  Target& target = *g_target;
+  target.sent = message.local;
+  target.sent_peer = message.peer;
+  std::memcpy(&target.request, target.sent.data(),
+              std::min(target.sent.size(), sizeof target.request));
+  if (!target.on_request()) return false;
+  if (target.silent) return true;
+  modem::FT_ERF_TEST_CNF confirm{};
+  confirm.header = target.request.header;
+  confirm.header.id = 92;
+  confirm.type = target.request.type;
+  confirm.param.result = target.result;
+  ConfirmDispatcher(&handle, kFake)
+      .OnConfirm({{reinterpret_cast<const char*>(&confirm), sizeof confirm}, target.answer_peer});
+  return true;
+}
+
+const Processor kFake = {.message_name = kModem.message_name,
+                         .operation_name = kModem.operation_name,
+                         .is_secret = kModem.is_secret,
+                         .routes = kModem.routes,
+                         .layout = [](VELK_HANDLE&) { return g_target->layout.get(); },
+                         .send = TakeRequest};
+
+template <class Struct>
+std::string Peer(const Struct& data) {
+  return std::string(sizeof(modem::peer_buff_struct), '\0') +
+         std::string(reinterpret_cast<const char*>(&data), sizeof data);
+}
+
+class ExchangeTest : public OccupiedHandle {
+ protected:
+  void SetUp() override {
+    OccupiedHandle::SetUp();
+    ASSERT_NE(target_.layout, nullptr);
+    g_target = &target_;
+  }
+
+  Target target_;
+  const RssiCmd cmd_{.band = 7,
+                     .num_freq = 1,
+                     .dl_freq = {100},
+                     .gain = {},
+                     .path = {},
+                     .reserved = 0,
+                     .user = nullptr};
+};
+
+TEST_F(ExchangeTest, CarriesARecordInAUnionAndAnAnswerBehindTheMessage) {
+  target_.answer_peer = Peer(modem::ERfTestResultRSSI{2, {-50, -60, 0, 0}});
+  const auto measure = [&](RssiResult* result) -> VELK_RESULT {
+    return Exchange(0, "Measure", kRssi, kFake)
+        .Put("param.rssiRxParam", cmd_)
+        .Wait(Exactly(1000))
+        .Expect("param.result", 0, VELK_RF_NOT_FINISHED)
+        .GetPeer("ERfTestResultRSSI", result);
+  };
+  RssiResult result{};
+  EXPECT_EQ(measure(&result), VELK_SUCCESS);
+  EXPECT_EQ(target_.request.header.id, 91);
+  EXPECT_EQ(target_.request.type, 17u);
+  EXPECT_EQ(target_.request.param.rssiRxParam.dl_freq[0], 100);
+  EXPECT_EQ(result.num_freq, 2);
+  EXPECT_EQ(result.rssi[1], -60);
+
+  RssiResult untouched{.num_freq = 9, .rssi = {}};
+  target_.result = 1;
+  EXPECT_EQ(measure(&untouched), VELK_RF_NOT_FINISHED);
+  target_.result = 0;
+  target_.answer_peer.resize(20);
+  EXPECT_EQ(measure(&untouched), VELK_FAILED) << "shorter than its struct";
+  EXPECT_EQ(untouched.num_freq, 9);
+}
+
+TEST_F(ExchangeTest, SendsDataAsTheyAreToldTo) {
+  using namespace std::string_literals;
+  const auto exchange = [] { return std::make_unique<Exchange>(0, "Send", kRssi, kFake); };
+  const RssiResult data{.num_freq = 1, .rssi = {-7}};
+  EXPECT_EQ(exchange()->PutPeer("ERfTestResultRSSI", data).Send(), VELK_SUCCESS);
+  EXPECT_EQ(target_.sent_peer.size(), 8 + sizeof(modem::ERfTestResultRSSI));
+  EXPECT_EQ(target_.sent_peer.substr(8, 8), "\1\0\0\0\xF9\xFF\xFF\xFF"s);
+
+  EXPECT_EQ(exchange()->PutPeerBytes("raw").Send(), VELK_SUCCESS);
+  EXPECT_EQ(target_.sent_peer.substr(8), "raw");
+  EXPECT_EQ(exchange()->PutPeerBytes(std::string(66000, 'x')).Send(), VELK_FAILED);
+
+  EXPECT_EQ(exchange()->PutBytes(12, "local").Send(), VELK_SUCCESS);
+  EXPECT_EQ(target_.sent.substr(12), "local") << "the message ends there";
+  EXPECT_EQ(exchange()->PutBytes(70000, "").Send(), VELK_INVALID_ARGUMENTS);
+}
+
+TEST_F(ExchangeTest, CarriesRecordsThatAreLaidOutLikeTheMessages) {
+  const modem::RssiParam param{.band = 9, .num_freq = 1, .dl_freq = {77}, .gain = {}, .path = {}};
+  target_.answer_peer = Peer(modem::ERfTestResultRSSI{2, {-50, -60, 0, 0}});
+  target_.result = 5;
+  std::uint32_t result = 0;
+  modem::ERfTestResultRSSI data{};
+  std::array<char, 99> too_much;
+  EXPECT_EQ(Exchange(0, "Raw", kRssi, kFake)
+                .PutBytes(12, &param)
+                .PutPeerBytes(&param)
+                .Wait(Exactly(1000))
+                .GetBytes(12, &result)
+                .GetPeerBytes(&data),
+            VELK_SUCCESS);
+  EXPECT_EQ(target_.sent.size(), 12 + sizeof param);
+  EXPECT_EQ(target_.request.param.rssiRxParam.dl_freq[0], 77);
+  EXPECT_EQ(target_.sent_peer.size(), 8 + sizeof param);
+  EXPECT_EQ(result, 5u);
+  EXPECT_EQ(data.rssi[1], -60);
+  EXPECT_EQ(Exchange(0, "Raw", kRssi, kFake).Wait(Exactly(1000)).GetPeerBytes(&too_much),
+            VELK_FAILED);
+  EXPECT_EQ(Exchange(0, "Raw", kRssi, kFake).Wait(Exactly(1000)).GetBytes(100, &result),
+            VELK_FAILED);
+}
+
+TEST_F(ExchangeTest, SaysWhyARequestWasNotMade) {
+  const RssiCmd* const no_command = nullptr;
+  RssiCmd wide = cmd_;
+  wide.band = 256;  // a byte in the message
+  const struct {
+    const char* what;
+    VELK_RESULT result;
+    std::function<void(Exchange&)> steps;
+  } kCases[] = {
+      {"null pointer", VELK_INVALID_ARGUMENTS, [=](Exchange& e) { e.Need(no_command); }},
+      {"null source", VELK_INVALID_ARGUMENTS, [=](Exchange& e) { e.Put("param", no_command); }},
+      {"no such path", VELK_INTERNAL_DB_ERROR, [=](Exchange& e) { e.Put("param.x", wide); }},
+      {"no such member", VELK_INTERNAL_DB_ERROR, [](Exchange& e) { e.Put("param.x", 1); }},
+      {"does not fit", VELK_INTERNAL_DB_ERROR,
+       [=](Exchange& e) { e.Put("param.rssiRxParam", wide); }},
+      {"no such data", VELK_INTERNAL_DB_ERROR,
+       [](Exchange& e) { e.PutPeer("NoSuch", RssiResult{}); }},
+      {"thrown", VELK_FAILED,
+       [](Exchange& e) { e.Step([]() -> VELK_RESULT { throw std::runtime_error("step"); }); }},
+  };
+  for (const auto& c : kCases) {
+    target_.sent.clear();
+    Exchange exchange(0, "Refuse", kRssi, kFake);
+    c.steps(exchange);
+    EXPECT_EQ(exchange.Wait(Exactly(1000)), c.result) << c.what;
+    EXPECT_EQ(target_.sent, "") << c.what;
+  }
+  // Some families leave out what a target doesn't know.
+  EXPECT_EQ(Exchange(0, "Skip", kRssi, kFake).SkipUnknown().Put("param.x", 1).Send(), VELK_SUCCESS);
+  EXPECT_EQ(Exchange(0, "Unknown", {255, 0}, kFake).Send(), VELK_INTERNAL_DB_ERROR);
+  EXPECT_EQ(Exchange(40, "Handle", kRssi, kFake).Send(), VELK_INVALID_HANDLE);
+}
+
+TEST_F(ExchangeTest, SaysWhyThereWasNoAnswer) {
+  const auto wait = [](std::uint32_t timeout_ms) -> VELK_RESULT {
+    return Exchange(0, "Wait", kRssi, kFake).Wait(Exactly(timeout_ms));
+  };
+  target_.on_request = [] { return false; };
+  EXPECT_EQ(wait(1000), VELK_COMMUNICATION_ERROR);
+  target_.silent = true;
+  target_.on_request = [] { return true; };
+  EXPECT_EQ(wait(1), VELK_TIMEOUT);
+  target_.on_request = [this] {
+    handle_.confirms().CancelAll();
+    return true;
+  };
+  EXPECT_EQ(wait(10000), VELK_CANCELED);
+}
+
+TEST_F(ExchangeTest, TransfersInPiecesUnderOneToken) {
+  Exchange transfer(0, "Transfer", kRssi, kFake);
+  std::int16_t token = 0;
+  transfer.TellToken(&token).Put("param.rssiRxParam.band", 7);
+  for (int piece = 1; piece <= 3; ++piece) {
+    EXPECT_EQ(transfer.Put("param.rssiRxParam.num_freq", piece).Wait(Exactly(1000)), VELK_SUCCESS);
+    EXPECT_EQ(target_.request.header.token, token);
+    EXPECT_EQ(target_.request.param.rssiRxParam.band, 7);
+    EXPECT_EQ(target_.request.param.rssiRxParam.num_freq, piece);
+  }
+  // Other transfers get many answers to one request.
+  TakeRequest(handle_, {target_.sent, {}});
+  EXPECT_EQ(transfer.WaitForNext(Exactly(1000)), VELK_SUCCESS);
+  EXPECT_EQ(transfer.WaitForNext(Exactly(1)), VELK_TIMEOUT);
+}
+
+// A call of many exchanges is canceled as a whole, also between two of them.
+TEST_F(ExchangeTest, ServesSeveralTimesInOneCall) {
+  const CVELKFunLogSentry call(0, "Both");
+  EXPECT_EQ(Exchange(call, kRssi, kFake).Wait(Exactly(1000)), VELK_SUCCESS);
+  handle_.confirms().CancelAll();
+  EXPECT_EQ(Exchange(call, kRssi, kFake).Wait(Exactly(1000)), VELK_CANCELED);
+  EXPECT_EQ(Exchange(0, "Later", kRssi, kFake).Wait(Exactly(1000)), VELK_SUCCESS);
+}
+
+TEST_F(ExchangeTest, CallsBackOnce) {
+  struct Seen {
+    std::promise<std::int16_t> token;
+    int times = 0;
+  } seen;
+  const auto callback = [&seen](const Answer& answer) {
+    std::uint32_t result = 1;
+    EXPECT_TRUE(answer.Get("param.result", &result));
+    EXPECT_EQ(result, 0u);
+    ++seen.times;
+    seen.token.set_value(answer.confirm().token);
+  };
+  std::int16_t token = -1;
+  EXPECT_EQ(Exchange(0, "Post", kRssi, kFake).Post(callback, &token), VELK_SUCCESS);
+  EXPECT_EQ(seen.token.get_future().get(), token);
+  TakeRequest(handle_, {target_.sent, target_.sent_peer});  // doubled
+  handle_.Reset();
+  EXPECT_EQ(seen.times, 1);
+}
+
+}  // namespace

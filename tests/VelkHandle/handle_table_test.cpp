@@ -1,0 +1,67 @@
+#include "VelkHandle/handle_table.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "System/file.h"
+#include "System/text.h"
+#include "VelkHandle/library_info.h"
+
+namespace {
+
+TEST(HandleTableTest, GivesOutEachHandleOnce) {
+  MHA& table = MHA::Instance();
+  int index = -2;
+  for (int expected = 0; expected < MHA::kHandles; ++expected) {
+    ASSERT_EQ(table.GetAvailableHandle(&index, DATA_LIBRARY_MODE_CONTAINER), MHA::kDone);
+    EXPECT_EQ(index, expected);
+  }
+  EXPECT_EQ(table.GetAvailableHandle(&index, DATA_LIBRARY_MODE_CONTAINER), MHA::kNoHandle);
+  EXPECT_EQ(index, 31);
+  EXPECT_EQ(table.OccupyHandleByIndex(5, false), MHA::kOccupied);
+  EXPECT_EQ(table.OccupyHandleByIndex(32, true), MHA::kNoHandle);
+  EXPECT_FALSE(table.IsValidHandle(32));
+  EXPECT_FALSE(table.IsValidHandle(-1));
+
+  for (const int released : {31, 7, 9}) {
+    index = released;
+    EXPECT_EQ(table.ReleaseHandle(&index), MHA::kDone);
+    EXPECT_EQ(index, -1);
+    EXPECT_FALSE(table.IsValidHandle(released));
+  }
+  EXPECT_EQ(table.ReleaseHandle(&index), MHA::kNoHandle);
+  EXPECT_EQ(table.GetAvailableHandle(&index, DATA_LIBRARY_MODE_XML), MHA::kDone);
+  EXPECT_EQ(index, 7);
+  for (int used = 0; used < MHA::kHandles; ++used) table.ReleaseHandle(&(index = used));
+}
+
+TEST(HandleTableTest, LeavesNothingToTheNextOwner) {
+  MHA& table = MHA::Instance();
+  ASSERT_EQ(table.OccupyHandleByIndex(5, false), MHA::kDone);
+  VELK_HANDLE& handle = table.GetHandle(5);
+  handle.SetCallbacks({.confirm_error = [](VELK_CNF_ERR_CODE) {}});
+  handle.link().SetCurrentCommBaudrate(921600);
+  handle.timer().Start();
+  const auto pending = std::make_shared<PendingConfirm>();
+  const std::int16_t token = handle.confirms().NewToken();
+  handle.confirms().InstallCb(token, {3}, pending, handle.confirms().cancel_mark());
+
+  ASSERT_EQ(table.OccupyHandleByIndex(5, true), MHA::kDone);
+  EXPECT_EQ(handle.callbacks().confirm_error, nullptr);
+  EXPECT_EQ(handle.link().GetCurrentCommBaudrate(), 115200u);
+  EXPECT_FALSE(handle.timer().running());
+  EXPECT_EQ(handle.confirms().Get_cb({3}, token), nullptr);
+  Confirm confirm;
+  EXPECT_EQ(pending->Wait(1000, &confirm), PendingConfirm::Result::kCanceled);
+  int index = 5;
+  table.ReleaseHandle(&index);
+}
+
+TEST(LibraryInfoTest, TellsOfTheFileThatIsLoaded) {
+  EXPECT_THAT(GetDllVersionString(),
+              testing::MatchesRegex("VELK_DLL_v[0-9]+\\.[0-9]+\\.[0-9][0-9]"));
+  EXPECT_THAT(GetDllFileTimeString(), testing::StartsWith("20"));
+  EXPECT_TRUE(sys::FileExists(sys::Narrow(GetDllFilePathW())));
+}
+
+}  // namespace

@@ -1,0 +1,29 @@
+// A test that works with a simulated phone over the library's own functions.
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "simulator/Target.h"
+#include "velk.h"
+
+class ConnectedPhone : public testing::Test {
+ protected:
+  void SetUp() override {
+    ASSERT_EQ(VELK_Init(nullptr), VELK_SUCCESS);
+    ASSERT_EQ(Connect(), VELK_SUCCESS);
+  }
+  void TearDown() override {
+    VELK_Deinit();
+    VELK_SetAPITimoutValue(0, 0);
+  }
+
+  VELK_RESULT Connect(int handle = 0) {
+    VELK_ConnectModemRequest request{};
+    request.port.port_name = phone_.Device().c_str();
+    request.connection_kind = VELK_IO_CHANNEL_USB;
+    request.connectTimoutInMs = 5000;
+    return VELK_ConnectModem_r(handle, &request, nullptr);
+  }
+
+  simulator::Target phone_;
+};
