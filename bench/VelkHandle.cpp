@@ -7,6 +7,8 @@
 
 #include <array>
 #include <atomic>
+#include <functional>
+#include <numeric>
 #include <string>
 #include <thread>
 
@@ -17,14 +19,53 @@
 
 namespace {
 
+using namespace std::string_literals;
+
 constexpr Message kRegRead{2, 3};
 constexpr ConfirmRoute kRoutes[] = {{3, "ProcessRegRead_cnf"}};
 constexpr Family kFamily{.name = "bench", .modem = kRoutes};
 
+// A register read and its answer, as one protocol frames them.
+struct Frames {
+  VELK_MODEM_SRV protocol;
+  std::string request;
+  std::size_t request_mark;  // so many of its first bytes are always the same
+  std::size_t request_token;
+  std::string answer;
+  std::size_t answer_token;
+};
+
+const std::string kRequest = "\x01\0\x0C\0\x01\0\x02\0\x10\0\0\x80"s;
+const std::string kAnswer = "\x01\0\x0C\0\x01\0\x03\0\x34\x12\0\0"s;
+
+const Frames kTst{VELK_MODEM_SRV_TST,
+                  "\x55\0\x16\x64\x03\0\xC8\0\x01\0\x0C\0\0\0"s + kRequest + '\x7F',
+                  4,
+                  18,
+                  "\x55\0\x21\x60"s + std::string(14, '\0') + "\x0C\0\0\0\0\0"s + kAnswer,
+                  28};
+
+const std::string kDhlHeader = "\x03\0\0\0\0\0\0\0\xC8\0\0\0\x01\0\0\0\x0C\0\0\0"s;
+const Frames kDhl{
+    VELK_MODEM_SRV_DHL,
+    "\xAC\xDB\xCF\xE5\x40\x01\x20\0"s + kDhlHeader + kRequest + "\0\xFF\x04\0\0\0\0\0"s,
+    6,
+    32,
+    "\xAC\xCA\0\xFF\x28\0\xAC\xDB\xCF\xE5\0\x09\x20\0"s + kDhlHeader + kAnswer,
+    38};
+
+const Frames kMipc{VELK_MODEM_SRV_MIPC,
+                   "\x84\x19\x54\x24\0\0\0\0\x10\0\x6D\0\x01\0\x18\0\0\x01\x0C\0"s + kRequest +
+                       "\x02\x01\x01\0\0\0\0\0"s,
+                   12,
+                   24,
+                   "\x84\x19\x54\x24\0\0\0\0\x10\0\x6E\0\x01\0\x10\0\0\x01\x0C\0"s + kAnswer,
+                   24};
+
 // Answers each register read at once, and does no more than that needs.
 class Peer {
  public:
-  Peer() : thread_([this] { Serve(); }) {}
+  explicit Peer(const Frames& frames) : frames_(frames), thread_([this] { Serve(); }) {}
   ~Peer() {
     done_ = true;
     const int port = open(Device().c_str(), O_RDWR | O_NOCTTY);  // a last byte ends the wait
@@ -35,8 +76,6 @@ class Peer {
   const std::string& Device() const { return terminal_.Device(); }
 
  private:
-  static constexpr std::size_t kTokenOffset = 4 + 10 + 4;  // of a request
-
   void Serve() {
     std::array<char, 4096> block;
     while (!done_) {
@@ -48,74 +87,78 @@ class Peer {
   }
 
   void Take(char byte) {
-    if (byte == '\x55') {
-      frame_.clear();
+    if (HasEscapes()) {
+      if (byte == '\x5A' && !escaped_) {
+        escaped_ = true;
+        return;
+      }
+      if (escaped_ && byte == '\x01') byte = '\x55';
       escaped_ = false;
-    } else if (byte == '\x5A' && !escaped_) {
-      escaped_ = true;
-      return;
-    } else if (escaped_) {
-      escaped_ = false;
-      if (byte == '\x01') byte = '\x55';
     }
-    frame_ += byte;
-    if (frame_.size() >= 4 && frame_[0] == '\x55' && frame_.size() == std::size_t(frame_[2]) + 5) {
-      Answer(frame_.substr(kTokenOffset, 2));
-      frame_.clear();
-    }
+    const bool fits =
+        received_.size() >= frames_.request_mark || byte == frames_.request[received_.size()];
+    if (!fits) received_.clear();
+    if (fits || byte == frames_.request[0]) received_ += byte;
+    if (received_.size() < frames_.request.size()) return;
+    Answer(received_.substr(frames_.request_token, 2));
+    received_.clear();
   }
 
   void Answer(const std::string& token) {
-    const std::string plain = std::string("\x55\x00\x21\x60", 4) + std::string(14, '\0') +
-                              std::string("\x0C\0\0\0\0\0", 6) + std::string("\x01\0\x0C\0", 4) +
-                              token + std::string("\x03\0\x34\x12\0\0", 6);
+    std::string answer = frames_.answer;
+    answer.replace(frames_.answer_token, token.size(), token);
+    if (HasEscapes()) answer = Escape(answer);
+    if (write(terminal_.Line(), answer.data(), answer.size()) < 0) std::abort();
+  }
+
+  bool HasEscapes() const { return frames_.protocol == VELK_MODEM_SRV_TST; }
+
+  // With the checksum.
+  static std::string Escape(std::string plain) {
+    plain += std::accumulate(plain.begin(), plain.end(), char{}, std::bit_xor<char>());
     std::string wire;
-    char checksum = 0;
     for (const char byte : plain) {
-      checksum ^= byte;
-      Append(byte, &wire);
+      if (byte == '\xA5') {
+        wire += "\x5A\x01";
+      } else if (byte == '\x5A') {
+        wire += "\x5A\x5A";
+      } else {
+        wire += byte;
+      }
     }
-    Append(checksum, &wire);
-    if (write(terminal_.Line(), wire.data(), wire.size()) < 0) std::abort();
+    return wire;
   }
 
-  static void Append(char byte, std::string* wire) {
-    if (byte == '\xA5') {
-      *wire += "\x5A\x01";
-    } else if (byte == '\x5A') {
-      *wire += "\x5A\x5A";
-    } else {
-      *wire += byte;
-    }
-  }
-
+  const Frames& frames_;
   PseudoTerminal terminal_;
-  std::string frame_;
+  std::string received_;
   bool escaped_ = false;
   std::atomic<bool> done_{false};
   std::thread thread_;
 };
 
-void BareExchange(benchmark::State& state) {
-  Peer peer;
+void BareExchange(benchmark::State& state, const Frames& frames) {
+  Peer peer(frames);
   const int port = open(peer.Device().c_str(), O_RDWR | O_NOCTTY);
-  const std::string request =
-      std::string("\x55\x00\x16\x64\x03\x00\xC8\x00\x01\x00\x0C\x00\x00\x00", 14) +
-      std::string("\x01\x00\x0C\x00\x01\x00\x02\x00\x10\x00\x00\x80\x00", 13);
+  const std::size_t answer_size =
+      frames.answer.size() + (frames.protocol == VELK_MODEM_SRV_TST ? 1 : 0);
   for (auto _ : state) {
-    if (write(port, request.data(), request.size()) < 0) std::abort();
+    if (write(port, frames.request.data(), frames.request.size()) < 0) std::abort();
     std::array<char, 64> answer;
-    for (std::size_t got = 0; got < 37;) got += read(port, answer.data(), answer.size());
+    for (std::size_t got = 0; got < answer_size;) got += read(port, answer.data(), answer.size());
   }
   close(port);
 }
-BENCHMARK(BareExchange)->UseRealTime();
+BENCHMARK_CAPTURE(BareExchange, Tst, kTst)->UseRealTime();
+BENCHMARK_CAPTURE(BareExchange, Dhl, kDhl)->UseRealTime();
+BENCHMARK_CAPTURE(BareExchange, Mipc, kMipc)->UseRealTime();
 
-void BlockingRequest(benchmark::State& state) {
-  Peer peer;
+void BlockingRequest(benchmark::State& state, const Frames& frames) {
+  Peer peer(frames);
   MHA::Instance().OccupyHandleByIndex(0, true);
   VELK_COMM_START_PARAM parameters;
   parameters.link.port_name = peer.Device();
+  parameters.link.protocol = frames.protocol;
   if (MHA::Instance().GetHandle(0).session().VELK_COMM_Start(parameters) != VELK_SUCCESS) {
     return state.SkipWithError("no connection");
   }
@@ -129,7 +172,9 @@ void BlockingRequest(benchmark::State& state) {
   int handle = 0;
   MHA::Instance().ReleaseHandle(&handle);
 }
-BENCHMARK(BlockingRequest)->UseRealTime();
+BENCHMARK_CAPTURE(BlockingRequest, Tst, kTst)->UseRealTime();
+BENCHMARK_CAPTURE(BlockingRequest, Dhl, kDhl)->UseRealTime();
+BENCHMARK_CAPTURE(BlockingRequest, Mipc, kMipc)->UseRealTime();
 
 }  // namespace
 

@@ -14,3 +14,7 @@ install(FILES ${PROJECT_BINARY_DIR}/VelkConfigVersion.cmake DESTINATION ${packag
 file(RELATIVE_PATH prefix_from_pc ${CMAKE_INSTALL_FULL_LIBDIR}/pkgconfig ${CMAKE_INSTALL_PREFIX})
 configure_file(cmake/velk.pc.in velk.pc @ONLY)
 install(FILES ${PROJECT_BINARY_DIR}/velk.pc DESTINATION ${CMAKE_INSTALL_LIBDIR}/pkgconfig)
+
+# What the library knows of a target's messages, for users who have to adapt it to theirs.
+install(FILES ${PROJECT_BINARY_DIR}/src/modem.xml ${PROJECT_BINARY_DIR}/src/ap.xml
+        DESTINATION ${CMAKE_INSTALL_DOCDIR})

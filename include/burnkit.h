@@ -17,6 +17,7 @@
 #include "burnkit/handles.h"
 #include "burnkit/ports.h"
 #include "burnkit/report.h"
+#include "burnkit/retired.h"
 #include "burnkit/status.h"
 #include "burnkit/types.h"
 

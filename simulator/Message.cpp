@@ -21,6 +21,14 @@ HeaderPlaces HeaderOf(Processor processor) {
 constexpr std::size_t kPeerHeader = sizeof(modem::peer_buff_struct);  // both have the same size
 static_assert(sizeof(ap::peer_buff_struct) == kPeerHeader);
 
+// Null when the message has none.
+const records::Member* FindCodeMember(const records::Record* layout) {
+  if (layout == nullptr) return nullptr;
+  const auto member =
+      std::ranges::find_first_of(layout->members, kCodeMembers, {}, &records::Member::name);
+  return member != layout->members.end() ? &*member : nullptr;
+}
+
 std::uint16_t Read16(std::string_view bytes, std::size_t offset) {
   return static_cast<std::uint16_t>(ReadNumber(bytes, {offset, sizeof(std::uint16_t)}));
 }
@@ -50,11 +58,8 @@ std::string_view Message::Name() const {
 const records::Record* Message::Layout() const { return FindLayout(processor, Name()); }
 
 std::uint32_t Message::Code() const {
-  const records::Record* const layout = Layout();
-  if (layout == nullptr) return 0;
-  const auto member =
-      std::ranges::find_first_of(layout->members, kCodeMembers, {}, &records::Member::name);
-  if (member == layout->members.end()) return 0;
+  const records::Member* const member = FindCodeMember(Layout());
+  if (member == nullptr) return 0;
   return static_cast<std::uint32_t>(ReadNumber(local, {member->offset, member->size}));
 }
 
@@ -89,6 +94,11 @@ Message EmptyAnswer(const Message& request) {
   const records::Record* const layout = FindLayout(request.processor, exchange->answer_name);
   answer.local.resize(layout == nullptr ? sizeof(modem::FT_H) : layout->size);
   answer.SetHeader(exchange->answer, request.Token());
+  if (const records::Member* const member = FindCodeMember(layout)) {
+    const std::uint32_t code = request.Code();
+    answer.local.replace(member->offset, member->size, reinterpret_cast<const char*>(&code),
+                         std::min<std::size_t>(member->size, sizeof code));
+  }
   return answer;
 }
 

@@ -53,7 +53,7 @@ struct Message {
   }
 };
 
-// The answer to a request, of the size that its struct has, with nothing but a header.
+// The answer to a request, of the size that its struct has, with nothing but a header and the code.
 Message EmptyAnswer(const Message& request);
 
 }  // namespace simulator

@@ -1,12 +1,43 @@
-// All families of commands. A new one needs its line here, and nothing else outside of its folder.
+// All families of commands. A new one is declared and listed here, and needs nothing else outside
+// of its folder.
 #include "VelkHandle/handle_state.h"
 
-extern const Family kBaseband, kVersion;
+// clang-format off
+extern const Family
+    kBaseband,
+    kConnection,
+    kControlBuffer,
+    kDatabaseKey,
+    kGsmRf,
+    kLteRf,
+    kMultiModeRf,
+    kNrRf,
+    kPlatform,
+    kRequirements,
+    kSla,
+    kTargetVersions,
+    kUtility,
+    kVersion,
+    kWcdmaRf;
 
 std::span<const Family* const> Families() {
   static constexpr const Family* kFamilies[] = {
       &kBaseband,
+      &kConnection,
+      &kControlBuffer,
+      &kDatabaseKey,
+      &kGsmRf,
+      &kLteRf,
+      &kMultiModeRf,
+      &kNrRf,
+      &kPlatform,
+      &kRequirements,
+      &kSla,
+      &kTargetVersions,
+      &kUtility,
       &kVersion,
+      &kWcdmaRf,
   };
   return kFamilies;
 }
+// clang-format on

@@ -43,7 +43,7 @@ typedef struct BOOT_BURNKIT_ARG {
   CALLBACK_SLA_CHALLENGE_END m_cb_sla_challenge_end;
   void* m_cb_sla_challenge_end_arg;
   uint32_t m_reserved2[4];
-  DA_HANDLE* m_da_handle;  // null: the agent is running already
+  DA_HANDLE* m_da_handle;  // null: its first stage runs already, in the chip of *p_result
   CALLBACK_DOWNLOAD_DA_INIT m_cb_download_da_init;
   void* m_cb_download_da_init_arg;
   CALLBACK_DOWNLOAD_DA m_cb_download_da;
@@ -64,6 +64,11 @@ typedef struct BOOT_RESULT {
   uint8_t m_brom_error_code;
 } BOOT_RESULT;
 static_assert(sizeof(BOOT_RESULT) == 124, "part of the binary interface");
+
+// Starts the agent's first stage over a port that the caller has opened, for callers that speak to
+// it themselves. Burnkit_Connect does this, too.
+VELK_API STATUS_E Boot_Burnkit(BURNKIT_HCOM hcom, const BOOT_BURNKIT_ARG* arg, BOOT_RESULT* result,
+                               int* p_bootstop);
 
 typedef struct Burnkit_Connect_Arg {
   uint32_t m_com_ms_read_timeout;
@@ -97,8 +102,9 @@ VELK_API STATUS_E SetReadyToPowerOnWinAppMsgID(uint32_t id);
 
 // On success *p_ft_handle is the connection, to be ended with Burnkit_Disconnect; otherwise it is
 // null. *p_result holds the agent's report as far as it came. With b_check_chip the connect fails
-// when the layout of m_dl_handle is for another chip. The argument's objects must outlive the
-// connection; *p_stopflag (which may be null) is set to 0 first.
+// when the layout of m_dl_handle is for another chip. *p_stopflag (which may be null) is set to 0
+// first; it and m_auth_handle must outlive the connection. Several connections may share layouts,
+// agents and security files, also at the same time.
 VELK_API STATUS_E Burnkit_Connect_Ex(const COM_PORT_SETTING* p_com_port,
                                      const Burnkit_Connect_Arg* p_arg, DA_REPORT* p_result,
                                      uint32_t reserved, int* p_stopflag,
@@ -113,7 +119,8 @@ VELK_API STATUS_E Burnkit_Connect_ByName(const char* name, const Burnkit_Connect
                                          DA_REPORT* p_result, uint32_t reserved, int* p_stopflag,
                                          BURNKIT_API_HANDLE** p_ft_handle, int b_check_chip);
 
-// The same in stages: the boot ROM, then the agent in one call or two.
+// The same in stages: the boot ROM, then the agent in one call or two. The stop word is the same in
+// all of them. When b_check_chip finds another chip, the connection can still be asked for it.
 VELK_API STATUS_E Burnkit_Connect_BROM_Ex(const COM_PORT_SETTING* p_com_port,
                                           const Burnkit_Connect_Arg* p_arg,
                                           BURNKIT_API_HANDLE** p_ft_handle, int* p_stopflag,
@@ -150,6 +157,13 @@ VELK_API STATUS_E Burnkit_GetDAReport(BURNKIT_API_HANDLE** p_ft_handle, DA_REPOR
 VELK_API int Burnkit_IsToStop(BURNKIT_API_HANDLE* ft_handle);
 VELK_API const BOOT_RESULT* Burnkit_GetBootResult(BURNKIT_API_HANDLE* ft_handle);
 VELK_API STATUS_E Burnkit_IsConnectWithBootRom(BURNKIT_API_HANDLE* ft_handle, int* result);
+
+typedef struct USB_STATUS_ARG {
+  void (*m_cb_usb_status)(void* arg, const char* speed);  // "USB_HIGH_SPEED"
+  void* m_cb_usb_status_arg;
+} USB_STATUS_ARG;
+VELK_API STATUS_E Burnkit_CheckUSBStatus(BURNKIT_API_HANDLE* ft_handle, const USB_STATUS_ARG* p_arg,
+                                         uint32_t* p_usb_speed);  // USB_FULL_SPEED, ...
 
 // Why the last call of the process failed, in words, where a status alone doesn't say it. `buffer`
 // holds 512 characters.

@@ -75,7 +75,20 @@ VELK_API STATUS_E DL_SetCallback(DL_HANDLE* handle, CALLBACK_REMOTE_GET_FILE_LEN
                                  void* integrity_check_arg,
                                  CALLBACK_CHECKSUM_PROGRESS checksum_progress);
 
-// The connection that the layout was last used with.
+// Layouts for several chips, from which a download takes the one that fits its target. A list
+// refers to layouts that stay the caller's: take them out before you destroy them.
+VELK_API STATUS_E DL_CreateList(DL_HANDLE_LIST** list);
+VELK_API STATUS_E DL_DestroyList(DL_HANDLE_LIST** list);
+// S_DLIST_SAME_BBCHIP_SW_VER when the list has a layout for the same chip.
+VELK_API STATUS_E DL_AddHandleToList(DL_HANDLE_LIST* list, DL_HANDLE* handle);
+VELK_API STATUS_E DL_DeleteHandleFromList(DL_HANDLE_LIST* list, DL_HANDLE* handle);
+// S_DONE when it isn't there.
+VELK_API STATUS_E DL_CheckHandleInList(DL_HANDLE_LIST* list, DL_HANDLE* handle);
+VELK_API STATUS_E DL_CheckHandleSameSWVersionInList(DL_HANDLE_LIST* list, DL_HANDLE* handle);
+VELK_API STATUS_E DL_GetHandleNumber(DL_HANDLE_LIST* list, uint32_t* count);
+VELK_API STATUS_E DL_GetHandleFromList(DL_HANDLE_LIST* list, DL_HANDLE** handle);  // the first
+
+// The connection that the layout was last used with; null when that has ended.
 VELK_API STATUS_E DL_GetFTHandle(DL_HANDLE* handle, BURNKIT_API_HANDLE** ft_handle);
 VELK_API STATUS_E DL_ClearFTHandle(DL_HANDLE* handle);
 

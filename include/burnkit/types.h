@@ -5,6 +5,8 @@
 
 #include <stdint.h>
 
+#include "velk/stop_word.h"
+
 #ifndef VELK_API
 #ifdef __cplusplus
 #define VELK_API extern "C" __attribute__((visibility("default")))
@@ -51,9 +53,5 @@ typedef struct BRom_Base BRom_Base;                    // a target in its boot R
 // An open port, as the registered COM functions know it (ports.h).
 typedef uintptr_t BURNKIT_HCOM;
 #define BURNKIT_INVALID_HCOM ((BURNKIT_HCOM)-1)
-
-// Long calls take the address of an int of the caller's. Another thread stops them by storing this
-// value there; any other value lets them go on.
-enum { BOOT_STOP = 9876, SCAN_STOP = BOOT_STOP };
 
 #endif

@@ -83,6 +83,20 @@ typedef struct SlaStatus_Cnf {
   uint16_t sla_verified;
 } SlaStatus_Cnf;
 
+VELK_API VELK_RESULT VELK_GetSlaStatus_r(int handle, unsigned ms_timeout, SlaStatus_Cnf* cnf);
+// Proves to a modem that asks for it that the host may test it. The library "SLA_Challenge" answers
+// its challenge, which the user installs beside this one. VELK_FAILED without it, VELK_SLA_FAILED
+// when the modem isn't content, VELK_SLA_VERSION_MISMATCH when it wants another version of it.
+VELK_API VELK_RESULT VELK_VerifySla_r(int handle, unsigned ms_timeout);
+
+// The version of this library that the target asks for: major << 24 | minor << 16 | build.
+// VELK_REQUIRED_VERSION_MISMATCH when this one doesn't do.
+VELK_API VELK_RESULT VELK_GetTargetRequiredVelkVer(uint32_t* version);
+VELK_API VELK_RESULT VELK_GetTargetRequiredVelkVer_r(int handle, uint32_t* version);
+// Switches the upper layer of the modem to normal mode (0) or test mode. VELK_L4C_SWITCH_RETRY when
+// it can't do so yet.
+VELK_API VELK_RESULT VELK_L4_SwitchVelkModeReady_r(int handle, unsigned ms_timeout, unsigned mode);
+
 // A request that the caller builds itself. The library only writes its token into the header.
 typedef struct VELK_Engineering_Request_Struct_t {
   int32_t req_id;  // for the trace; the id that is sent stands in the header of `local`
@@ -105,5 +119,14 @@ typedef struct VELK_Engineering_Confirm_Struct_t {
 typedef void (*VELK_EngineeringCallback)(int handle, uint16_t cnf_id, uint32_t cmd_type,
                                          int16_t token, const char* local, int local_length,
                                          const char* peer, int peer_length, void* user);
+
+// The first form returns once the request is sent. Its callback gets every confirm that repeats the
+// token and has the id, until VELK_Cancel_r is called with the token or the handle disconnects.
+VELK_API VELK_RESULT VELK_EngineeringFunctionNonBlocking_r(
+    int handle, const VELK_Engineering_Request_Struct_t* req, VELK_EngineeringCallback callback,
+    void* user, int16_t* token);
+VELK_API VELK_RESULT VELK_EngineeringFunction_r(int handle, unsigned ms_timeout,
+                                                const VELK_Engineering_Request_Struct_t* req,
+                                                VELK_Engineering_Confirm_Struct_t* cnf);
 
 #endif

@@ -8,7 +8,7 @@ typedef enum VELK_IO_CHANNEL_TYPE VELK_ENUM {
   VELK_IO_CHANNEL_SERIAL = 0,
   VELK_IO_CHANNEL_USB = 1,
   VELK_IO_CHANNEL_SHARED_MEMORY = 2,    // to a modem simulator on this host
-  VELK_IO_CHANNEL_SWITCH_PROTOCOL = 3,  // keep the open connection, change its protocol
+  VELK_IO_CHANNEL_SWITCH_PROTOCOL = 3,  // speak ETS through the tunnel that is open
 } VELK_IO_CHANNEL_TYPE;
 
 // How the modem is spoken to, and over what kind of channel.
@@ -85,16 +85,94 @@ typedef struct DBSignatureInfo_cnf {
 
 typedef void (*VELK_VerInfoCallback)(const VerInfo_Cnf* cnf, int16_t token, void* usrData);
 
-// Opens the port and waits until the modem answers, which may take as long as it boots. BOOT_STOP in
-// `bootstop`, which may be null, ends it with VELK_BOOT_STOPPED. After a failure the port is closed.
+// The functions that connect open the port, wait until the modem answers, which may take as long as
+// it boots, and learn its versions. They differ in what they can be told. After a failure the port
+// is closed; only after VELK_NVRAM_DB_INCONSISTENT, when the modem's database is of other software
+// than the modem, is it left open. A handle that is connected elsewhere gives VELK_ALREADY_STARTED.
+//
+// `bootstop` may be null. BOOT_STOP, written there by another thread, ends the wait with
+// VELK_BOOT_STOPPED. So does VELK_CancelAllBlockingCall with VELK_CANCELED, but not on a serial
+// port. Reports may be null, where nothing else is said.
 VELK_API VELK_RESULT VELK_ConnectModem_r(int handle, const VELK_ConnectModemRequest* req,
                                          const int* bootstop);
+
+// On a serial port, at the first baud rate of the list.
+VELK_API VELK_RESULT VELK_ConnectWithTarget(const VELK_Connect_Req* req, const int* bootstop,
+                                            VELK_Connect_Report* report);
+VELK_API VELK_RESULT VELK_ConnectWithTarget_r(int handle, const VELK_Connect_Req* req,
+                                              const int* bootstop, VELK_Connect_Report* report);
+VELK_API VELK_RESULT VELK_ConnectInVelkMode(const VELK_ConnectInVELK_Req* req, const int* bootstop,
+                                            VELK_ConnectInVELK_Report* report);
+// These two need a report.
+VELK_API VELK_RESULT VELK_ConnectInVelkMode_r(int handle, const VELK_ConnectInVELK_Req* req,
+                                              const int* bootstop,
+                                              VELK_ConnectInVELK_Report* report);
+VELK_API VELK_RESULT VELK_ConnectInVelkMode_Ex(const VELK_ConnectInVELK_Ex_Req* req,
+                                               const int* bootstop,
+                                               VELK_ConnectInVELK_Report* report);
+VELK_API VELK_RESULT VELK_ConnectInVelkMode_Ex_r(int handle, const VELK_ConnectInVELK_Ex_Req* req,
+                                                 const int* bootstop,
+                                                 VELK_ConnectInVELK_Report* report);
+
+// On a USB port, where baud rates mean nothing. The last argument of the second form is unused.
+VELK_API VELK_RESULT VELK_ConnectWithTargetByUSB(const VELK_ConnectByUSB_Req* req,
+                                                 const int* bootstop,
+                                                 VELK_ConnectByUSB_Report* report);
+VELK_API VELK_RESULT VELK_ConnectWithTargetByUSB_r(int handle, const VELK_ConnectByUSB_Req* req,
+                                                   const int* bootstop,
+                                                   VELK_ConnectByUSB_Report* report);
+VELK_API VELK_RESULT VELK_ConnectWithTargetByUSBEx(const VELK_ConnectByUSB_Req* req,
+                                                   const int* bootstop,
+                                                   VELK_ConnectByUSB_Report* report,
+                                                   unsigned unused);
+VELK_API VELK_RESULT VELK_ConnectWithTargetByUSBEx_r(int handle, const VELK_ConnectByUSB_Req* req,
+                                                     const int* bootstop,
+                                                     VELK_ConnectByUSB_Report* report,
+                                                     unsigned unused);
+VELK_API VELK_RESULT VELK_ConnectInVelkModeByUSB(const VELK_ConnectByUSB_Req* req,
+                                                 const int* bootstop,
+                                                 VELK_ConnectByUSB_Report* report);
+VELK_API VELK_RESULT VELK_ConnectInVelkModeByUSB_r(int handle, const VELK_ConnectByUSB_Req* req,
+                                                   const int* bootstop,
+                                                   VELK_ConnectByUSB_Report* report);
+
+// On either port, with a choice of the protocol. `request_length` is the size of the record that
+// the caller was built with; what it lacks is 0.
+VELK_API VELK_RESULT VELK_ConnectWithTargetEx(int unused, const VELK_Connect_Ex_Req* req,
+                                              const int* bootstop, VELK_Connect_Report* report);
+VELK_API VELK_RESULT VELK_ConnectWithTargetEx_r(int handle, const VELK_Connect_Ex_Req* req,
+                                                const int* bootstop, VELK_Connect_Report* report);
+VELK_API VELK_RESULT VELK_ConnectWithMultiModeTarget(const VELK_Connect_Ex_Req* req,
+                                                     unsigned request_length, const int* bootstop,
+                                                     VELK_Connect_Report* report);
+VELK_API VELK_RESULT VELK_ConnectWithMultiModeTarget_r(int handle, const VELK_Connect_Ex_Req* req,
+                                                       unsigned request_length, const int* bootstop,
+                                                       VELK_Connect_Report* report);
+VELK_API VELK_RESULT VELK_ConnectCOMChannelWithMultiTarget_r(int handle,
+                                                             const VELK_Connect_Ex_Req* req);
+// To a modem simulator on this host.
+VELK_API VELK_RESULT VELK_ConnectWithMultiModeTargetXl1Sim_r(int handle,
+                                                             const VELK_Connect_Ex_Req* req,
+                                                             unsigned unused1, const int* bootstop,
+                                                             VELK_Connect_Report* unused2);
 
 // The first form switches the target off.
 VELK_API VELK_RESULT VELK_DisconnectWithTarget(void);
 VELK_API VELK_RESULT VELK_DisconnectWithTarget_r(int handle);
 VELK_API VELK_RESULT VELK_DisconnectInVelkMode(void);
 VELK_API VELK_RESULT VELK_DisconnectInVelkMode_r(int handle);
+VELK_API VELK_RESULT VELK_DisconnectCOMChannelWithMultiTarget_r(int handle);
+
+// The port alone: nobody waits for the modem. The baud rate is that of the next start.
+VELK_API VELK_RESULT VELK_COMM_Set_Baudrate(VELK_COMM_BAUDRATE baudrate);
+VELK_API VELK_RESULT VELK_COMM_Set_Baudrate_r(int handle, VELK_COMM_BAUDRATE baudrate);
+VELK_API VELK_RESULT VELK_COMM_Start(int com_port, int unused);
+VELK_API VELK_RESULT VELK_COMM_Start_r(int handle, int com_port, int unused);
+VELK_API VELK_RESULT VELK_COMM_StartCommModule_r(int handle, int com_port, int unused1,
+                                                 VELK_MODEM_SRV md_srv, VELK_MODEM_CH md_ch_type,
+                                                 int unused2, int unused3);
+VELK_API VELK_RESULT VELK_COMM_Stop(void);
+VELK_API VELK_RESULT VELK_COMM_Stop_r(int handle);
 
 // Asks the modem up to `retry_count` times for a sign of life. VELK_TIMEOUT when there is none.
 VELK_API VELK_RESULT VELK_WaitForTargetReady(unsigned ms_timeout, unsigned retry_count);
@@ -102,5 +180,25 @@ VELK_API VELK_RESULT VELK_WaitForTargetReady_r(int handle, unsigned ms_timeout,
                                                unsigned retry_count);
 VELK_API VELK_RESULT VELK_ShutDownTarget(void);
 VELK_API VELK_RESULT VELK_ShutDownTarget_r(int handle);
+
+// The versions of the modem's hardware and software. The forms with a callback call it before they
+// return. Without a time-out they wait 5 seconds, the others 30.
+VELK_API VELK_RESULT VELK_GetTargetVerInfo(VELK_VerInfoCallback callback, int16_t* token,
+                                           void* usrData);
+VELK_API VELK_RESULT VELK_GetTargetVerInfo_r(int handle, VELK_VerInfoCallback callback,
+                                             int16_t* token, void* usrData);
+VELK_API VELK_RESULT VELK_GetTargetVerInfo2(int ms_timeout, VELK_VerInfoCallback callback,
+                                            int16_t* token, void* usrData);
+VELK_API VELK_RESULT VELK_GetTargetVerInfo2_r(int handle, int ms_timeout,
+                                              VELK_VerInfoCallback callback, int16_t* token,
+                                              void* usrData);
+VELK_API VELK_RESULT VELK_GetTargetVerInfoEx(VerInfo_Cnf* cnf);
+VELK_API VELK_RESULT VELK_GetTargetVerInfoEx_r(int handle, VerInfo_Cnf* cnf);
+VELK_API VELK_RESULT VELK_GetTargetVerInfoEx2(int ms_timeout, VerInfo_Cnf* cnf);
+VELK_API VELK_RESULT VELK_GetTargetVerInfoEx2_r(int handle, int ms_timeout, VerInfo_Cnf* cnf);
+VELK_API VELK_RESULT VELK_GetModemVersionInfo_r(int handle, int ms_timeout, ModemVerInfo_cnf* cnf);
+// Of the message database that the modem's software was built with.
+VELK_API VELK_RESULT VELK_GetDBSignatureInfo_r(int handle, int ms_timeout,
+                                               DBSignatureInfo_cnf* cnf);
 
 #endif

@@ -47,6 +47,25 @@ typedef void (*VELK_UT_Print_CallBack_T)(const char* text, void* param);
 VELK_API VELK_RESULT VELK_Init(VELK_ConfirmErrorCallback callback);
 // Sets the callbacks of a handle that is taken already; the ones that aren't given are removed.
 VELK_API VELK_RESULT VELK_Init_r(int handle, VELK_ConfirmErrorCallback callback);
+VELK_API VELK_RESULT VELK_Init_Ex(VELK_ConfirmErrorCallback callback, VELK_MdQueryCallback query,
+                                  void* query_argument, VELK_MdSwitchCallback md_switch,
+                                  void* md_switch_argument);
+VELK_API VELK_RESULT VELK_Init_Ex_r(int handle, VELK_ConfirmErrorCallback callback,
+                                    VELK_MdQueryCallback query, void* query_argument,
+                                    VELK_MdSwitchCallback md_switch, void* md_switch_argument);
+VELK_API VELK_RESULT VELK_Init_Ex_2(VELK_ConfirmErrorCallback callback, VELK_MdQueryCallback query,
+                                    void* query_argument, VELK_MdSwitchCallback md_switch,
+                                    void* md_switch_argument, VELK_MdTypeSwitchCallback type_switch,
+                                    void* type_switch_argument);
+VELK_API VELK_RESULT VELK_Init_Ex_2_r(int handle, VELK_ConfirmErrorCallback callback,
+                                      VELK_MdQueryCallback query, void* query_argument,
+                                      VELK_MdSwitchCallback md_switch, void* md_switch_argument,
+                                      VELK_MdTypeSwitchCallback type_switch,
+                                      void* type_switch_argument);
+// Gets what the target says of itself while it runs.
+VELK_API VELK_RESULT VELK_SetSysTraceCallback(VELK_SysTraceCallback callback, void* argument);
+VELK_API VELK_RESULT VELK_SetSysTraceCallback_r(int handle, VELK_SysTraceCallback callback,
+                                                void* argument);
 
 // A handle for one more connection; VELK_INVALID_HANDLE when all are taken. The first form works
 // with the XML message database.
@@ -64,9 +83,23 @@ VELK_API void VELK_Cancel_r(int handle, int16_t token);
 // Ends every call that is under way on the handle with VELK_CANCELED.
 VELK_API void VELK_CancelAllBlockingCall(void);
 VELK_API void VELK_CancelAllBlockingCall_r(int handle);
+// The same on all handles. The result means nothing.
+VELK_API int VELK_ForceCancelAllBlockingCall(void);
 
 // The least time that most calls wait for the target, and the least while it traces its test mode,
 // in milliseconds; 0 restores 300 and 10,000. For the whole process.
 VELK_API void VELK_SetAPITimoutValue(uint32_t ms_minimum, uint32_t ms_debug);
+
+// Where the modem's trace of its test mode goes when a connect asks for a dump. Both win over what
+// the connect says.
+VELK_API bool VELK_SetModemLogDumpFilePath_r(int handle, const char* folder);
+VELK_API bool VELK_SetModemLogDumpFilePath_rW(int handle, const wchar_t* folder);
+VELK_API bool VELK_SetModemLogDumpFileName_r(int handle, const char* name);
+VELK_API bool VELK_SetModemLogDumpFileName_rW(int handle, const wchar_t* name);
+
+// What the number of a modem's type means.
+VELK_API const char* VELK_GetModemTypeString(unsigned type);
+// Does nothing; always 1.
+VELK_API int VELK_SetFrameUtMode(int unused);
 
 #endif

@@ -9,6 +9,8 @@
 #include <stddef.h>
 #include <stdint.h>
 
+#include "velk/stop_word.h"
+
 #ifdef __cplusplus
 #define VELK_API extern "C" __attribute__((visibility("default")))
 #else
@@ -196,9 +198,6 @@ typedef enum VELK_CNF_ERR_CODE VELK_ENUM {
   VELK_CNF_DECODE_PEER_FAIL = 5,
   VELK_CNF_OK = 6,
 } VELK_CNF_ERR_CODE;
-
-// Written into the caller's stop word by another thread, it ends a connect or a port search.
-enum { BOOT_STOP = 9876, SCAN_STOP = BOOT_STOP };
 
 typedef enum VELK_COMM_BAUDRATE VELK_ENUM {
   VELK_BAUD2400 = 0,

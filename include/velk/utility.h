@@ -43,4 +43,125 @@ typedef struct VelkVpaVoltageList {
   int32_t level[255] VELK_COUNTED_BY(count);
 } VelkVpaVoltageList;
 
+// All of these ask the target and wait for its answer. VELK_FAILED when it refuses.
+
+// --- Questions whose answer is the result: VELK_SUCCESS for yes, VELK_FAILED for no.
+VELK_API VELK_RESULT VELK_QueryIfTargetSupportAcoustic16level(unsigned ms_timeout);
+VELK_API VELK_RESULT VELK_QueryIfTargetSupportAcoustic16level_r(int handle, unsigned ms_timeout);
+VELK_API VELK_RESULT VELK_QueryIfTargetSupportAudioParam45Tap(unsigned ms_timeout);
+VELK_API VELK_RESULT VELK_QueryIfTargetSupportAudioParam45Tap_r(int handle, unsigned ms_timeout);
+VELK_API VELK_RESULT VELK_QueryIfTargetIsLowCostSingleBankFlash(unsigned ms_timeout);
+VELK_API VELK_RESULT VELK_QueryIfTargetIsLowCostSingleBankFlash_r(int handle, unsigned ms_timeout);
+VELK_API VELK_RESULT VELK_QueryIfTargetSupportWifiALC(unsigned ms_timeout);
+VELK_API VELK_RESULT VELK_QueryIfTargetSupportWifiALC_r(int handle, unsigned ms_timeout);
+VELK_API VELK_RESULT VELK_QueryIfTargetSupportDRC(unsigned ms_timeout);
+VELK_API VELK_RESULT VELK_QueryIfTargetSupportDRC_r(int handle, unsigned ms_timeout);
+VELK_API VELK_RESULT VELK_QueryIfBTPowerOn(unsigned ms_timeout);
+VELK_API VELK_RESULT VELK_QueryIfBTPowerOn_r(int handle, unsigned ms_timeout);
+VELK_API VELK_RESULT VELK_Check_ULC_support(unsigned ms_timeout);
+VELK_API VELK_RESULT VELK_Check_ULC_support_r(int handle, unsigned ms_timeout);
+VELK_API VELK_RESULT VELK_Check_SmartPhoneModem_support(unsigned ms_timeout);
+VELK_API VELK_RESULT VELK_Check_SmartPhoneModem_support_r(int handle, unsigned ms_timeout);
+
+// --- Questions with a value, which is written also when the target then refuses.
+VELK_API VELK_RESULT VELK_QueryPMICID(unsigned ms_timeout, uint8_t* id);
+VELK_API VELK_RESULT VELK_QueryPMICID_r(int handle, unsigned ms_timeout, uint8_t* id);
+VELK_API VELK_RESULT VELK_QueryLocalTime(unsigned ms_timeout, VelkLocalTime* time);
+VELK_API VELK_RESULT VELK_QueryLocalTime_r(int handle, unsigned ms_timeout, VelkLocalTime* time);
+VELK_API VELK_RESULT VELK_QueryITC_PCL(unsigned ms_timeout, uint32_t* pcl);
+VELK_API VELK_RESULT VELK_QueryITC_PCL_r(int handle, unsigned ms_timeout, uint32_t* pcl);
+// Whether the modem's NVRAM records can only be read with the key of its database.
+VELK_API VELK_RESULT VELK_Util_CheckIfTargetNVSecOn(unsigned ms_timeout, uint8_t* is_on);
+VELK_API VELK_RESULT VELK_Util_CheckIfTargetNVSecOn_r(int handle, unsigned ms_timeout,
+                                                      uint8_t* is_on);
+VELK_API VELK_RESULT VELK_Util_QueryBTWiFiSingleAntennaCap(unsigned ms_timeout, uint8_t* is_single);
+VELK_API VELK_RESULT VELK_Util_QueryBTWiFiSingleAntennaCap_r(int handle, unsigned ms_timeout,
+                                                             uint8_t* is_single);
+VELK_API VELK_RESULT VELK_Util_QueryTargetOptionInfo(unsigned ms_timeout, uint32_t* options);
+VELK_API VELK_RESULT VELK_Util_QueryTargetOptionInfo_r(int handle, unsigned ms_timeout,
+                                                       uint32_t* options);
+VELK_API VELK_RESULT VELK_Util_QueryTargetLimitedStateIndicator(unsigned ms_timeout,
+                                                                uint32_t* indicator);
+VELK_API VELK_RESULT VELK_Util_QueryTargetLimitedStateIndicator_r(int handle, unsigned ms_timeout,
+                                                                  uint32_t* indicator);
+// The letter of a drive with room for a file of this size.
+VELK_API VELK_RESULT VELK_Util_QueryDriveAvailableForFileSize(unsigned ms_timeout,
+                                                              uint32_t file_size, uint16_t* drive);
+VELK_API VELK_RESULT VELK_Util_QueryDriveAvailableForFileSize_r(int handle, unsigned ms_timeout,
+                                                                uint32_t file_size,
+                                                                uint16_t* drive);
+// How long a message may be that the target takes. Transfers of files make use of it from then on.
+VELK_API VELK_RESULT VELK_Util_QueryMaxControlBuffer(unsigned ms_timeout, uint32_t* size);
+VELK_API VELK_RESULT VELK_Util_QueryMaxControlBuffer_r(int handle, unsigned ms_timeout,
+                                                       uint32_t* size);
+VELK_API VELK_RESULT VELK_Util_QueryAdcModuleSupport(unsigned ms_timeout, uint8_t* is_supported);
+VELK_API VELK_RESULT VELK_Util_QueryAdcModuleSupport_r(int handle, unsigned ms_timeout,
+                                                       uint8_t* is_supported);
+VELK_API VELK_RESULT VELK_Util_QueryRtcModuleSupport(unsigned ms_timeout, uint8_t* is_supported);
+VELK_API VELK_RESULT VELK_Util_QueryRtcModuleSupport_r(int handle, unsigned ms_timeout,
+                                                       uint8_t* is_supported);
+VELK_API VELK_RESULT VELK_Util_QueryTstVelkTraceMode(unsigned ms_timeout, uint8_t* mode);
+VELK_API VELK_RESULT VELK_Util_QueryTstVelkTraceMode_r(int handle, unsigned ms_timeout,
+                                                       uint8_t* mode);
+VELK_API VELK_RESULT VELK_Util_QueryCurrentModemMode(int handle, unsigned ms_timeout,
+                                                     uint8_t* mode);
+// Whether this library is new enough for the target; VELK_REQUIRED_VERSION_MISMATCH when not.
+VELK_API VELK_RESULT VELK_Util_CheckTargetRequiredVersion(unsigned ms_timeout,
+                                                          const VelkRequiredVersion_Req* req,
+                                                          VelkRequiredVersion_Cnf* cnf);
+VELK_API VELK_RESULT VELK_Util_CheckTargetRequiredVersion_r(int handle, unsigned ms_timeout,
+                                                            const VelkRequiredVersion_Req* req,
+                                                            VelkRequiredVersion_Cnf* cnf);
+
+// --- Settings
+// After so many milliseconds without a sign of life the target restarts.
+VELK_API VELK_RESULT VELK_EnableWatchDogTimer(unsigned ms_timeout, const uint32_t* ms);
+VELK_API VELK_RESULT VELK_EnableWatchDogTimer_r(int handle, unsigned ms_timeout,
+                                                const uint32_t* ms);
+VELK_API VELK_RESULT VELK_SetLEDLightLevel(unsigned ms_timeout, const uint8_t* level);
+VELK_API VELK_RESULT VELK_SetLEDLightLevel_r(int handle, unsigned ms_timeout, const uint8_t* level);
+VELK_API VELK_RESULT VELK_SetVibratorOnOff(unsigned ms_timeout, const uint8_t* is_on);
+VELK_API VELK_RESULT VELK_SetVibratorOnOff_r(int handle, unsigned ms_timeout, const uint8_t* is_on);
+VELK_API VELK_RESULT VELK_SetMainSubLCDLightLevel(unsigned ms_timeout,
+                                                  const VelkLcdLightLevel* level);
+VELK_API VELK_RESULT VELK_SetMainSubLCDLightLevel_r(int handle, unsigned ms_timeout,
+                                                    const VelkLcdLightLevel* level);
+VELK_API VELK_RESULT VELK_Util_SetTargetAssertCheckParas(unsigned ms_timeout,
+                                                         const VelkAssertCheckParas* paras);
+VELK_API VELK_RESULT VELK_Util_SetTargetAssertCheckParas_r(int handle, unsigned ms_timeout,
+                                                           const VelkAssertCheckParas* paras);
+// The target leaves its test mode after so many milliseconds.
+VELK_API VELK_RESULT VELK_Util_RebootToNormalMode(unsigned ms_timeout, uint16_t ms);
+VELK_API VELK_RESULT VELK_Util_RebootToNormalMode_r(int handle, unsigned ms_timeout, uint16_t ms);
+VELK_API VELK_RESULT VELK_Util_SetAntennaPathToBT(unsigned ms_timeout);
+VELK_API VELK_RESULT VELK_Util_SetAntennaPathToBT_r(int handle, unsigned ms_timeout);
+VELK_API VELK_RESULT VELK_Util_SetAntennaPathToWiFi(unsigned ms_timeout);
+VELK_API VELK_RESULT VELK_Util_SetAntennaPathToWiFi_r(int handle, unsigned ms_timeout);
+VELK_API VELK_RESULT VELK_Util_EnableTstVelkTraceMode(unsigned ms_timeout, uint8_t mode);
+VELK_API VELK_RESULT VELK_Util_EnableTstVelkTraceMode_r(int handle, unsigned ms_timeout,
+                                                        uint8_t mode);
+
+// The same for all targets, which aren't asked.
+VELK_API VELK_RESULT VELK_Util_QueryVpaVoltageList(unsigned ms_timeout, VelkVpaVoltageList* list);
+VELK_API VELK_RESULT VELK_Util_QueryVpaVoltageList_r(int handle, unsigned ms_timeout,
+                                                     VelkVpaVoltageList* list);
+
+// Whether the target knows the command behind a function of this library: VELK_SUCCESS or
+// VELK_NOT_IMPLEMENTED. VELK_INVALID_ARGUMENTS when the function has none.
+VELK_API VELK_RESULT VELK_QueryIfFunctionSupportedByTarget(unsigned ms_timeout,
+                                                           const char* function);
+VELK_API VELK_RESULT VELK_QueryIfFunctionSupportedByTarget_r(int handle, unsigned ms_timeout,
+                                                             const char* function);
+
+// --- How long the target takes to answer. The timer notes every request from its start on.
+VELK_API VELK_RESULT VELK_StartTimer(void);
+VELK_API VELK_RESULT VELK_StartTimer_r(int handle);
+VELK_API VELK_RESULT VELK_StopTimer(void);
+VELK_API VELK_RESULT VELK_StopTimer_r(int handle);
+// The times of all requests together, in milliseconds, and their number.
+VELK_API VELK_RESULT VELK_GetProcessTime(uint32_t* ms, uint16_t* requests);
+VELK_API VELK_RESULT VELK_GetProcessTime_r(int handle, uint32_t* ms, uint16_t* requests);
+VELK_API VELK_RESULT VELK_GetLastTransactionTime(uint32_t* ms);
+VELK_API VELK_RESULT VELK_GetLastTransactionTime_r(int handle, uint32_t* ms);
+
 #endif

@@ -29,6 +29,7 @@ void Structs(Phone& phone, const Message& request, Message* answer) {
 std::span<const Behaviour> BasebandBehaviours();
 std::span<const Behaviour> CustomerBehaviours();
 std::span<const Behaviour> NvramBehaviours();
+std::span<const Behaviour> RadioBehaviours();
 std::span<const Behaviour> UtilityBehaviours();
 std::span<const Behaviour> VersionBehaviours();
 

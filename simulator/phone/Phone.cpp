@@ -10,7 +10,7 @@ namespace {
 const Behaviour* FindBehaviour(const Phone& phone, std::uint16_t request) {
   if (phone.unknown_requests.contains(request)) return nullptr;
   for (const auto& behaviours : {BasebandBehaviours(), CustomerBehaviours(), NvramBehaviours(),
-                                 UtilityBehaviours(), VersionBehaviours()}) {
+                                 RadioBehaviours(), UtilityBehaviours(), VersionBehaviours()}) {
     const auto found = std::ranges::find(behaviours, request, &Behaviour::request);
     if (found != behaviours.end()) return &*found;
   }

@@ -17,10 +17,10 @@ enum : int { kInvalid = -1, kDropped = -2 };
 int FrameTypeOf(std::uint8_t message_type) {
   switch (message_type) {
     case 0:
-      return kDhlTrace;
+      return kDhlMemory;
     case 2:
     case 3:
-      return kDhlPrimitive;
+      return kDhlTrace;
     case 5:
       return kDhlType5;
     case 9:

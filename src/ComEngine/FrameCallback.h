@@ -5,16 +5,18 @@
 
 // One numbering for all parsers.
 enum FrameType : std::uint16_t {
-  kDhlRaw = 0,        // bytes outside any frame
-  kTstUnknown = 0,    // the four header bytes of a frame of no known channel
-  kDhlTrace = 1,      // DHL message type 0
-  kDhlPrimitive = 2,  // DHL message types 2 and 3
+  kDhlRaw = 0,      // bytes outside any frame
+  kTstUnknown = 0,  // the four header bytes of a frame of no known channel
+  kDhlMemory = 1,   // DHL message type 0
+  kDhlTrace = 2,    // DHL message types 2 and 3
   kDhlType5 = 3,
   kDhlConfirm = 4,  // DHL message type 9
   kDhlSync = 5,
   kTstBadChecksum = 6,
-  kTstFrame = 7,    // to 9, by channel class
-  kMipcFirst = 10,  // to 12, by message
+  kTstFrame = 7,  // to 9, by channel class
+  kMipcConfirm = 10,
+  kMipcCommand = 11,  // any message that is none of the other two
+  kMipcTrace = 12,
 };
 
 struct FCRxExtraParam_s {

@@ -14,7 +14,7 @@ std::uint16_t ReadHalf(const std::vector<std::uint8_t>& frame, std::size_t posit
 }
 
 std::uint16_t FrameTypeOf(std::uint16_t message) {
-  return message == 0x6E ? kMipcFirst : message == 0x4019 ? kMipcFirst + 2 : kMipcFirst + 1;
+  return message == 0x6E ? kMipcConfirm : message == 0x4019 ? kMipcTrace : kMipcCommand;
 }
 
 }  // namespace

@@ -63,9 +63,6 @@ inline constexpr IniSwitch IniGetTurnOnDebugLog{"Debug Info", "TurnOnDebugLog", 
 inline constexpr IniSwitch IniGetByPassC2kConnection{"ByPass Software configuration",
                                                      "ByPass C2K connection", false};
 
-// A file of 256 bytes: the key of message databases that were made elsewhere.
-inline constexpr IniText IniGetDatabaseKeyFile{"Message database", "Key file", ""};
-
 // Which serial ports belong to a target.
 inline constexpr IniText IniGetComPortFilter{"USB Filter", "Com port filter", ""};
 inline constexpr IniText IniGetSecondStageComPortFilter{

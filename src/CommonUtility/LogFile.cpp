@@ -3,8 +3,6 @@
 #include <filesystem>
 #include <system_error>
 
-#include "System/file.h"
-
 std::shared_ptr<LogFile> LogFile::Open(std::string_view path) {
   const std::shared_ptr<LogFile> file(new LogFile(path));
   return file->Ready() ? file : nullptr;

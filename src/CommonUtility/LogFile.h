@@ -4,11 +4,12 @@
 // again: a trace goes on as soon as it can.
 #pragma once
 
-#include <cstdio>
 #include <memory>
 #include <mutex>
 #include <string>
 #include <string_view>
+
+#include "System/file.h"
 
 class LogFile {
  public:
@@ -21,14 +22,10 @@ class LogFile {
   bool Clear();  // drops what the file holds and goes on in it
 
  private:
-  struct Closer {
-    void operator()(std::FILE* stream) const { std::fclose(stream); }
-  };
-
   explicit LogFile(std::string_view path) : path_(path) {}
   bool Ready();  // with the lock held
 
   const std::string path_;
   mutable std::mutex lock_;
-  std::unique_ptr<std::FILE, Closer> stream_;
+  sys::Stream stream_;
 };

@@ -5,6 +5,7 @@
 #include <cstddef>
 #include <cstdint>
 #include <cstdio>
+#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -30,6 +31,12 @@ std::string CreateTempFile(std::string_view folder, std::string_view prefix);
 
 // fopen. Lines end with LF here: who reads a text from elsewhere drops the CR.
 std::FILE* OpenFile(std::string_view path, std::string_view mode);
+
+// Closes itself. Who has written to it closes it by hand, and so learns whether all went well.
+struct StreamCloser {
+  void operator()(std::FILE* stream) const { std::fclose(stream); }
+};
+using Stream = std::unique_ptr<std::FILE, StreamCloser>;
 
 // Reads a whole file; nothing when that fails or the file is larger than `limit`.
 std::optional<std::string> ReadWholeFile(std::string_view path,

@@ -1,7 +1,6 @@
 #include "System/ports.h"
 
 #include <sys/stat.h>
-#include <sys/utsname.h>
 
 #include <algorithm>
 #include <cctype>
@@ -13,6 +12,8 @@
 #include <map>
 #include <mutex>
 #include <utility>
+
+#include "System/system.h"
 
 namespace sys {
 namespace {
@@ -58,8 +59,7 @@ std::string UpperCase(std::string text) {
 // The module's own version where it has one; drivers that come with the kernel have the kernel's.
 std::uint64_t DriverVersion(const fs::path& sysfs, const std::string& driver) {
   std::string text = ReadAttribute(sysfs / "module" / driver, "version");
-  utsname kernel{};
-  if (text.empty() && uname(&kernel) == 0) text = kernel.release;
+  if (text.empty()) text = KernelVersion();
   std::uint64_t version = 0;
   const char* next = text.data();
   const char* const end = next + text.size();

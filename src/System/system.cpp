@@ -2,6 +2,7 @@
 
 #include <dlfcn.h>
 #include <sys/syscall.h>
+#include <sys/utsname.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -179,6 +180,11 @@ void* FindSymbol(void* library, const char* name) {
 std::string ComputerName() {
   std::array<char, 256> name{};
   return gethostname(name.data(), name.size() - 1) == 0 ? name.data() : "";
+}
+
+std::string KernelVersion() {
+  utsname kernel{};
+  return uname(&kernel) == 0 ? kernel.release : "";
 }
 
 bool IsReadable(const void* address) {

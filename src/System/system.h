@@ -52,8 +52,7 @@ struct SystemTime {
   std::uint16_t year, month, day_of_week, day, hour, minute, second, milliseconds;
 };
 // A file time counts 100 ns since 1601-01-01.
-SystemTime LocalTime(
-    std::chrono::system_clock::time_point time = std::chrono::system_clock::now());
+SystemTime LocalTime(std::chrono::system_clock::time_point time = std::chrono::system_clock::now());
 std::uint64_t LocalFileTime();
 bool ToFileTime(const SystemTime& time, std::uint64_t* file_time);  // false for no valid date
 SystemTime FromFileTime(std::uint64_t file_time);
@@ -64,7 +63,8 @@ void* LoadLibrary(std::string_view name);
 bool FreeLibrary(void* library);
 void* FindSymbol(void* library, const char* name);
 
-std::string ComputerName();  // empty when unknown
+std::string ComputerName();   // empty when unknown
+std::string KernelVersion();  // "6.1.0-18-amd64"
 
 // Asks the system whether a byte can be read, without reading it here.
 bool IsReadable(const void* address);

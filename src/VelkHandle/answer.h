@@ -1,6 +1,7 @@
 // An answer of the target, read by the names of its members.
 #pragma once
 
+#include <cstring>
 #include <memory>
 #include <string_view>
 #include <type_traits>
@@ -26,8 +27,16 @@ class Answer {
     return peer.substr(std::min(layout_.peer_header_length(), peer.size()));
   }
 
-  // Reads a number, or the members of a record, at the path. What the message lacks becomes 0, and
-  // the result is false.
+  // The message from its "param" on.
+  std::string_view param() const {
+    const std::string_view local = confirm_.local;
+    const int offset = layout_.database().GetMemberOffsetByPath(message_name_, "param");
+    return offset < 0 ? std::string_view()
+                      : local.substr(std::min<std::size_t>(offset, local.size()));
+  }
+
+  // Reads a number, an array of them, or the members of a record, at the path. What the message
+  // lacks becomes 0, and the result is false.
   template <class Destination>
   bool Get(std::string_view path, Destination* destination) const {
     return Read(message_name_, confirm_.local, path, destination);
@@ -42,7 +51,7 @@ class Answer {
   template <class Destination>
   bool Read(const char* struct_name, std::string_view bytes, std::string_view path,
             Destination* destination) const {
-    *destination = {};
+    std::memset(destination, 0, sizeof *destination);
     const MessageLayout layout{layout_.database(), struct_name, trace_,
                                MsgLogFindOrAddEntry(kMsgLogConfirm, trace_.handle(), struct_name)};
     if constexpr (std::is_class_v<Destination> || std::is_union_v<Destination>) {

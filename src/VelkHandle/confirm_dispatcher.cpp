@@ -5,6 +5,7 @@
 
 #include "CommonUtility/PortableText.h"
 #include "VelkHandle/message_dump.h"
+#include "VelkHandle/mipc_service.h"
 #include "VelkHandle/velk_handle.h"
 
 void ConfirmDispatcher::OnConfirm(const PrimitiveMessage& message) {
@@ -53,6 +54,10 @@ VELK_CNF_ERR_CODE ConfirmDispatcher::Deliver(Confirm confirm) {
     const ConfirmRoute* const route = processor_.routes().Find(id);
     if (route == nullptr) return VELK_CNF_UNKNOWN_PRIMITIVE;
     if (confirm.local.size() < route->shortest) return VELK_CNF_CB_PARAM_INVALID;
+    if (route->whole_peer && !confirm.peer.empty() &&
+        confirm.peer.size() < processor_.layout(handle_)->peer_header_length()) {
+      return VELK_CNF_DECODE_PEER_FAIL;
+    }
     if (route->receive != nullptr) return route->receive(handle_, confirm);
     confirm.key.operation = 0;
     if (route->operation != nullptr) {
@@ -111,4 +116,8 @@ void ConfirmDispatcher::OnSysTrace(const std::string& text) {
   const SysTraceCallback callback = handle_.sys_trace_callback();
   if (callback.function == nullptr) return;
   handle_.link().callbacks().Post([=] { callback.function(text.c_str(), callback.argument); });
+}
+
+void ConfirmDispatcher::OnMipcMessage(std::string_view frame) {
+  InternalMipcCommandCallBack(handle_, frame);
 }

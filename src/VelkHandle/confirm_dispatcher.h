@@ -2,6 +2,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 
 #include "Utilities/DutCommunication/frame_comm_base.h"
 #include "VelkHandle/processor.h"
@@ -13,6 +14,7 @@ class ConfirmDispatcher : public FrameReceiver {
 
   void OnConfirm(const PrimitiveMessage& message) override;
   void OnSysTrace(const std::string& text) override;
+  void OnMipcMessage(std::string_view frame) override;
 
  private:
   void Internal_psCB(const PrimitiveMessage& message);

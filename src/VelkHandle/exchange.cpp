@@ -30,20 +30,14 @@ Exchange::Exchange(const CVELKFunLogSentry* call, int handle, const char* functi
       handle_(call_.handle()),
       trace_(handle_ != nullptr ? handle_->trace() : HandleTrace()),
       result_(handle_ != nullptr ? VELK_SUCCESS : VELK_INVALID_HANDLE),
+      skip_unknown_(message.skip_unknown),
       request_log_(kMsgLogRequest, trace_.handle(), trace_.logger(), here_.file_name(),
                    call_.function(), static_cast<int>(here_.line())),
       confirm_log_(kMsgLogConfirm, trace_.handle(), trace_.logger(), here_.file_name(),
                    call_.function(), static_cast<int>(here_.line())) {}
 
 void Exchange::Run(VELK_RESULT (*step)(void*), void* context) {
-  try {
-    result_ = step(context);
-  } catch (const std::bad_alloc&) {
-    result_ = VELK_NOT_ENOUGH_MEMORY;
-  } catch (const std::exception& error) {
-    trace_.Error(here_).Print("%s(): %s", call_.function(), error.what());
-    result_ = VELK_FAILED;
-  }
+  result_ = call_.Run(step, context);
 }
 
 Exchange& Exchange::SkipUnknown() {
@@ -104,6 +98,12 @@ VELK_RESULT Exchange::Known(bool complete) const {
   return complete || skip_unknown_ ? VELK_SUCCESS : VELK_INTERNAL_DB_ERROR;
 }
 
+Exchange& Exchange::PutParam(std::string_view bytes) {
+  if (Step([&] { return Begin(); }) != VELK_SUCCESS) return *this;
+  const int offset = layout_->database().GetMemberOffsetByPath(message_name_, "param");
+  return offset >= 0 ? PutBytes(offset, bytes) : Step([] { return VELK_INTERNAL_DB_ERROR; });
+}
+
 Exchange& Exchange::PutBytes(std::size_t offset, std::string_view bytes) {
   return Step([&] {
     if (const VELK_RESULT result = Begin()) return result;
@@ -125,6 +125,24 @@ Exchange& Exchange::PutPeerBytes(std::string_view bytes) {
   });
 }
 
+Exchange& Exchange::PutMessage(std::string_view local, std::string_view peer) {
+  return Step([&] {
+    layout_ = processor_.layout(*handle_);
+    if (layout_ == nullptr) return VELK_INTERNAL_DB_ERROR;
+    token_.emplace(&handle_->confirms());
+    local_ = local;
+    peer_ = peer;
+    const bool is_whole = layout_->WriteToken(token_->token(), &local_) &&
+                          (peer_.empty() || peer_.size() >= layout_->peer_header_length());
+    return is_whole ? VELK_SUCCESS : VELK_INVALID_ARGUMENTS;
+  });
+}
+
+Exchange& Exchange::OrDenied() {
+  can_be_denied_ = true;
+  return *this;
+}
+
 Exchange& Exchange::TellToken(std::int16_t* token) {
   return Step([&] {
     const VELK_RESULT result = Begin();
@@ -140,6 +158,10 @@ Exchange& Exchange::Wait(const Timeout& timeout) {
     pending_ = std::make_shared<PendingConfirm>();
     handle_->confirms().InstallCb(token_->token(), ExpectedConfirm(), pending_,
                                   call_.cancel_mark());
+    if (can_be_denied_) {
+      handle_->confirms().InstallCb(token_->token(), {kDeniedNotice, message_.request}, pending_,
+                                    call_.cancel_mark());
+    }
     const VELK_RESULT result = Transmit(timeout_ms);
     return result == VELK_SUCCESS ? AwaitConfirm(timeout_ms) : result;
   });
@@ -161,9 +183,33 @@ VELK_RESULT Exchange::AwaitConfirm(std::uint32_t timeout_ms) {
     case PendingConfirm::Result::kConfirmed:
       break;
   }
+  if (can_be_denied_ && confirm.key.id == kDeniedNotice) return Denied(confirm);
   answer_.emplace(trace_, *layout_, processor_.message_name(message_.confirm), std::move(confirm));
   trace_.Info(here_).Print("%s(): Confirm End. ", call_.function());
-  return VELK_SUCCESS;
+  return message_.result != nullptr ? CheckResult() : VELK_SUCCESS;
+}
+
+VELK_RESULT Exchange::CheckResult() const {
+  std::uint32_t value;
+  answer_->Get(message_.result, &value);
+  if (value == 1) return VELK_SUCCESS;
+  trace_.Error(here_).Print("%s() command response retcode is not %s. (%u)", call_.function(),
+                            value == 2 ? "support" : "OK", value);
+  return value == 2 ? VELK_NOT_IMPLEMENTED : VELK_FAILED;
+}
+
+VELK_RESULT Exchange::Denied(const Confirm& notice) const {
+  std::uint32_t status;
+  Answer(trace_, *layout_, processor_.message_name(kDeniedNotice), notice).Get("status", &status);
+  trace_.Warning(here_).Print("%s(token=%d): Denied!", call_.function(), token_->token());
+  switch (status) {
+    case 2:
+      return VELK_NVRAM_LID_DENIED;
+    case 3:
+      return VELK_NVRAM_DENIED;
+    default:
+      return VELK_FAILED;
+  }
 }
 
 Exchange& Exchange::Send() {
@@ -173,7 +219,8 @@ Exchange& Exchange::Send() {
   });
 }
 
-Exchange& Exchange::Post(std::function<void(const Answer&)> callback, std::int16_t* token) {
+Exchange& Exchange::Post(std::function<void(const Answer&)> callback, std::int16_t* token,
+                         std::uint32_t answers) {
   return Step([&] {
     if (const VELK_RESULT result = Begin()) return result;
     if (token != nullptr) *token = token_->token();
@@ -191,7 +238,7 @@ Exchange& Exchange::Post(std::function<void(const Answer&)> callback, std::int16
       };
       handle_->confirms().InstallCb(token_->token(), ExpectedConfirm(),
                                     std::make_shared<PendingConfirm>(std::move(deliver)),
-                                    call_.cancel_mark(), 1);
+                                    call_.cancel_mark(), answers);
     }
     const VELK_RESULT result = Transmit(0);
     token_->SetKeep(result == VELK_SUCCESS);
@@ -231,12 +278,23 @@ VELK_RESULT Exchange::Transmit(std::uint32_t timeout_ms) {
 Exchange& Exchange::Expect(std::string_view path, std::uint32_t good, VELK_RESULT otherwise) {
   return Step([&] {
     std::uint32_t value;
-    if (!answer_->Get(path, &value)) return VELK_INTERNAL_DB_ERROR;
-    if (value == good) return VELK_SUCCESS;
-    trace_.Error(here_).Print("%s(token=%d): %.*s(%u)", call_.function(), token_->token(),
-                              static_cast<int>(path.size()), path.data(), value);
-    return otherwise;
+    const bool told = answer_->Get(path, &value);
+    return told && value == good ? VELK_SUCCESS : Refused(path, told ? value : -1, otherwise);
   });
+}
+
+Exchange& Exchange::ExpectSet(std::string_view path, VELK_RESULT otherwise) {
+  return Step([&] {
+    std::uint32_t value;
+    answer_->Get(path, &value);
+    return value != 0 ? VELK_SUCCESS : Refused(path, 0, otherwise);
+  });
+}
+
+VELK_RESULT Exchange::Refused(std::string_view path, int value, VELK_RESULT result) const {
+  trace_.Error(here_).Print("%s(token=%d): %.*s(%d)", call_.function(), token_->token(),
+                            static_cast<int>(path.size()), path.data(), value);
+  return result;
 }
 
 bool Exchange::Holds(std::string_view bytes, std::size_t size) const {

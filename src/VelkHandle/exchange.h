@@ -38,10 +38,18 @@
 #include "VelkHandle/processor.h"
 #include "VelkHandle/timeout.h"
 
+// The modem's notice that it refused a request.
+inline constexpr std::uint16_t kDeniedNotice = 112;
+
 struct Message {
   std::uint16_t request;
   std::uint16_t confirm = 0;  // 0 when there is no answer
   std::uint32_t operation = 0;
+  // Leaves members out of the request that the target's database lacks, from the beginning.
+  bool skip_unknown = false;
+  // The member of every answer that tells what became of the request: 1 for success, 2 when the
+  // target doesn't know the command. Null where that differs from command to command.
+  const char* result = nullptr;
 };
 
 class Exchange {
@@ -89,6 +97,14 @@ class Exchange {
       return result == VELK_SUCCESS ? Fill(Payload(), struct_name, {}, source) : result;
     });
   }
+  // A record that the target lays out as callers do: its bytes take the place of the message's
+  // "param", and the message ends behind them. Without a record it ends before them.
+  template <class Record>
+  Exchange& PutParam(const Record* record) {
+    static_assert(std::is_trivially_copyable_v<Record>);
+    return Need(record).PutParam({reinterpret_cast<const char*>(record), sizeof *record});
+  }
+  Exchange& PutParam() { return PutParam(std::string_view()); }
   // Bytes as they are, of a record too: into the message, which then ends behind them, and after
   // it.
   Exchange& PutBytes(std::size_t offset, std::string_view bytes);
@@ -102,17 +118,28 @@ class Exchange {
     return Need(record).PutPeerBytes({reinterpret_cast<const char*>(record), sizeof *record});
   }
 
+  // A whole message of the caller's own making, with its headers. Only the token is ours.
+  // VELK_INVALID_ARGUMENTS when a part is shorter than its header; the second one may be empty.
+  Exchange& PutMessage(std::string_view local, std::string_view peer);
+
+  // The modem may also refuse the request by a notice (modem::FT_DENIED_MSG_ID_CNF):
+  // VELK_NVRAM_LID_DENIED, VELK_NVRAM_DENIED. For a request that gets no confirm then.
+  Exchange& OrDenied();
+
   // --- The target's turn. VELK_COMMUNICATION_ERROR when the request can't be sent.
 
-  // VELK_TIMEOUT, VELK_CANCELED. A transfer in pieces calls it for each: it sends the request
-  // again, with what was put since, under the same token.
+  // VELK_TIMEOUT, VELK_CANCELED; VELK_FAILED or VELK_NOT_IMPLEMENTED as the answer's result says. A
+  // transfer in pieces calls it for each: it sends the request again, with what was put since, under
+  // the same token.
   Exchange& Wait(const Timeout& timeout);
   // For one more answer to what was sent.
   Exchange& WaitForNext(const Timeout& timeout);
   // For a request without an answer.
   Exchange& Send();
-  // The callback gets the first answer, on the handle's callback thread. Without one nobody does.
-  Exchange& Post(std::function<void(const Answer&)> callback, std::int16_t* token);
+  // The callback gets the first answer, or as many as it may, on the handle's callback thread.
+  // Without one nobody does.
+  Exchange& Post(std::function<void(const Answer&)> callback, std::int16_t* token,
+                 std::uint32_t answers = 1);
   template <class Record>
   Exchange& Post(void (*callback)(const Record* cnf, std::int16_t token, void* user),
                  std::int16_t* token, void* user) {
@@ -145,6 +172,13 @@ class Exchange {
       return VELK_SUCCESS;
     });
   }
+  // VELK_FAILED when the answer lacks a member, or when there is nowhere to put them.
+  template <class Destination>
+  Exchange& GetWhole(std::string_view path, Destination* destination) {
+    return Step([&] {
+      return destination != nullptr && answer_->Get(path, destination) ? VELK_SUCCESS : VELK_FAILED;
+    });
+  }
   // The data after the message. VELK_FAILED when they are shorter than their struct.
   template <class Destination>
   Exchange& GetPeer(const char* struct_name, Destination* destination) {
@@ -165,8 +199,15 @@ class Exchange {
   Exchange& GetPeerBytes(Record* record) {
     return Step([&] { return CopyBytes(answer_->payload(), 0, record, sizeof *record); });
   }
-  // The target's verdict: the number at the path must be `good`.
+  // As PutParam.
+  template <class Record>
+  Exchange& GetParam(Record* record) {
+    return Step([&] { return CopyBytes(answer_->param(), 0, record, sizeof *record); });
+  }
+  // The target's verdict: the answer must have the number `good` at the path.
   Exchange& Expect(std::string_view path, std::uint32_t good, VELK_RESULT otherwise = VELK_FAILED);
+  // Or any number but 0.
+  Exchange& ExpectSet(std::string_view path, VELK_RESULT otherwise = VELK_FAILED);
 
   // Anything else that a command does between its steps. Returns a VELK_RESULT.
   template <std::invocable Function>
@@ -183,6 +224,8 @@ class Exchange {
 
   operator VELK_RESULT() const { return result_; }
   const Answer& answer() const { return *answer_; }  // after Wait
+  const HandleTrace& trace() const { return trace_; }
+  const char* function() const { return call_.function(); }
 
  private:
   Exchange(const CVELKFunLogSentry* call, int handle, const char* function, const Message& message,
@@ -192,6 +235,7 @@ class Exchange {
   VELK_RESULT Begin();
   VELK_RESULT BeginPeer(const char* struct_name);
   VELK_RESULT ReservePeer(std::size_t size);
+  Exchange& PutParam(std::string_view bytes);
   std::span<char> Payload();
 
   template <class Source>
@@ -213,6 +257,9 @@ class Exchange {
   ConfirmKey ExpectedConfirm() const { return {message_.confirm, message_.operation}; }
   VELK_RESULT Transmit(std::uint32_t timeout_ms);
   VELK_RESULT AwaitConfirm(std::uint32_t timeout_ms);
+  VELK_RESULT Denied(const Confirm& notice) const;
+  VELK_RESULT CheckResult() const;
+  VELK_RESULT Refused(std::string_view path, int value, VELK_RESULT result) const;
   int StructSize(const char* name) const;
   bool Holds(std::string_view bytes, std::size_t size) const;
   VELK_RESULT CopyBytes(std::string_view bytes, std::size_t offset, void* destination,
@@ -227,7 +274,8 @@ class Exchange {
   VELK_HANDLE* const handle_;
   const HandleTrace trace_;
   VELK_RESULT result_;
-  bool skip_unknown_ = false;
+  bool skip_unknown_;
+  bool can_be_denied_ = false;
 
   const CVelkPrimitive* layout_ = nullptr;
   CMsgLogSentry request_log_;

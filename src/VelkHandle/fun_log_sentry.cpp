@@ -1,5 +1,8 @@
 #include "VelkHandle/fun_log_sentry.h"
 
+#include <exception>
+#include <new>
+
 #include "VelkHandle/handle_table.h"
 
 CVELKFunLogSentry::CVELKFunLogSentry(int handle, const char* function)
@@ -15,4 +18,16 @@ CVELKFunLogSentry::CVELKFunLogSentry(int handle, const char* function)
 
 CVELKFunLogSentry::~CVELKFunLogSentry() {
   if (handle_ != nullptr) handle_->trace().Info().Print("<<<-------- End:   %s", function_);
+}
+
+VELK_RESULT CVELKFunLogSentry::Run(VELK_RESULT (*body)(void*), void* context) const {
+  try {
+    return body(context);
+  } catch (const std::bad_alloc&) {
+    return VELK_NOT_ENOUGH_MEMORY;
+  } catch (const std::exception& error) {
+    const HandleTrace trace = handle_ != nullptr ? handle_->trace() : LibraryTrace();
+    trace.Error().Print("%s(): %s", function_, error.what());
+    return VELK_FAILED;
+  }
 }

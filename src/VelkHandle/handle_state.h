@@ -24,6 +24,8 @@ struct ConfirmRoute {
   std::uint16_t shortest = 0;
   // For what comes unasked: runs in place of all this, on the thread that serves the link.
   VELK_CNF_ERR_CODE (*receive)(VELK_HANDLE& handle, const Confirm& confirm) = nullptr;
+  // Refuses data after the message that are shorter than their header; else they count as none.
+  bool whole_peer = false;
 };
 
 // Tells by which request the target knows an exported function.

@@ -6,10 +6,12 @@ std::atomic<int> g_DefaultHandle{0};
 
 namespace {
 
-// The first handle's is that of the library; the others are numbered in the order of their making.
-TLogger::ILogger* MakeLogger() {
+// The first handle's is that of the library, which may have written already; the others are
+// numbered in the order of their making.
+TLogger::ILogger* MakeLogger(int index) {
   std::string name = kLibraryLogger;
-  for (int number = 1; TLogger::GetLogger(name.c_str(), false, false) != nullptr; ++number) {
+  for (int number = 1; index != 0 && TLogger::GetLogger(name.c_str(), false, false) != nullptr;
+       ++number) {
     name = kLibraryLogger + ("_" + std::to_string(number));
   }
   TLogger::ILogger* const logger = TLogger::GetLogger(name.c_str(), true, false);
@@ -36,7 +38,7 @@ VELK_HANDLE& MHA::GetHandle(int index) {
   if (VELK_HANDLE* const handle = slot.handle) return *handle;
   const std::lock_guard guard(lock_);
   if (slot.owned == nullptr) {
-    slot.owned = std::make_unique<VELK_HANDLE>(index, MakeLogger());
+    slot.owned = std::make_unique<VELK_HANDLE>(index, MakeLogger(index));
     slot.handle = slot.owned.get();
   }
   return *slot.owned;

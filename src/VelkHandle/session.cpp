@@ -1,5 +1,6 @@
 #include "VelkHandle/session.h"
 
+#include "VelkHandle/mipc_service.h"
 #include "VelkHandle/velk_handle.h"
 
 namespace {
@@ -8,6 +9,11 @@ namespace {
 constexpr std::uint32_t kHostFlowControl = sys::kSerialCtsOutput | sys::kSerialDsrOutput |
                                            sys::kSerialDsrSensitive | sys::kSerialXonXoffOutput |
                                            sys::kSerialXonXoffInput;
+
+bool LeadToTheSame(const CVelkAdaptationConnectParam& one, const CVelkAdaptationConnectParam& two) {
+  return one.com_port == two.com_port && one.port_name == two.port_name &&
+         one.protocol == two.protocol && one.channel_type == two.channel_type;
+}
 
 }  // namespace
 
@@ -20,12 +26,24 @@ VELK_RESULT HandleSession::VELK_COMM_Start(const VELK_COMM_START_PARAM& paramete
     return VELK_INVALID_ARGUMENTS;
   }
   const std::lock_guard guard(lock_);
-  if (!handle_.link().IsMdFrameCommConnected()) {
+  sys::SerialState state;
+  const bool is_open = handle_.link().IsMdFrameCommConnected();
+  // Only a port that is there takes its settings.
+  const bool is_plugged_in = is_open && handle_.link().GetHostUartDcb(&state) == 0 &&
+                             handle_.link().SetHostUartDcb(state) == 0;
+  if (!is_plugged_in) {
+    if (is_open && handle_.link().Disconnect() != 0) return VELK_COMMUNICATION_ERROR;
     kept_ = parameters;
+    flow_control_ = parameters.flow_control;
     return Open(parameters);
   }
-  ApplyFlowCtrlSetting();
   handle_.trace().Info().Print("[INIT] Connection is already started");
+  if (link.connection_kind != VELK_IO_CHANNEL_SWITCH_PROTOCOL &&
+      !(kept_ && LeadToTheSame(link, kept_->link))) {
+    return VELK_ALREADY_STARTED;
+  }
+  flow_control_ = parameters.flow_control;
+  ApplyFlowCtrlSetting();
   return VELK_SUCCESS;
 }
 
@@ -48,10 +66,7 @@ VELK_RESULT HandleSession::Open(const VELK_COMM_START_PARAM& parameters) {
   ApplyFlowCtrlSetting();
   if (parameters.escape) {
     trace.Info().Print("%s: Force to turn off flow control", __func__);
-    sys::SerialState state;
-    if (link.GetHostUartDcb(&state) != 0) return VELK_COMMUNICATION_ERROR;
-    state.flags &= ~kHostFlowControl;
-    if (link.SetHostUartDcb(state) != 0) return VELK_COMMUNICATION_ERROR;
+    if (!TurnOffHostFlowControl()) return VELK_COMMUNICATION_ERROR;
   }
   trace.Info().Print("%s(): OK.", __func__);
   return VELK_SUCCESS;
@@ -61,7 +76,11 @@ VELK_RESULT HandleSession::ResumeModemConnect() {
   if (handle_.link().IsMdFrameCommConnected()) return VELK_SUCCESS;
   const std::lock_guard guard(lock_);
   if (handle_.link().IsMdFrameCommConnected()) return VELK_SUCCESS;  // another thread was faster
-  if (kept_ && Open(*kept_) == VELK_SUCCESS) return VELK_SUCCESS;
+  if (kept_ && Open(*kept_) == VELK_SUCCESS) {
+    const bool is_mipc = kept_->link.protocol == VELK_MODEM_SRV_MIPC;
+    if (!is_mipc || OpenMipcPort(handle_) == VELK_SUCCESS) return VELK_SUCCESS;
+    handle_.link().Disconnect();
+  }
   handle_.trace().Error().Print("%s(COM%d): fail!", __func__, kept_ ? kept_->link.com_port : 0);
   return VELK_COMMUNICATION_ERROR;
 }
@@ -76,6 +95,14 @@ VELK_RESULT HandleSession::DisconnectVelkComm() {
 }
 
 int HandleSession::ApplyFlowCtrlSetting() { return handle_.link().SetFlowCtrl(flow_control_); }
+
+bool HandleSession::TurnOffHostFlowControl(sys::SerialState* before) {
+  sys::SerialState state;
+  if (handle_.link().GetHostUartDcb(&state) != 0) return false;
+  if (before != nullptr) *before = state;
+  state.flags &= ~kHostFlowControl;
+  return handle_.link().SetHostUartDcb(state) == 0;
+}
 
 void HandleSession::Reset() {
   const std::lock_guard guard(lock_);

@@ -17,6 +17,8 @@ Timeout AtLeastMinimum(std::uint32_t ms);
 // At least the minimum, or the longer floor while the modem traces its test mode. Most commands
 // wait like this.
 Timeout Effective(std::uint32_t ms);
+// At least the minimum, but just the longer floor while the modem traces.
+Timeout AtMostDebug(std::uint32_t ms);
 std::uint32_t GetEffectiveTimeout(VELK_HANDLE& handle, std::uint32_t ms);
 
 // For the whole process; callers may change them.

@@ -2,8 +2,11 @@
 // unloaded, so a thread may use it whoever releases the handle meanwhile.
 #pragma once
 
+#include <cstddef>
 #include <memory>
 #include <mutex>
+#include <span>
+#include <string_view>
 #include <typeinfo>
 #include <vector>
 
@@ -60,6 +63,13 @@ class VELK_HANDLE {
   void SetCallbacks(const ToolCallbacks& callbacks) { callbacks_.Set(callbacks); }
   SysTraceCallback sys_trace_callback() const { return sys_trace_callback_.Get(); }
   void SetSysTraceCallback(const SysTraceCallback& callback) { sys_trace_callback_.Set(callback); }
+
+  // Writes a structure of a request or an answer into the trace, member by member: one, or all that
+  // the bytes hold. `union_members` name what to show of the unions in it, in their order. False
+  // when the message database doesn't know the structure.
+  bool TraceStructure(std::string_view struct_name, std::span<const std::byte> bytes,
+                      std::span<const std::string_view> union_members = {}, bool array = false,
+                      const HandleTrace::Here& here = HandleTrace::Here::current());
 
   // For a new owner: disconnects, and forgets all that the last one has left but the databases.
   void Reset();

@@ -38,25 +38,6 @@ TEST_F(ConnectionTest, ConnectsAgain) {
   EXPECT_EQ(ReadRegister(0, 1), VELK_SUCCESS);
 }
 
-TEST_F(ConnectionTest, FailsWithoutLeavingAnythingBehind) {
-  VELK_SetAPITimoutValue(20, 20);
-  ASSERT_EQ(VELK_DisconnectInVelkMode(), VELK_SUCCESS);
-  VELK_ConnectModemRequest request{};
-  EXPECT_EQ(VELK_ConnectModem_r(0, &request, nullptr), VELK_COMMUNICATION_ERROR);
-  request.port.port_name = "/dev/no-such-port";
-  EXPECT_EQ(VELK_ConnectModem_r(0, &request, nullptr), VELK_COMMUNICATION_ERROR);
-
-  request.port.port_name = phone_.Device().c_str();
-  const int stop = BOOT_STOP;
-  EXPECT_EQ(VELK_ConnectModem_r(0, &request, &stop), VELK_BOOT_STOPPED);
-  phone_.On(9).Silent();
-  EXPECT_EQ(VELK_ConnectModem_r(0, &request, nullptr), VELK_BOOT_TIMEOUT);
-  simulator::Target other;  // the port is free, and so is the handle
-  request.port.port_name = other.Device().c_str();
-  request.connectTimoutInMs = kLong;
-  EXPECT_EQ(VELK_ConnectModem_r(0, &request, nullptr), VELK_SUCCESS);
-}
-
 TEST_F(ConnectionTest, DrivesTwoTargets) {
   int handle = -1;
   ASSERT_EQ(VELK_GetAvailableHandle(&handle), VELK_SUCCESS);
@@ -64,9 +45,7 @@ TEST_F(ConnectionTest, DrivesTwoTargets) {
   simulator::Target other;
   other.On(3).Set("value", 2);
   phone_.On(3).Set("value", 1);
-  VELK_ConnectModemRequest request{};
-  request.port.port_name = other.Device().c_str();
-  request.connectTimoutInMs = kLong;
+  VELK_ConnectModemRequest request = RequestFor(other);
   ASSERT_EQ(VELK_ConnectModem_r(handle, &request, nullptr), VELK_SUCCESS);
   std::uint16_t value;
   EXPECT_EQ(ReadRegister(0, 1, &value), VELK_SUCCESS);
@@ -80,10 +59,8 @@ TEST_F(ConnectionTest, DrivesTwoTargets) {
 
 TEST_F(ConnectionTest, ReachesTheModemThroughATunnel) {
   ASSERT_EQ(VELK_DisconnectInVelkMode(), VELK_SUCCESS);
-  VELK_ConnectModemRequest request{};
-  request.port.port_name = phone_.Device().c_str();
+  VELK_ConnectModemRequest request = RequestFor(phone_);
   request.md_ch_type = VELK_MODEM_CH_TUNNEL;
-  request.connectTimoutInMs = kLong;
   ASSERT_EQ(VELK_ConnectModem_r(0, &request, nullptr), VELK_SUCCESS);
   CVelkAdaptation& link = MHA::Instance().GetHandle(0).link();
   EXPECT_TRUE(link.IsTunnelConnected());

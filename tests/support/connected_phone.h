@@ -17,11 +17,18 @@ class ConnectedPhone : public testing::Test {
     VELK_SetAPITimoutValue(0, 0);
   }
 
-  VELK_RESULT Connect(int handle = 0) {
+  static VELK_ConnectModemRequest RequestFor(const simulator::Target& target) {
     VELK_ConnectModemRequest request{};
-    request.port.port_name = phone_.Device().c_str();
+    request.port.port_name = target.Device().c_str();
     request.connection_kind = VELK_IO_CHANNEL_USB;
     request.connectTimoutInMs = 5000;
+    return request;
+  }
+  VELK_RESULT Connect(int handle = 0, VELK_MODEM_SRV protocol = VELK_MODEM_SRV_TST,
+                      VELK_MODEM_CH channel = VELK_MODEM_CH_NATIVE) {
+    VELK_ConnectModemRequest request = RequestFor(phone_);
+    request.md_srv = protocol;
+    request.md_ch_type = channel;
     return VELK_ConnectModem_r(handle, &request, nullptr);
   }
 

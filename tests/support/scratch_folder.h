@@ -3,8 +3,10 @@
 
 #include <cstdlib>
 #include <filesystem>
+#include <fstream>
 #include <stdexcept>
 #include <string>
+#include <string_view>
 
 class ScratchFolder {
  public:
@@ -22,6 +24,12 @@ class ScratchFolder {
   // With a slash at its end.
   const std::string& path() const { return path_; }
   std::string operator/(const std::string& name) const { return path_ + name; }
+
+  // Puts a file there and gives its path.
+  std::string Write(const std::string& name, std::string_view content) const {
+    std::ofstream(path_ + name, std::ios::binary) << content;
+    return path_ + name;
+  }
 
  private:
   std::string path_;

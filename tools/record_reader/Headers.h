@@ -66,6 +66,7 @@ struct Headers {
   std::vector<Enum> enums;
   std::vector<Typedef> typedefs;  // those of messages alone
   std::vector<Function> functions;
+  std::vector<std::string> exports;  // the names of functions and variables
   std::vector<std::string> files;  // all that was read
 };
 

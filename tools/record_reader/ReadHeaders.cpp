@@ -98,6 +98,10 @@ class Reader {
           break;
         case CXCursor_FunctionDecl:
           result_.functions.push_back(ReadFunction(cursor));
+          result_.exports.push_back(Name(cursor));
+          break;
+        case CXCursor_VarDecl:
+          result_.exports.push_back(Name(cursor));
           break;
         default:
           break;

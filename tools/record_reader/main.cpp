@@ -6,8 +6,9 @@
 //   table     the C++ table of members; -function=NAME makes one of other records than the callers'
 //   plain     the functions that work with the default handle; -written=FUNCTION leaves one out
 //   layout    rows for tests
-// OUTPUT.d lists the files that were read. An output that would stay the same is left alone, so that
-// nothing is built again for a changed comment.
+//   exports   the names of all functions and variables, one a line
+// OUTPUT.d lists the files that were read. An output that would stay the same is left alone, so
+// that nothing is built again for a changed comment.
 #include <filesystem>
 #include <fstream>
 #include <iostream>
@@ -68,6 +69,8 @@ void Run(const std::string& format, const std::string& output,
     text = PlainForms(read, headers, written);
   } else if (format == "layout") {
     text = LayoutRows(read, headers);
+  } else if (format == "exports") {
+    for (const std::string& name : read.exports) text += name + "\n";
   } else {
     throw std::runtime_error("error: unknown format " + format);
   }
@@ -85,7 +88,8 @@ void Run(const std::string& format, const std::string& output,
 
 int main(int argc, char** argv) {
   if (argc < 4) {
-    std::cerr << "usage: record_reader database|table|plain|layout OUTPUT [OPTION]... HEADER...\n";
+    std::cerr << "usage: record_reader database|table|plain|layout|exports OUTPUT [OPTION]... "
+                 "HEADER...\n";
     return 2;
   }
   try {

@@ -11,6 +11,7 @@ namespace {
 enum : uint8_t {
   DA_NAND_BMT_REMARK_CMD = 0x52,
   DA_SDMMC_SWITCH_PART_CMD = 0x60,
+  DA_CHECK_USB_CMD = 0x72,
   DA_READ_BMT = 0xA3,
   DA_FINISH_CMD = 0xD9,
   DA_GET_DSP_VER_CMD = 0xDA,
@@ -85,6 +86,15 @@ STATUS_E SendPhoneInfo(DA_cmd& da) {
   Exchange x(da);
   x.Write64(S_DA_TIMEOUT, GetSystemTime());
   x.Write64(S_DA_TIMEOUT, GetMACAddr());
+  return x.result();
+}
+
+STATUS_E CMD_CheckUSBStatus(DA_cmd& da, uint32_t* usb_speed) {
+  Exchange x(da);
+  x.Write8(S_BK_DA_INIT_SYNC_ERROR, DA_CHECK_USB_CMD);
+  x.Read8(S_BK_DA_NO_RESPONSE, 5000);
+  *usb_speed = x.Read8(S_BK_DA_NO_RESPONSE, 5000);
+  FuncTrace().Print("%s, ret(%d)", USBSpeedStatusToString(*usb_speed), x.result());
   return x.result();
 }
 

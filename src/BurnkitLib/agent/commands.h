@@ -5,7 +5,7 @@
 #pragma once
 
 #include "BurnkitLib/agent/da_cmd.h"
-#include "BurnkitLib/bootrom/bbchip_id.h"
+#include "BurnkitLib/host/bbchip_id.h"
 #include "burnkit/download.h"
 
 namespace burnkit {
@@ -30,6 +30,8 @@ STATUS_E CMD_CheckSecInfo(DA_cmd& da);
 STATUS_E CMD_ReadBMT(DA_cmd& da, const DA_REPORT& report);
 // Before data commands, for the agents that want it (DA_cmd::m_send_phone_info).
 STATUS_E SendPhoneInfo(DA_cmd& da);
+
+STATUS_E CMD_CheckUSBStatus(DA_cmd& da, uint32_t* usb_speed);  // USB_FULL_SPEED, ...
 
 STATUS_E CMD_SDMMC_SwitchPartition(DA_cmd& da, uint32_t part);  // EMMC_PART_...
 

@@ -212,11 +212,31 @@ STATUS_E DADownloadBase::DA_Download_Loop(const Burnkit_Connect_Arg& arg, DA_cmd
   if (!x.ok()) return x.result();
   DumpDAReport(*report);
   if (HasNoStorage(*report)) return S_BK_GET_MEMORY_FAIL;
-  if (TellsBmtBlockCount(report->m_bbchip_type)) {
-    x.Get<uint32_t>(arg.m_dl_handle->m_bmt_size_info.block_count);
-  }
+  if (TellsBmtBlockCount(report->m_bbchip_type)) m_bmt_block_count = x.Read32(S_BK_DA_NO_RESPONSE);
   x.Do(S_BK_DA_NO_RESPONSE, [&] { return FinishPreProcess(arg, da, report); });
   return x.result();
+}
+
+void DADownloadBase::UpdateBmtInfo(const DA_REPORT& report, DL_HANDLE* dl) const {
+  const uint32_t block_size = uint32_t{report.m_nand_pages_per_block} * report.m_nand_pagesize;
+  if (report.m_nand_ret != S_DONE || block_size == 0) return;
+  const auto updated = [&] {
+    Layout::BmtSizeInfo bmt = dl->m_bmt_size_info;
+    if (!dl->m_is_combo_nand && bmt.block_size != 0) {
+      const uint64_t size = uint64_t{bmt.block_count} * bmt.block_size;
+      bmt.block_count = static_cast<uint32_t>(size / block_size);
+      bmt.block_size = block_size;
+    }
+    if (m_bmt_block_count) bmt.block_count = *m_bmt_block_count;
+    if (dl->m_is_combo_nand) bmt = {bmt.block_count, block_size, bmt.block_count * block_size};
+    return bmt;
+  };
+  {
+    const rwlock_read_sentry lock(dl->m_rwlock);
+    if (updated() == dl->m_bmt_size_info) return;
+  }
+  const rwlock_write_sentry lock(dl->m_rwlock);
+  dl->m_bmt_size_info = updated();
 }
 
 }  // namespace burnkit

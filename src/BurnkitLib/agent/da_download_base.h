@@ -1,6 +1,8 @@
 // From the agent's first byte to the point where it takes commands.
 #pragma once
 
+#include <optional>
+
 #include "BurnkitLib/agent/da_cmd.h"
 #include "burnkit/connection.h"
 
@@ -10,11 +12,18 @@ namespace burnkit {
 // A connect runs one after the other; a staged connect may look at the storage that the first half
 // found.
 //
-// The argument's layout is needed; the caller holds its lock to write, and the agents' lock.
+// The argument's layout is needed; the caller holds its lock and the agents' lock to read.
 class DADownloadBase {
  public:
   STATUS_E DA_Download_Init(const Burnkit_Connect_Arg& arg, DA_cmd& da, DA_REPORT* report);
   STATUS_E DA_Download_Loop(const Burnkit_Connect_Arg& arg, DA_cmd& da, DA_REPORT* report);
+
+  // Afterwards, without the layout's lock: tells the layout of the spare blocks of the target's
+  // NAND. Waits for the other users of the layout only when that is news.
+  void UpdateBmtInfo(const DA_REPORT& report, DL_HANDLE* dl) const;
+
+ private:
+  std::optional<uint32_t> m_bmt_block_count;  // that the agent told
 };
 
 void DumpDAReport(const DA_REPORT& report);

@@ -7,7 +7,6 @@
 #include "BurnkitLib/host/trace.h"
 #include "BurnkitLib/images/da_handle.h"
 #include "BurnkitLib/images/dl_handle.h"
-#include "BurnkitLib/storage/pt_cmd.h"
 
 namespace burnkit {
 namespace {
@@ -91,7 +90,7 @@ STATUS_E NewComboDASyncCmdDecorator(const Burnkit_Connect_Arg& arg, DA_cmd& da, 
 }
 
 STATUS_E GPTDASyncCmdDecorator(const Burnkit_Connect_Arg& arg, DA_cmd& da, const DA_REPORT&) {
-  return SendFlag(da, "is_gpt_solution", IsGPTLayout(*arg.m_dl_handle));
+  return SendFlag(da, "is_gpt_solution", arg.m_dl_handle->IsGPTSolution());
 }
 
 STATUS_E QX2670DASyncCmdDecorator(const Burnkit_Connect_Arg& arg, DA_cmd& da, const DA_REPORT&) {

@@ -4,14 +4,18 @@
 
 #include "BurnkitLib/agent/commands.h"
 #include "BurnkitLib/agent/exchange.h"
-#include "BurnkitLib/host/io_base.h"
 #include "BurnkitLib/host/progress.h"
 #include "BurnkitLib/host/trace.h"
 #include "BurnkitLib/images/rb_handle.h"
 #include "BurnkitLib/images/rom_checksum.h"
+#include "CommonUtility/IoStreams.h"
 
 namespace burnkit {
 namespace {
+
+using VELK_IO_BASE::IO_Base;
+using VELK_IO_BASE::IO_BUFFER;
+using VELK_IO_BASE::IO_FILE;
 
 constexpr uint8_t DA_READ_CMD = 0xD6;
 constexpr uint8_t DA_NAND_READPAGE_CMD = 0xDF;
@@ -53,10 +57,12 @@ STATUS_E ReceiveStretch(DA_cmd& da, const Stretch& stretch, IO_Base& output,
   for (uint64_t offset = 0; offset < stretch.length && steps.ok();) {
     const uint32_t length =
         static_cast<uint32_t>(std::min<uint64_t>(packet.size() - 2, stretch.length - offset));
-    uint32_t written = 0;
+    std::size_t written = 0;
     steps.Do(12, [&] { return ReceivePacket(da, stretch.ask_again, {packet.data(), length + 2}); });
-    steps.Do(17, [&] { return output.Write(packet.data(), length, &written); });
-    steps.Do(17, [&] { return written == length ? 0 : 1; });
+    steps.Do(17, [&] {
+      const std::string_view data(reinterpret_cast<const char*>(packet.data()), length);
+      return output.Write(data, &written) && written == length ? 0 : 1;
+    });
     if (!steps.ok()) break;
     offset += length;
     if (progress.Reaches(offset) && arg.m_cb_readback_flash) {
@@ -65,7 +71,6 @@ STATUS_E ReceiveStretch(DA_cmd& da, const Stretch& stretch, IO_Base& output,
     }
     steps.Do(18, [&] { return da.WriteNumber<uint8_t>(ACK); });
   }
-  steps.Do(17, [&] { return output.Flush(); });
   if (steps.result() == S_STOP && stretch.can_be_stopped) {
     da.WriteNumber<uint8_t>(STOP_CHAR, DA_cmd::kTimeout, /*check_stop=*/false);
   }
@@ -137,9 +142,12 @@ STATUS_E CMD_ReadBack(DA_cmd& da, const RB_HANDLE& list, const RB_ENTRY& entry,
     output = std::make_unique<IO_FILE>(entry.m_filepath, "wb");
   } else {
     if (entry.m_readback_len > entry.m_buf_len) return S_BUF_SIZE_TOO_SMALL;
-    output = std::make_unique<IO_BUFFER>(entry.m_buf, entry.m_buf_len);
+    output = std::make_unique<IO_BUFFER>(reinterpret_cast<char*>(entry.m_buf), entry.m_buf_len);
   }
-  if (!output->IsOK()) return 3;
+  if (!output->IsOK()) {
+    FuncTrace(TraceKind::kError).Print("no place for the data: \"%s\"", entry.m_filepath.c_str());
+    return 3;
+  }
   if (arg.m_cb_readback_flash_init) {
     arg.m_cb_readback_flash_init(arg.m_storage_type, entry.m_readback_addr, entry.m_readback_len,
                                  entry.m_rb_type == RB_TO_FILE ? entry.m_filepath.c_str() : nullptr,

@@ -1,5 +1,7 @@
 // The way from a chip's boot ROM to its running download agent.
 #include "BurnkitLib/bootrom/brom_qx2550.h"
+#include "BurnkitLib/host/com_sentry.h"
+#include "BurnkitLib/host/export.h"
 #include "BurnkitLib/host/steps.h"
 #include "BurnkitLib/host/stop.h"
 #include "BurnkitLib/host/trace.h"
@@ -11,7 +13,7 @@ namespace burnkit {
 STATUS_E BRom_QX2550::Boot_Burnkit(const BOOT_BURNKIT_ARG& arg, BOOT_RESULT* result) {
   if (!arg.m_da_handle) return S_DA_HANDLE_IS_NOT_READY;
   const DA_HANDLE& agents = *arg.m_da_handle;
-  const rwlock_read_sentry lock(agents.m_rwlock, "Boot_Burnkit(): ");
+  const rwlock_read_sentry lock(agents.m_rwlock);
   const STATUS_E ready = agents.IsReady(nullptr, false);
   if (ready != S_DONE) {
     FuncTrace(TraceKind::kError)
@@ -69,3 +71,19 @@ STATUS_E BRom_QX2550::StartAgent(bool from_boot_loader, const BOOT_BURNKIT_ARG& 
 }
 
 }  // namespace burnkit
+
+STATUS_E Boot_Burnkit(BURNKIT_HCOM hcom, const BOOT_BURNKIT_ARG* arg, BOOT_RESULT* result,
+                      int* p_bootstop) {
+  using namespace burnkit;
+  return Export(400, [&]() -> STATUS_E {
+    ClearStop(p_bootstop);
+    if (!arg || !result) return S_INVALID_ARGUMENTS;
+    const auto com = std::make_shared<com_sentry>(100, 1500);
+    if (com->Adopt(hcom, arg->m_baud_rate) != 0) return S_COM_PORT_OPEN_FAIL;
+    std::unique_ptr<BRom_Base> brom;
+    const STATUS_E found =
+        CreateBromObject_Internal("Boot_Burnkit", arg->m_bbchip_type,
+                                  BRomSettings::From(*arg, com, p_bootstop), result, &brom);
+    return found == S_DONE ? brom->Boot_Burnkit(*arg, result) : found;
+  });
+}

@@ -2,10 +2,10 @@
 #include "burnkit/boot_mode.h"
 
 #include <cstring>
-#include <new>
 
 #include "BurnkitLib/bootrom/brom_qx2550.h"
 #include "BurnkitLib/host/com_sentry.h"
+#include "BurnkitLib/host/export.h"
 #include "BurnkitLib/host/steps.h"
 #include "BurnkitLib/host/target_settings.h"
 #include "BurnkitLib/host/trace.h"
@@ -60,10 +60,7 @@ STATUS_E EnterBootMode(const BOOT_ARG& arg) {
 }  // namespace
 }  // namespace burnkit
 
-STATUS_E BootROM_BootMode(const BOOT_ARG* arg) try {
-  const STATUS_E result = arg ? burnkit::EnterBootMode(*arg) : S_INVALID_ARGUMENTS;
-  if (result != S_DONE) burnkit::TraceErrorCheckpoint(401, result);
-  return result;
-} catch (const std::bad_alloc&) {
-  return S_NOT_ENOUGH_MEMORY;
+STATUS_E BootROM_BootMode(const BOOT_ARG* arg) {
+  return burnkit::Export(401,
+                         [&] { return arg ? burnkit::EnterBootMode(*arg) : S_INVALID_ARGUMENTS; });
 }

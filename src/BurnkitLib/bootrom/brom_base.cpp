@@ -4,7 +4,6 @@
 #include <string>
 #include <utility>
 
-#include "BurnkitLib/agent/da_entry.h"
 #include "BurnkitLib/host/big_endian.h"
 #include "BurnkitLib/host/deadline.h"
 #include "BurnkitLib/host/debugconf.h"
@@ -13,6 +12,7 @@
 #include "BurnkitLib/host/steps.h"
 #include "BurnkitLib/host/stop.h"
 #include "BurnkitLib/host/trace.h"
+#include "BurnkitLib/images/da_entry.h"
 #include "System/text.h"
 
 namespace burnkit {

@@ -5,7 +5,7 @@
 #include <memory>
 #include <span>
 
-#include "BurnkitLib/bootrom/bbchip_id.h"
+#include "BurnkitLib/host/bbchip_id.h"
 #include "BurnkitLib/host/com_util.h"
 #include "burnkit/boot_mode.h"
 
@@ -25,6 +25,19 @@ struct BRomSettings {
   CALLBACK_READY_TO_POWER_ON ready_power_on = nullptr;
   uintptr_t ready_power_on_wparam = 0;
   uintptr_t ready_power_on_lparam = 0;
+
+  static BRomSettings From(const BOOT_BURNKIT_ARG& arg, std::shared_ptr<com_util> com,
+                           const int* p_bootstop) {
+    return {std::move(com),
+            arg.m_ext_clock,
+            arg.m_baud_rate,
+            arg.ms_boot_timeout,
+            arg.max_start_cmd_retry_count,
+            p_bootstop,
+            arg.m_ready_power_on_wnd,
+            arg.m_ready_power_on_wparam,
+            arg.m_ready_power_on_lparam};
+  }
 };
 
 // Sends bytes and commands to the boot ROM over the port that it shares with the connection. The

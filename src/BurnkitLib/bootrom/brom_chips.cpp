@@ -197,6 +197,7 @@ STATUS_E CreateBromObject_Internal(const char* caller, uint32_t bbchip_type, BRo
         std::count(std::begin(kLegacyChips), std::end(kLegacyChips), chip.m_bbchip_type) != 0;
     return is_legacy ? S_UNSUPPORTED_OPERATION : S_NOT_ENOUGH_MEMORY;
   }
+  FuncTrace().Print("%s", row->class_name);
   settings.ext_clock = detection.ext_clock();
   const auto make = row->make ? row->make : Make<BRom_QX2550>;
   *out = make(std::move(settings), chip, *row);

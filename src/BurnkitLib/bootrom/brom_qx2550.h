@@ -9,7 +9,7 @@ namespace burnkit {
 // kind is one more row.
 struct BRomChipRow {
   uint32_t bbchip_type;
-  const char* class_name;  // how traces and documents call the chip's boot ROM
+  const char* class_name;  // the name of the chip's boot ROM in the log
 
   uint32_t watchdog;       // its mode register; 0: nothing to do to disarm it
   uint32_t watchdog_mode;  // what disarms it, below the write key

@@ -4,6 +4,7 @@
 #include <cstring>
 #include <string>
 
+#include "BurnkitLib/host/copy_text.h"
 #include "BurnkitLib/host/host_info.h"
 #include "BurnkitLib/host/trace.h"
 #include "System/ports.h"
@@ -14,15 +15,7 @@ const BURNKIT_GUID GUID_DEVCLASS_PORTS = {
     0x4D36E978, 0xE325, 0x11CE, {0xBF, 0xC1, 0x08, 0x00, 0x2B, 0xE1, 0x03, 0x18}};
 
 namespace burnkit {
-namespace {
-
-template <size_t size>
-void CopyText(const std::string& text, char (&field)[size]) {
-  std::memset(field, 0, size);
-  text.copy(field, size - 1);
-}
-
-}  // namespace
+namespace {}  // namespace
 
 PortList ScanDevices(const BURNKIT_GUID* guid, bool interface_mode) {
   const BURNKIT_GUID& usual = interface_mode ? GUID_DEVINTERFACE_USB_DEVICE : GUID_DEVCLASS_PORTS;

@@ -5,6 +5,7 @@
 #include <condition_variable>
 #include <memory>
 #include <mutex>
+#include <source_location>
 #include <string>
 
 #include "BurnkitLib/host/trace.h"
@@ -44,16 +45,22 @@ class rwlock_class {
 // A connection's mutex: two calls on one connection never interleave.
 using mutex_class = std::recursive_mutex;
 
-// Holds a lock to the end of the scope and traces what it does. `text` names the caller:
-// "DL_GetCount(): ".
+// Holds a lock to the end of the scope, and traces that in the name of the function it stands in.
 template <class Mode>
 class lock_sentry {
  public:
-  lock_sentry(typename Mode::Lock& lock, std::string text, bool try_only = false, bool trace = true)
-      : m_lock(lock), m_text(std::move(text)), m_trace(trace) {
-    if (!try_only) Mode::Acquire(m_lock);
-    m_locked = try_only ? Mode::TryAcquire(m_lock) : true;
-    Trace(!try_only ? "LOCK ..." : m_locked ? "TRYLOCK, OK!" : "TRYLOCK, fail!");
+  using Lock = typename Mode::Lock;
+
+  explicit lock_sentry(Lock& lock, std::source_location where = std::source_location::current())
+      : m_lock(lock), m_where(where) {
+    Mode::Acquire(m_lock);
+    Trace("LOCK ...");
+  }
+  // Doesn't wait: ask locked().
+  lock_sentry(Lock& lock, std::try_to_lock_t,
+              std::source_location where = std::source_location::current())
+      : m_lock(lock), m_where(where), m_locked(Mode::TryAcquire(lock)) {
+    Trace(m_locked ? "TRYLOCK, OK!" : "TRYLOCK, fail!");
   }
   ~lock_sentry() {
     if (!m_locked) return;
@@ -66,14 +73,13 @@ class lock_sentry {
 
  private:
   void Trace(const char* what) const {
-    if (!m_trace) return;
-    VelkTrace().Print("%s%s%s%s", m_text.c_str(), Mode::LockName(m_lock), Mode::kName, what);
+    FuncTrace(TraceKind::kPlain, m_where)
+        .Print("%s%s%s", Mode::LockName(m_lock), Mode::kName, what);
   }
 
-  typename Mode::Lock& m_lock;
-  const std::string m_text;
-  const bool m_trace;
-  bool m_locked;
+  Lock& m_lock;
+  const std::source_location m_where;
+  const bool m_locked = true;
 };
 
 struct ReadMode {

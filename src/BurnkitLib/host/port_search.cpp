@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "BurnkitLib/host/device_scan.h"
+#include "BurnkitLib/host/export.h"
 #include "BurnkitLib/host/pause.h"
 #include "BurnkitLib/host/stop.h"
 #include "BurnkitLib/host/target_settings.h"
@@ -53,19 +54,21 @@ struct PortSearch {
 
 STATUS_E SearchPort(const COM_FILTER_SETTING* filter, COM_PORT_INFO* out, const int* stop,
                     double timeout, const PortSearch& search) {
-  if (!out || !DumpParameters(filter)) return S_INVALID_ARGUMENTS;
-  const auto found = [&] {
-    for (COM_PORT_INFO& port : ScanComPorts(search.with_ports_class)) {
-      if (search.com_number != 0 && port.m_uNumber != uint32_t(search.com_number)) continue;
-      if (!IsValidCOMPort(*filter, search.check_kind, &port)) continue;
-      if (port.m_szSymbolic[0] != 0 && !CanBeOpened(port.m_szSymbolic)) continue;
-      *out = port;
-      Trace(port);
-      return true;
-    }
-    return false;
-  };
-  return Search(found, 100, stop, timeout);
+  return WithoutExceptions([&]() -> STATUS_E {
+    if (!out || !DumpParameters(filter)) return S_INVALID_ARGUMENTS;
+    const auto found = [&] {
+      for (COM_PORT_INFO& port : ScanComPorts(search.with_ports_class)) {
+        if (search.com_number != 0 && port.m_uNumber != uint32_t(search.com_number)) continue;
+        if (!IsValidCOMPort(*filter, search.check_kind, &port)) continue;
+        if (port.m_szSymbolic[0] != 0 && !CanBeOpened(port.m_szSymbolic)) continue;
+        *out = port;
+        Trace(port);
+        return true;
+      }
+      return false;
+    };
+    return Search(found, 100, stop, timeout);
+  });
 }
 
 // Targets show up on USB; other filters may mean an adapter.
@@ -97,25 +100,27 @@ using namespace burnkit;
 STATUS_E GetIncrementCOMPortWithFilter(const COM_FILTER_SETTING* filter, COM_PORT_INFO* out,
                                        const BURNKIT_GUID* guid, int interface_mode,
                                        const int* stop, double timeout) {
-  if (!out || !DumpParameters(filter)) return S_INVALID_ARGUMENTS;
-  PortList known = ScanDevices(guid, interface_mode != 0);
-  const auto found = [&] {
-    PortList now = ScanDevices(guid, interface_mode != 0);
-    PortList added = DiffPortList(known, now);
-    known = std::move(now);
-    std::erase_if(added, [&](COM_PORT_INFO& port) {
-      return !IsValidCOMPort(*filter, false, &port) || port.m_uNumber == 0;
-    });
-    if (added.empty()) return false;
-    // The filter's first texts are the most wanted; of equal ports the last one counts.
-    *out = *std::min_element(added.rbegin(), added.rend(),
-                             [](const COM_PORT_INFO& a, const COM_PORT_INFO& b) {
-                               return a.m_iFilterIndex < b.m_iFilterIndex;
-                             });
-    Trace(*out);
-    return true;
-  };
-  return Search(found, 50, stop, timeout);
+  return WithoutExceptions([&]() -> STATUS_E {
+    if (!out || !DumpParameters(filter)) return S_INVALID_ARGUMENTS;
+    PortList known = ScanDevices(guid, interface_mode != 0);
+    const auto found = [&] {
+      PortList now = ScanDevices(guid, interface_mode != 0);
+      PortList added = DiffPortList(known, now);
+      known = std::move(now);
+      std::erase_if(added, [&](COM_PORT_INFO& port) {
+        return !IsValidCOMPort(*filter, false, &port) || port.m_uNumber == 0;
+      });
+      if (added.empty()) return false;
+      // The filter's first texts are the most wanted; of equal ports the last one counts.
+      *out = *std::min_element(added.rbegin(), added.rend(),
+                               [](const COM_PORT_INFO& a, const COM_PORT_INFO& b) {
+                                 return a.m_iFilterIndex < b.m_iFilterIndex;
+                               });
+      Trace(*out);
+      return true;
+    };
+    return Search(found, 50, stop, timeout);
+  });
 }
 
 STATUS_E GetCOMPortWithFilter(const COM_FILTER_SETTING* filter, COM_PORT_INFO* out, const int* stop,
@@ -139,26 +144,33 @@ STATUS_E GetSpecialCOMPortWithFilter(const COM_FILTER_SETTING* filter, int com_n
 STATUS_E GetCurrentCOMPortNumberWithFilter(const COM_FILTER_SETTING* filter,
                                            const BURNKIT_GUID* guid, int interface_mode,
                                            uint32_t* count) {
-  if (!count || !DumpParameters(filter)) return S_INVALID_ARGUMENTS;
-  *count = static_cast<uint32_t>(CurrentPorts(*filter, guid, interface_mode).size());
-  return S_DONE;
+  return WithoutExceptions([&]() -> STATUS_E {
+    if (!count || !DumpParameters(filter)) return S_INVALID_ARGUMENTS;
+    *count = static_cast<uint32_t>(CurrentPorts(*filter, guid, interface_mode).size());
+    return S_DONE;
+  });
 }
 
 STATUS_E GetCurrentCOMPortInfoWithFilter(const COM_FILTER_SETTING* filter, const BURNKIT_GUID* guid,
                                          int interface_mode, COM_PORT_INFO* ports,
                                          uint32_t* count) {
-  if (!ports || !count || !DumpParameters(filter)) return S_INVALID_ARGUMENTS;
-  const PortList found = CurrentPorts(*filter, guid, interface_mode);
-  const bool fits = found.size() <= *count;
-  if (fits) std::copy(found.begin(), found.end(), ports);
-  *count = static_cast<uint32_t>(found.size());
-  return fits ? S_DONE : S_BUF_SIZE_TOO_SMALL;
+  return WithoutExceptions([&]() -> STATUS_E {
+    if (!ports || !count || !DumpParameters(filter)) return S_INVALID_ARGUMENTS;
+    const PortList found = CurrentPorts(*filter, guid, interface_mode);
+    const bool fits = found.size() <= *count;
+    if (fits) std::copy(found.begin(), found.end(), ports);
+    *count = static_cast<uint32_t>(found.size());
+    return fits ? S_DONE : S_BUF_SIZE_TOO_SMALL;
+  });
 }
 
 void GetAllInterfaceInfo(const BURNKIT_GUID* guid, int with_drivers) {
-  for (const COM_PORT_INFO& port : ScanDevices(guid, true)) Trace(port);
-  if (!with_drivers) return;
-  for (const sys::PortInfo& port : sys::ListPorts()) {
-    FuncTrace().Print("DrvDescription(%s), %s", port.service.c_str(), port.device.c_str());
-  }
+  WithoutExceptions([&]() -> STATUS_E {
+    for (const COM_PORT_INFO& port : ScanDevices(guid, true)) Trace(port);
+    if (!with_drivers) return S_DONE;
+    for (const sys::PortInfo& port : sys::ListPorts()) {
+      FuncTrace().Print("DrvDescription(%s), %s", port.service.c_str(), port.device.c_str());
+    }
+    return S_DONE;
+  });
 }

@@ -4,6 +4,7 @@
 #include <chrono>
 #include <iterator>
 
+#include "BurnkitLib/host/copy_text.h"
 #include "BurnkitLib/host/trace.h"
 #include "System/system.h"
 #include "System/text.h"
@@ -23,16 +24,14 @@ std::string DateOf(std::filesystem::file_time_type time) {
 }  // namespace
 
 STATUS_E DA_HANDLE::Load(const char* da_filepath, bool da_validation, bool skip_header) {
-  FileLoadUnit file;
-  file.SetCallback(m_flu.callbacks());
+  FileLoadUnit file = m_flu.Fresh();
   const STATUS_E result = file.Load(da_filepath ? da_filepath : "", nullptr);
   return result == S_DONE ? Take(file, da_validation, skip_header) : result;
 }
 
 STATUS_E DA_HANDLE::LoadBuf(std::span<const uint8_t> da_buf, bool da_validation, bool skip_header) {
   if (!da_buf.data() || da_buf.empty()) return S_INVALID_ARGUMENTS;
-  FileLoadUnit file;
-  file.SetCallback(m_flu.callbacks());
+  FileLoadUnit file = m_flu.Fresh();
   file.LoadBuf(da_buf);
   return Take(file, da_validation, skip_header);
 }
@@ -72,17 +71,17 @@ STATUS_E DA_HANDLE::GetInfo(DA_INFO* info) const {
   if (!info) return S_INVALID_ARGUMENTS;
   *info = {};
   const std::string& path = m_flu.filepath();
-  path.copy(info->filepath, sizeof info->filepath - 1);
+  CopyText(path, info->filepath);
   info->start_addr = m_default_start_addr;
   info->buf = m_flu.buffer().data();
   info->len = static_cast<uint32_t>(m_flu.buffer().size());
   const std::string& description = m_da_entry_set.m_da_description;
   const size_t version = description.rfind('v');
   if (version != std::string::npos) {
-    description.copy(info->version, sizeof info->version - 1, version + 1);
+    CopyText(std::string_view(description).substr(version + 1), info->version);
   }
   if (!path.empty() && !IsRemoteFile(path)) {
-    DateOf(m_flu.timestamp()).copy(info->last_modified_date, sizeof info->last_modified_date - 1);
+    CopyText(DateOf(m_flu.timestamp()), info->last_modified_date);
   }
   info->load_from_buf = m_flu.IsLoaded() && path.empty();
   return S_DONE;

@@ -1,8 +1,8 @@
 // A download-agent file.
 #pragma once
 
-#include "BurnkitLib/agent/da_entry.h"
 #include "BurnkitLib/host/locks.h"
+#include "BurnkitLib/images/da_entry.h"
 #include "BurnkitLib/images/file_load_unit.h"
 #include "burnkit/handles.h"
 

@@ -1,20 +1,15 @@
 #include "BurnkitLib/images/dl_handle.h"
 
 #include <algorithm>
-#include <cstring>
 
+#include "BurnkitLib/host/copy_text.h"
 #include "BurnkitLib/host/trace.h"
+#include "System/text.h"
 
 namespace burnkit {
 namespace {
 
 constexpr uint32_t kLongestPacket = 51200;
-
-template <size_t size>
-void CopyText(const std::string& text, char (&destination)[size]) {
-  std::memset(destination, 0, size);
-  text.copy(destination, size - 1);
-}
 
 void FillRomInfo(const RomFile& rom, size_t index, ROM_INFO* info) {
   CopyText(rom.m_name, info->name);
@@ -56,7 +51,7 @@ STATUS_E DL_HANDLE::Rom_SetEnableAttr(uint16_t index, uint32_t enable) {
   return S_DONE;
 }
 
-STATUS_E DL_HANDLE::Rom_SetEnableAttr(const char* name, uint32_t enable) {
+STATUS_E DL_HANDLE::Rom_SetEnableAttrByRomName(const char* name, uint32_t enable) {
   if (!name) return S_INVALID_ARGUMENTS;
   const auto rom = std::ranges::find(m_rom_list, name, &RomFile::m_name);
   if (rom == m_rom_list.end()) return S_ROM_INFO_NOT_FOUND;
@@ -116,6 +111,23 @@ STATUS_E DL_HANDLE::GetScatterInfo(ScatterInfo* info) const {
 
 bool DL_HANDLE::IsNewCombo() const { return m_general_setting.config_version > "V1.1.1"; }
 
+bool DL_HANDLE::IsGPTSolution() const {
+  return !m_rsv_rom_list.empty() && sys::EqualsIgnoringCase(m_rsv_rom_list.back().m_name, "SGPT");
+}
+
+STATUS_E DL_HANDLE::ImgTypeTblEntryAdd(const char* name, int rom_type) {
+  if (!name) return S_INVALID_ARGUMENTS;
+  m_img_type_tbl.emplace_back(name, rom_type);
+  return S_DONE;
+}
+
+void DL_HANDLE::ImgTypeTblEntryList() const {
+  for (size_t i = 0; i < m_img_type_tbl.size(); ++i) {
+    const auto& [name, type] = m_img_type_tbl[i];
+    FuncTrace().Print("[%zu]: name = %s, type = %d", i, name.c_str(), type);
+  }
+}
+
 STATUS_E DL_HANDLE::SetPacketLength(uint16_t length) {
   if (length == 0) return S_INVALID_ARGUMENTS;
   m_packet_length = (std::min<uint32_t>(length, kLongestPacket) + 255) / 256 * 256;
@@ -126,6 +138,16 @@ STATUS_E DL_HANDLE::SetPacketLength(uint16_t length) {
 void DL_HANDLE::SetCallback(const FileCallbacks& callbacks) {
   m_callbacks = callbacks;
   for (RomFile& rom : m_rom_list) rom.m_flu.SetCallback(callbacks);
+}
+
+void DL_HANDLE::SetConnection(std::weak_ptr<BURNKIT_API_HANDLE> connection) {
+  const std::lock_guard guard(m_connection_lock);
+  m_bk_handle = std::move(connection);
+}
+
+std::shared_ptr<BURNKIT_API_HANDLE> DL_HANDLE::GetConnection() const {
+  const std::lock_guard guard(m_connection_lock);
+  return m_bk_handle.lock();
 }
 
 void DL_HANDLE::DumpDebug() const {

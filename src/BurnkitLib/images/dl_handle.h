@@ -4,7 +4,7 @@
 #include <list>
 #include <string>
 
-#include "BurnkitLib/bootrom/bbchip_id.h"
+#include "BurnkitLib/host/bbchip_id.h"
 #include "BurnkitLib/host/locks.h"
 #include "BurnkitLib/images/layout.h"
 #include "burnkit/handles.h"
@@ -25,12 +25,18 @@ struct DL_HANDLE : Layout {
   STATUS_E Rom_Load(uint16_t index, const char* filepath);
   STATUS_E Rom_Unload(uint16_t index);
   void Rom_UnloadAll();
+  // Loads the enabled images again whose files have changed.
+  STATUS_E AutoReloadUpdatedImage();
   // Loads the images that lie beside the layout file, under the names that it gives them.
   STATUS_E AutoLoadRomImages(const char* scatter_filepath);
   // Loads the images that are called like their partitions, of the types in the mask.
   STATUS_E AutoLoadByScatRegionName(const char* folder, uint8_t rom_type_mask);
   STATUS_E Rom_SetEnableAttr(uint16_t index, uint32_t enable);  // reserved partitions count behind
-  STATUS_E Rom_SetEnableAttr(const char* name, uint32_t enable);
+  STATUS_E Rom_SetEnableAttrByRomName(const char* name, uint32_t enable);
+
+  // The caller's own types for the images of packages, by name.
+  STATUS_E ImgTypeTblEntryAdd(const char* name, int rom_type);
+  void ImgTypeTblEntryList() const;  // to the log
 
   // Whether a download may begin. `rom_info`, when given, tells the image that isn't ready.
   STATUS_E IsReady(ROM_INFO* rom_info, bool check_if_updated) const;
@@ -40,7 +46,9 @@ struct DL_HANDLE : Layout {
   size_t GetAllRomPartCount() const { return m_rom_list.size() + m_rsv_rom_list.size(); }
   STATUS_E GetPlatformInfo(PlatformInfo* info) const;
   STATUS_E GetScatterInfo(ScatterInfo* info) const;
-  bool IsNewCombo() const;  // for the agents of some chips
+  // For the agents of some chips.
+  bool IsNewCombo() const;
+  bool IsGPTSolution() const;  // the last reserved partition is called "SGPT"
   // The boot loader's image, which may not be loaded; null when the layout has none.
   const RomFile* Preloader() const {
     return m_preloader_index ? &m_rom_list[*m_preloader_index] : nullptr;
@@ -57,10 +65,15 @@ struct DL_HANDLE : Layout {
   uint8_t m_checksum_level = 0;
   bool m_bCompareProjectId = true;
   FileCallbacks m_callbacks;  // for every image
+  std::vector<std::pair<std::string, int>> m_img_type_tbl;
   int* m_p_stop_flag = nullptr;
-  BURNKIT_API_HANDLE* m_bk_handle = nullptr;  // the connection that uses it, while there is one
 
   mutable rwlock_class m_rwlock{"DL_HANDLE->"};
+
+  // The connection that used it last, null once that has ended. Connections may share a layout, so
+  // this has a lock of its own.
+  void SetConnection(std::weak_ptr<BURNKIT_API_HANDLE> connection);
+  std::shared_ptr<BURNKIT_API_HANDLE> GetConnection() const;
 
  private:
   STATUS_E ReadLayoutFile(const std::string& filepath, std::string* text) const;
@@ -68,11 +81,18 @@ struct DL_HANDLE : Layout {
   STATUS_E LoadRomFile(uint16_t index, const std::string& filepath);
   void UpdateRomFileInfoByFileLoadUnit(uint16_t index);
   STATUS_E RomFileAddressLegalCheck(uint16_t index) const;
+
+  mutable std::mutex m_connection_lock;
+  std::weak_ptr<BURNKIT_API_HANDLE> m_bk_handle;
 };
 
 // Layouts for several chips. They stay the caller's. The functions take the lock of each layout
 // while they look at it.
 struct DL_HANDLE_LIST {
+  STATUS_E Add(DL_HANDLE* handle);
+  // S_DLIST_SAME_BBCHIP_SW_VER when there is a layout for the same chip.
+  STATUS_E CheckChip(const DL_HANDLE* handle) const;
+
   // The first failure.
   STATUS_E CheckAllHandleReady(ROM_INFO* rom_info, bool check_if_updated) const;
   // The first layout that was made for the target's chip.

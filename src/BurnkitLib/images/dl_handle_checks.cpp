@@ -1,4 +1,6 @@
 // Whether layouts and images fit together, before anything is written.
+#include <algorithm>
+
 #include "BurnkitLib/host/last_error.h"
 #include "BurnkitLib/host/trace.h"
 #include "BurnkitLib/images/dl_handle.h"
@@ -106,9 +108,25 @@ STATUS_E DL_HANDLE::IsReady(ROM_INFO* rom_info, bool check_if_updated) const {
   return is_any_enabled ? S_DONE : S_BKHND_LIST_IS_EMPTY;
 }
 
+STATUS_E DL_HANDLE_LIST::Add(DL_HANDLE* handle) {
+  const STATUS_E result = CheckChip(handle);
+  if (result == S_DONE) m_handles.push_back(handle);
+  return result;
+}
+
+STATUS_E DL_HANDLE_LIST::CheckChip(const DL_HANDLE* handle) const {
+  if (!handle) return S_INVALID_ARGUMENTS;
+  const auto chip_of = [](const DL_HANDLE* dl) {
+    const rwlock_read_sentry lock(dl->m_rwlock);
+    return GetBaseBBChipType(dl->m_bbchip_type);
+  };
+  return std::ranges::count(m_handles, chip_of(handle), chip_of) == 0 ? S_DONE
+                                                                      : S_DLIST_SAME_BBCHIP_SW_VER;
+}
+
 STATUS_E DL_HANDLE_LIST::CheckAllHandleReady(ROM_INFO* rom_info, bool check_if_updated) const {
   for (const DL_HANDLE* handle : m_handles) {
-    const rwlock_read_sentry lock(handle->m_rwlock, "DL_HANDLE_LIST::CheckAllHandleReady(): ");
+    const rwlock_read_sentry lock(handle->m_rwlock);
     const STATUS_E result = handle->IsReady(rom_info, check_if_updated);
     if (result != S_DONE) return result;
   }
@@ -117,8 +135,10 @@ STATUS_E DL_HANDLE_LIST::CheckAllHandleReady(ROM_INFO* rom_info, bool check_if_u
 
 STATUS_E DL_HANDLE_LIST::CompareAllBBChipHWID(const BBChipID& target, DL_HANDLE** handle) const {
   for (DL_HANDLE* candidate : m_handles) {
-    const rwlock_read_sentry lock(candidate->m_rwlock, "", false, false);
-    if (GetBaseBBChipType(candidate->m_bbchip_type) != target.m_bbchip_type) continue;
+    const rwlock_read_sentry lock(candidate->m_rwlock);
+    if (GetBaseBBChipType(candidate->m_bbchip_type) != GetBaseBBChipType(target.m_bbchip_type)) {
+      continue;
+    }
     *handle = candidate;
     return S_DONE;
   }

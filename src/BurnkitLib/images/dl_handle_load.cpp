@@ -13,7 +13,6 @@ namespace burnkit {
 namespace {
 
 constexpr uint64_t kLargestLayoutFile = 16 << 20;
-constexpr uint32_t kSparseMagic = 0xED26FF3A;
 
 // With its slash; empty for a name alone.
 std::string FolderOf(const std::string& path) {
@@ -125,6 +124,17 @@ void DL_HANDLE::UpdateRomFileInfoByFileLoadUnit(uint16_t index) {
     next.m_begin_addr = next.m_region_addr + (base + 3) / 4 * 4;
     if (next.IsLoaded()) next.m_end_addr = next.m_begin_addr + next.m_flu.length() - 1;
   }
+}
+
+STATUS_E DL_HANDLE::AutoReloadUpdatedImage() {
+  for (size_t i = 0; i < m_rom_list.size(); ++i) {
+    const RomFile& rom = m_rom_list[i];
+    if (!rom.m_enable || !rom.m_flu.IsFileUpdated()) continue;
+    const std::string filepath = rom.m_flu.filepath();
+    const STATUS_E result = Rom_Load(static_cast<uint16_t>(i), filepath.c_str());
+    if (result != S_DONE) return result;
+  }
+  return S_DONE;
 }
 
 STATUS_E DL_HANDLE::AutoLoadRomImages(const char* scatter_filepath) {

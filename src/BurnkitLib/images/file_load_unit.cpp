@@ -120,10 +120,12 @@ void FileLoadUnit::LoadBuf(std::span<const uint8_t> buffer) {
   m_len = buffer.size();
 }
 
-void FileLoadUnit::Unload() {
-  const FileCallbacks callbacks = m_callbacks;
-  *this = {};
-  m_callbacks = callbacks;
+void FileLoadUnit::Unload() { *this = Fresh(); }
+
+FileLoadUnit FileLoadUnit::Fresh() const {
+  FileLoadUnit unit;
+  unit.m_callbacks = m_callbacks;
+  return unit;
 }
 
 bool FileLoadUnit::IsFileUpdated() const {

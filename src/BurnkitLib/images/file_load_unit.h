@@ -25,6 +25,8 @@ class FileLoadUnit {
 
   void SetCallback(const FileCallbacks& callbacks) { m_callbacks = callbacks; }
   const FileCallbacks& callbacks() const { return m_callbacks; }
+  // An empty one with the same callbacks, for a file that may fail to take this one's place.
+  FileLoadUnit Fresh() const;
 
   // Replaces what was loaded. After a failure the unit is empty. `stop` is the caller's stop word.
   STATUS_E Load(std::string filepath, const int* stop);

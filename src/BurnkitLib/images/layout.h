@@ -31,10 +31,11 @@ struct Layout {
   uint32_t m_bbchip_type = UNKNOWN_BBCHIP_TYPE;
   uint32_t m_storage_type = HW_STORAGE_NAND;
   uint32_t m_boot_channel = 0;
-  struct {
+  struct BmtSizeInfo {
     uint32_t block_count = 0;
     uint32_t block_size = 0;
     uint64_t size = 0;
+    bool operator==(const BmtSizeInfo&) const = default;
   } m_bmt_size_info;  // the pool for bad blocks of a NAND
   bool m_is_combo_nand = false;
   uint64_t m_otp_block_num = 0;

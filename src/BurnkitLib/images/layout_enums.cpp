@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <iterator>
 
-#include "BurnkitLib/bootrom/bbchip_id.h"
+#include "BurnkitLib/host/bbchip_id.h"
 #include "BurnkitLib/images/rom_file.h"
 #include "System/text.h"
 

@@ -1,7 +1,8 @@
 #include "BurnkitLib/images/rb_handle.h"
 
 #include <algorithm>
-#include <cstring>
+
+#include "BurnkitLib/host/copy_text.h"
 
 namespace burnkit {
 namespace {
@@ -63,7 +64,7 @@ STATUS_E RB_HANDLE::GetInfo(uint16_t index, RB_INFO* info) const {
   const RB_ENTRY& entry = m_rb_list[index];
   *info = {};
   info->rb_type = entry.m_rb_type;
-  entry.m_filepath.copy(info->filepath, sizeof info->filepath - 1);
+  CopyText(entry.m_filepath, info->filepath);
   info->buf = entry.m_buf;
   info->readback_addr = entry.m_readback_addr;
   info->readback_len = entry.m_readback_len;

@@ -19,6 +19,7 @@ enum Partition_Operation_E : uint32_t {
 };
 
 inline constexpr char kNoFile[] = "NONE";
+inline constexpr uint32_t kSparseMagic = 0xED26FF3A;  // the first word of a sparse image
 
 struct RomFile {
   std::string m_name;       // of the partition

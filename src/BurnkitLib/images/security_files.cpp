@@ -6,6 +6,7 @@
 #include <sstream>
 
 #include "BurnkitLib/host/byte_reader.h"
+#include "BurnkitLib/host/copy_text.h"
 #include "BurnkitLib/host/trace.h"
 #include "BurnkitLib/images/gfh.h"
 
@@ -31,7 +32,7 @@ STATUS_E FillFileInfo(const FileLoadUnit& file, AUTH_INFO* info) {
   if (!info) return S_INVALID_ARGUMENTS;
   *info = {};
   if (!file.IsLoaded()) return S_BKHND_FILE_IS_NOT_LOADED_YET;
-  file.filepath().copy(info->m_filepath, sizeof info->m_filepath - 1);
+  CopyText(file.filepath(), info->m_filepath);
   info->m_load_from_buf = file.filepath().empty();
   if (info->m_load_from_buf) {
     info->m_buf = file.buffer().data();
@@ -99,15 +100,13 @@ std::optional<ImgDecConfig> ParseImgDecConfig(std::span<const uint8_t> file) {
 }  // namespace
 
 STATUS_E AUTH_HANDLE::Load(const char* filepath) {
-  FileLoadUnit file;
-  file.SetCallback(m_flu.callbacks());
+  FileLoadUnit file = m_flu.Fresh();
   const STATUS_E result = file.Load(filepath ? filepath : "", nullptr);
   return result == S_DONE ? Take(file) : result;
 }
 
 STATUS_E AUTH_HANDLE::LoadBuf(std::span<const uint8_t> buffer) {
-  FileLoadUnit file;
-  file.SetCallback(m_flu.callbacks());
+  FileLoadUnit file = m_flu.Fresh();
   file.LoadBuf(buffer);
   return Take(file);
 }
@@ -134,13 +133,12 @@ STATUS_E AUTH_HANDLE::GetInfo(AUTH_INFO* info) const {
   const STATUS_E result = FillFileInfo(m_flu, info);
   if (result != S_DONE) return result;
   info->m_version = m_version;
-  m_secure_custom_name.copy(info->m_secure_custom_name, sizeof info->m_secure_custom_name - 1);
+  CopyText(m_secure_custom_name, info->m_secure_custom_name);
   return S_DONE;
 }
 
 STATUS_E SCERT_HANDLE::Load(const char* filepath) {
-  FileLoadUnit file;
-  file.SetCallback(m_flu.callbacks());
+  FileLoadUnit file = m_flu.Fresh();
   const STATUS_E result = file.Load(filepath ? filepath : "", nullptr);
   if (result == S_DONE) m_flu = file;
   return result;
@@ -170,6 +168,12 @@ STATUS_E IMGDEC_HANDLE::Load(const char* filepath) {
   if (config->force) m_force_dec = *config->force;
   if (config->key) std::memcpy(m_aes_key, config->key->data(), kKeySize);
   return S_DONE;
+}
+
+void IMGDEC_HANDLE::Unload() {
+  m_flu.Unload();
+  std::ranges::fill(m_aes_key, uint8_t{0});
+  m_force_dec = false;
 }
 
 STATUS_E IMGDEC_HANDLE::IsReady(IMGDEC_INFO* info, bool check_if_updated) const {

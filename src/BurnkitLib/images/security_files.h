@@ -15,6 +15,7 @@ struct AUTH_HANDLE {
 
   STATUS_E Load(const char* filepath);
   STATUS_E LoadBuf(std::span<const uint8_t> buffer);
+  void Unload() { m_flu.Unload(); }
   STATUS_E IsReady(AUTH_INFO* info, bool check_if_updated) const;
   STATUS_E GetInfo(AUTH_INFO* info) const;
 
@@ -34,6 +35,7 @@ struct SCERT_HANDLE {
 
   STATUS_E Load(const char* filepath);
   STATUS_E LoadBuf(std::span<const uint8_t> buffer);
+  void Unload() { m_flu.Unload(); }
   STATUS_E IsReady(SCERT_INFO* info, bool check_if_updated) const;
   STATUS_E GetInfo(SCERT_INFO* info) const;
 
@@ -47,6 +49,7 @@ struct IMGDEC_HANDLE {
   IMGDEC_HANDLE(const IMGDEC_HANDLE&) = delete;
 
   STATUS_E Load(const char* filepath);
+  void Unload();
   STATUS_E IsReady(IMGDEC_INFO* info, bool check_if_updated) const;
   STATUS_E GetInfo(IMGDEC_INFO* info) const;
 

@@ -10,8 +10,7 @@ namespace burnkit {
 // Results are those of the agent's commands (agent/commands.h).
 class SECURE_DA_Cmd {
  public:
-  // `sec_config` is the security word that the boot ROM gave.
-  SECURE_DA_Cmd(DA_cmd& da, uint32_t sec_config) : m_da(da), m_sec_config(sec_config) {}
+  explicit SECURE_DA_Cmd(DA_cmd& da) : m_da(da) {}
 
   // Asks whether the agent checks images, too.
   STATUS_E CMD_Secure_USB_ReCheck();
@@ -22,9 +21,10 @@ class SECURE_DA_Cmd {
 
   bool IsSecureUSBDL() const { return m_bSecureUSBDL; }
 
+  uint32_t m_sec_config = 0;  // the security word that the boot ROM gave
+
  private:
   DA_cmd& m_da;
-  const uint32_t m_sec_config;
   bool m_bSecureUSBDL = false;
 };
 

@@ -1,9 +1,9 @@
 #include "BurnkitLib/security/secure_handle_brom.h"
 
-#include "BurnkitLib/agent/da_entry.h"
 #include "BurnkitLib/host/debugconf.h"
 #include "BurnkitLib/host/steps.h"
 #include "BurnkitLib/host/trace.h"
+#include "BurnkitLib/images/da_entry.h"
 #include "BurnkitLib/images/da_handle.h"
 #include "BurnkitLib/images/security_files.h"
 
@@ -17,7 +17,7 @@ constexpr uint32_t kWantsAuthFile = 4;
 
 bool IsLoaded(const SCERT_HANDLE* certificate) {
   if (!certificate) return false;
-  const rwlock_read_sentry lock(certificate->m_rwlock, "SECURE_HANDLE_BROM: ");
+  const rwlock_read_sentry lock(certificate->m_rwlock);
   return certificate->IsReady(nullptr, false) == S_DONE;
 }
 
@@ -32,14 +32,14 @@ STATUS_E SECURE_HANDLE_BROM::ReadSecConfig() {
 // Chips that want no certificate are connected to with an empty handle, or with none.
 STATUS_E SECURE_HANDLE_BROM::SendCertificate(const SCERT_HANDLE* certificate) {
   if (!IsLoaded(certificate)) return S_DONE;
-  const rwlock_read_sentry lock(certificate->m_rwlock, "SendCertificate(): ");
+  const rwlock_read_sentry lock(certificate->m_rwlock);
   return MapFailure(m_sla.BromCmd_SendCERT(certificate->m_flu.buffer()), S_SECURITY_SEND_CERT_FAIL);
 }
 
 STATUS_E SECURE_HANDLE_BROM::Authenticate(const AUTH_HANDLE* auth, const SLAChallenge& challenge) {
   if (!auth) return S_AUTH_HANDLE_IS_NOT_READY;
   {
-    const rwlock_read_sentry lock(auth->m_rwlock, "Authenticate(): ");
+    const rwlock_read_sentry lock(auth->m_rwlock);
     if (auth->IsReady(nullptr, false) != S_DONE) return S_AUTH_HANDLE_IS_NOT_READY;
     const STATUS_E result = m_sla.BromCmd_SendAUTH(auth->m_flu.buffer());
     if (result != S_DONE) return MapFailure(result, S_SECURITY_SEND_AUTH_FAIL);

@@ -40,7 +40,7 @@ std::string FindCustomerName(std::span<const uint8_t> boot_loader) {
 
 std::optional<std::string> SECURE_HANDLE_MAIN::OwnCustomerName() const {
   if (!m_auth_handle) return std::nullopt;
-  const rwlock_read_sentry lock(m_auth_handle->m_rwlock, "OwnCustomerName(): ");
+  const rwlock_read_sentry lock(m_auth_handle->m_rwlock);
   if (!m_auth_handle->m_flu.IsLoaded()) return std::nullopt;
   return m_auth_handle->m_secure_custom_name;
 }

@@ -15,9 +15,10 @@ namespace burnkit {
 // images.
 class SECURE_HANDLE_MAIN {
  public:
-  // `sec_config` is the security word that the boot ROM gave (BRom_Base).
-  SECURE_HANDLE_MAIN(DA_cmd& da, uint32_t sec_config) : m_sec_da(da, sec_config) {}
+  explicit SECURE_HANDLE_MAIN(DA_cmd& da) : m_sec_da(da) {}
 
+  // The security word that the boot ROM gave (BRom_Base).
+  void SetSecConfig(uint32_t sec_config) { m_sec_da.m_sec_config = sec_config; }
   void SetAuthHandle(const AUTH_HANDLE* handle) { m_auth_handle = handle; }
   void SetImgDecHandle(const IMGDEC_HANDLE* handle) { m_imgdec_handle = handle; }
 

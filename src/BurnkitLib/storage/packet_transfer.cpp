@@ -45,6 +45,12 @@ STATUS_E SendPacket(DA_cmd& da, std::span<const uint8_t> packet, const Style& st
   }
 }
 
+// Instead of the next packet: the agent takes commands again.
+STATUS_E EndEarly(DA_cmd& da, STATUS_E reason) {
+  const STATUS_E told = da.WriteNumber<uint8_t>(STOP_CHAR, DA_cmd::kTimeout, /*check_stop=*/false);
+  return told == S_DONE ? reason : 9;
+}
+
 // `next` gives the data of one packet after the other.
 template <class Next>
 STATUS_E SendPackets(DA_cmd& da, const Style& style, uint64_t length, uint32_t packet_length,
@@ -61,7 +67,7 @@ STATUS_E SendPackets(DA_cmd& da, const Style& style, uint64_t length, uint32_t p
     if (data.size() != size) {
       FuncTrace(TraceKind::kError)
           .Print("get buffer fail.read len(%zu), package length(%zu)", data.size(), size);
-      return S_BK_FS_READ_FAIL;
+      return EndEarly(da, S_BK_FS_READ_FAIL);
     }
     std::ranges::copy(data, packet.begin() + 1);
     std::ranges::copy(ToBigEndian(CalcCheckSum16(data)), packet.begin() + 1 + size);
@@ -69,10 +75,7 @@ STATUS_E SendPackets(DA_cmd& da, const Style& style, uint64_t length, uint32_t p
     const STATUS_E result = SendPacket(da, {packet.data(), size + 3}, style, sent == length);
     if (result != S_DONE) return result;
 
-    if (IsStopRequested(da.stopflag())) {
-      const STATUS_E told = da.WriteNumber<uint8_t>(STOP_CHAR, DA_cmd::kTimeout, false);
-      return told == S_DONE ? S_STOP : 9;
-    }
+    if (IsStopRequested(da.stopflag())) return EndEarly(da, S_STOP);
     if (progress.Reaches(whom.sent_base + sent) && whom.progress) {
       whom.progress(progress.percent(), whom.sent_base + sent, whom.total, whom.progress_arg);
     }
@@ -88,11 +91,13 @@ STATUS_E SendDataWithRetransmission(DA_cmd& da, const RomFile& rom, uint32_t pac
   da.m_rom_chksum_obj_map[rom.m_name] = checksum;
   DLBufReader reader(rom.m_flu, packet_length, checksum.get());
   const STATUS_E started = reader.Start();
-  if (started != S_DONE) return started;
+  if (started != S_DONE) return EndEarly(da, started);
   FuncTrace().Print("ROM_FILE(%s): length(%llu), packet length(%u).", rom.m_name.c_str(),
                     static_cast<unsigned long long>(rom.m_flu.length()), packet_length);
-  return SendPackets(da, kImageStyle, rom.m_flu.length(), packet_length, progress,
-                     [&] { return reader.GetDLBuf(); });
+  const STATUS_E result = SendPackets(da, kImageStyle, rom.m_flu.length(), packet_length, progress,
+                                      [&] { return reader.GetDLBuf(); });
+  return result == S_BK_FS_READ_FAIL && rom.m_flu.IsFileUpdated() ? S_BKHND_FILE_IS_UPDATED
+                                                                  : result;
 }
 
 STATUS_E SendDataWithRetransmission(DA_cmd& da, std::span<const uint8_t> data,

@@ -11,8 +11,6 @@
 namespace burnkit {
 namespace {
 
-constexpr uint32_t kSparseMagic = 0xED26FF3A;
-
 struct Storage {
   uint32_t type;
   STATUS_E detected;
@@ -64,13 +62,15 @@ uint32_t GetTargetStorageType(uint32_t wanted, const DA_REPORT& report) {
   return first == storages.end() ? uint32_t{HW_STORAGE_NONE} : first->type;
 }
 
-STATUS_E IsStorageTypeMatch(const DL_HANDLE& dl, const DA_REPORT& report) {
-  // Agents don't tell whether they found a storage of another type.
-  STATUS_E detected = dl.m_storage_type == HW_STORAGE_NONE ? S_DA_DEVICE_NOT_FOUND : S_DONE;
+STATUS_E DetectionResult(uint32_t storage_type, const DA_REPORT& report) {
   for (const Storage& storage : FoundStorages(report)) {
-    if (storage.type == dl.m_storage_type) detected = storage.detected;
+    if (storage.type == storage_type) return storage.detected;
   }
-  if (detected == S_DONE) return S_DONE;
+  return storage_type == HW_STORAGE_UFS ? S_DONE : S_DA_DEVICE_NOT_FOUND;
+}
+
+STATUS_E IsStorageTypeMatch(const DL_HANDLE& dl, const DA_REPORT& report) {
+  if (DetectionResult(dl.m_storage_type, report) == S_DONE) return S_DONE;
   const std::string text = sys::Format(
       "Storage type mismatch!\nscatter storage type is \t%s\ntarget storage type is \t%s\n",
       HWStorageTypeToString(dl.m_storage_type),

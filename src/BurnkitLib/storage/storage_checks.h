@@ -9,6 +9,9 @@ namespace burnkit {
 // The storage to work on: the wanted one when the agent found it, else the first that it found.
 uint32_t GetTargetStorageType(uint32_t wanted, const DA_REPORT& report);
 
+// What the agent said when it looked for that storage. Agents don't tell of UFS: S_DONE.
+STATUS_E DetectionResult(uint32_t storage_type, const DA_REPORT& report);
+
 // Or S_STORAGE_NOT_MATCH, which the last-error message explains.
 STATUS_E IsStorageTypeMatch(const DL_HANDLE& dl, const DA_REPORT& report);
 // Or S_NOT_ENOUGH_STORAGE_SPACE.

@@ -2,6 +2,7 @@
 #include "velk/baseband.h"
 
 #include "VelkHandle/exchange.h"
+#include "messages/modem/baseband.h"
 
 namespace {
 
@@ -12,8 +13,11 @@ constexpr Message kPmicRegRead{63, 64};
 constexpr Message kPmicRegWrite{65, 66};
 
 constexpr ConfirmRoute kRoutes[] = {
-    {3, "ProcessRegRead_cnf"}, {5, "ProcessRegWrite_cnf"}, {7, "ProcessADCMeaData_cnf"},
-    {64, "PMIC_Cnf"},          {66, "PMIC_Cnf"},
+    {3, "ProcessRegRead_cnf", nullptr, sizeof(modem::FT_REG_READ_CNF)},
+    {5, "ProcessRegWrite_cnf", nullptr, sizeof(modem::FT_REG_WRITE_CNF)},
+    {7, "ProcessADCMeaData_cnf", nullptr, sizeof(modem::FT_ADC_GETMEADATA_CNF)},
+    {64, "PMIC_Cnf", nullptr, sizeof(modem::FT_PMIC_REG_READ_CNF)},
+    {66, "PMIC_Cnf", nullptr, sizeof(modem::FT_PMIC_REG_WRITE_CNF)},
 };
 
 constexpr SupportRow kSupport[] = {

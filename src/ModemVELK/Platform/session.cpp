@@ -1,6 +1,9 @@
 // Beginning and ending the use of the modem API.
 #include "velk/session.h"
 
+#include <iterator>
+
+#include "System/text.h"
 #include "VelkHandle/fun_log_sentry.h"
 #include "VelkHandle/handle_table.h"
 #include "VelkHandle/timeout.h"
@@ -29,6 +32,22 @@ VELK_RESULT VELK_Init(VELK_ConfirmErrorCallback callback) {
 
 VELK_RESULT VELK_Init_r(int handle, VELK_ConfirmErrorCallback callback) {
   return VELK_Init_Internal_r(__func__, handle, {.confirm_error = callback});
+}
+
+VELK_RESULT VELK_Init_Ex_r(int handle, VELK_ConfirmErrorCallback callback,
+                           VELK_MdQueryCallback query, void* query_argument,
+                           VELK_MdSwitchCallback md_switch, void* md_switch_argument) {
+  return VELK_Init_Internal_r(__func__, handle,
+                              {callback, query, query_argument, md_switch, md_switch_argument});
+}
+
+VELK_RESULT VELK_Init_Ex_2_r(int handle, VELK_ConfirmErrorCallback callback,
+                             VELK_MdQueryCallback query, void* query_argument,
+                             VELK_MdSwitchCallback md_switch, void* md_switch_argument,
+                             VELK_MdTypeSwitchCallback type_switch, void* type_switch_argument) {
+  return VELK_Init_Internal_r(__func__, handle,
+                              {callback, query, query_argument, md_switch, md_switch_argument,
+                               type_switch, type_switch_argument});
 }
 
 VELK_RESULT VELK_GetAvailableHandle(int* handle) {
@@ -79,6 +98,52 @@ void VELK_CancelAllBlockingCall_r(int handle) {
   const CVELKFunLogSentry call(handle, __func__);
   if (call.handle() != nullptr) call.handle()->confirms().CancelAll();
 }
+
+int VELK_ForceCancelAllBlockingCall() {
+  for (int index = 0; index < MHA::kHandles; ++index) {
+    VELK_HANDLE* const handle = MHA::Instance().FindHandle(index);
+    if (handle != nullptr) handle->confirms().CancelAll();
+  }
+  return 0;
+}
+
+VELK_RESULT VELK_SetSysTraceCallback_r(int handle, VELK_SysTraceCallback callback, void* argument) {
+  const CVELKFunLogSentry call(handle, __func__);
+  if (call.handle() == nullptr) return VELK_INVALID_HANDLE;
+  if (callback == nullptr) return VELK_INVALID_ARGUMENTS;
+  call.handle()->SetSysTraceCallback({callback, argument});
+  return VELK_SUCCESS;
+}
+
+// A tool may say where the trace goes before it takes the handle.
+bool VELK_SetModemLogDumpFilePath_r(int handle, const char* folder) {
+  if (handle < 0 || handle >= MHA::kHandles || folder == nullptr) return false;
+  MHA::Instance().GetHandle(handle).link().mode_trace().SetVelkModeTraceDumpPath(folder);
+  return true;
+}
+
+bool VELK_SetModemLogDumpFilePath_rW(int handle, const wchar_t* folder) {
+  return folder != nullptr && VELK_SetModemLogDumpFilePath_r(handle, sys::Narrow(folder).c_str());
+}
+
+bool VELK_SetModemLogDumpFileName_r(int handle, const char* name) {
+  if (handle < 0 || handle >= MHA::kHandles || name == nullptr) return false;
+  MHA::Instance().GetHandle(handle).link().mode_trace().SetVelkModeTraceDumpName(name);
+  return true;
+}
+
+bool VELK_SetModemLogDumpFileName_rW(int handle, const wchar_t* name) {
+  return name != nullptr && VELK_SetModemLogDumpFileName_r(handle, sys::Narrow(name).c_str());
+}
+
+const char* VELK_GetModemTypeString(unsigned type) {
+  static constexpr const char* kTypes[] = {"Invalid MODEM", "2G",    "3G",   "WG",   "TG",   "LWG",
+                                           "LTG",           "SGLTE", "LTG",  "LWG",  "LWTG", "LWCG",
+                                           "LWCTG",         "LtTG",  "LfWG", "LfWCG"};
+  return type < std::size(kTypes) ? kTypes[type] : "Not Defined";
+}
+
+int VELK_SetFrameUtMode(int /*unused*/) { return 1; }
 
 void VELK_SetAPITimoutValue(uint32_t ms_minimum, uint32_t ms_debug) {
   LibraryTrace().Info().Print("===Set VELK CMD Timeout: min timeout(%u), debug timeout(%u)",

@@ -1,4 +1,8 @@
-// Whether the modem is there.
+// Whether the modem is there, and what it says of its versions.
+#include <algorithm>
+#include <string>
+
+#include "ModemVELK/Platform/target_versions.h"
 #include "VelkHandle/exchange.h"
 #include "velk/connect.h"
 
@@ -6,9 +10,34 @@ namespace {
 
 constexpr Message kIsAlive{8, 9};
 constexpr Message kPowerOff{10};
+constexpr Message kVersionInfo{51, 52};
+constexpr Message kSignature{121, 122};
+constexpr Message kVersionTexts{123, 124};
 
-constexpr ConfirmRoute kRoutes[] = {{9, "FtTaskTestAlive_Cnf"}};
-constexpr SupportRow kSupport[] = {{"VELK_WaitForTargetReady", 8}, {"VELK_ShutDownTarget", 10}};
+constexpr ConfirmRoute kRoutes[] = {
+    {9, "FtTaskTestAlive_Cnf"},
+    {.id = 52, .handler = "GetTargetVerInfo_Cnf", .shortest = 396},  // older ones tell no flavor
+    {.id = 122, .handler = "GetDBSignatureInfo_Cnf", .shortest = 76},
+    {.id = 124, .handler = "GetModemVerInfo_Cnf", .shortest = 20},
+};
+constexpr SupportRow kSupport[] = {
+    {"VELK_WaitForTargetReady", 8},    {"VELK_ShutDownTarget", 10},
+    {"VELK_GetTargetVerInfo", 51},     {"VELK_GetDBSignatureInfo", 121},
+    {"VELK_GetModemVersionInfo", 123},
+};
+
+// The texts stand one behind the other; the message tells their lengths.
+void ReadTexts(const Answer& answer, ModemVerInfo_cnf* cnf) {
+  *cnf = {};
+  std::string_view payload = answer.payload();
+  for (std::size_t index = 0; index < std::size(cnf->text); ++index) {
+    std::uint16_t length;
+    answer.Get("text_length[" + std::to_string(index) + "]", &length);
+    const std::string_view text = payload.substr(0, length);
+    payload.remove_prefix(text.size());
+    text.copy(cnf->text[index], sizeof cnf->text[index] - 1);
+  }
+}
 
 }  // namespace
 
@@ -26,4 +55,58 @@ VELK_RESULT VELK_WaitForTargetReady_r(int handle, unsigned ms_timeout, unsigned 
 
 VELK_RESULT VELK_ShutDownTarget_r(int handle) {
   return Exchange(handle, __func__, kPowerOff).Send();
+}
+
+VELK_RESULT VELK_GetTargetVerInfo_r(int handle, VELK_VerInfoCallback callback, int16_t* token,
+                                    void* usrData) {
+  return VELK_GetTargetVerInfo2_r(handle, 5000, callback, token, usrData);
+}
+
+VELK_RESULT VELK_GetTargetVerInfo2_r(int handle, int ms_timeout, VELK_VerInfoCallback callback,
+                                     int16_t* token, void* usrData) {
+  VerInfo_Cnf cnf;
+  Exchange exchange(handle, __func__, kVersionInfo);
+  exchange.Step([&] { return callback != nullptr ? VELK_SUCCESS : VELK_INVALID_ARGUMENTS; });
+  return exchange.Wait(Effective(ms_timeout)).Get(&cnf).Step([&] {
+    if (token != nullptr) *token = exchange.answer().confirm().token;
+    callback(&cnf, exchange.answer().confirm().token, usrData);
+    return VELK_SUCCESS;
+  });
+}
+
+VELK_RESULT VELK_GetTargetVerInfoEx_r(int handle, VerInfo_Cnf* cnf) {
+  return VELK_GetTargetVerInfoEx2_r(handle, 30000, cnf);
+}
+
+VELK_RESULT VELK_GetTargetVerInfoEx2_r(int handle, int ms_timeout, VerInfo_Cnf* cnf) {
+  VerInfo_Cnf received;
+  const CVELKFunLogSentry call(handle, __func__);
+  return Exchange(call, kVersionInfo).Wait(Exactly(ms_timeout)).Get(&received).Step([&] {
+    call.handle()->Get<TargetVersions>().SetTargetVerInfo(received);
+    if (cnf != nullptr) *cnf = received;
+    return VELK_SUCCESS;
+  });
+}
+
+VELK_RESULT VELK_GetModemVersionInfo_r(int handle, int ms_timeout, ModemVerInfo_cnf* cnf) {
+  Exchange exchange(handle, __func__, kVersionTexts);
+  return exchange.Need(cnf).Wait(Effective(ms_timeout)).Step([&] {
+    ReadTexts(exchange.answer(), cnf);
+    return VELK_SUCCESS;
+  });
+}
+
+VELK_RESULT VELK_GetDBSignatureInfo_r(int handle, int ms_timeout, DBSignatureInfo_cnf* cnf) {
+  DBSignatureInfo_cnf received;
+  return Exchange(handle, __func__, kSignature)
+      .Need(cnf)
+      .Wait(Effective(ms_timeout))
+      .Get(&received)
+      .Step([&] {
+        const std::uint32_t length = received.m_db_signature_len;
+        // An answer without a signature counts as none.
+        if (length == 0 || length >= sizeof received.m_db_signature) return VELK_TIMEOUT;
+        *cnf = received;
+        return VELK_SUCCESS;
+      });
 }

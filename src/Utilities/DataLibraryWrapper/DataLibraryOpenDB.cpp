@@ -27,19 +27,34 @@ struct Releaser {
   }
 };
 
-constexpr int kOptions =
-    XML_PARSE_NONET | XML_PARSE_NOERROR | XML_PARSE_NOWARNING | XML_PARSE_COMPACT;
+constexpr int kOptions = XML_PARSE_NONET | XML_PARSE_COMPACT;
 
-void InitializeParser() {
-  static std::once_flag initialized;  // libxml2 wants it before several threads parse
-  std::call_once(initialized, xmlInitParser);
-}
+// Lets libxml2 say nothing on this thread: it would write to the host program's error output.
+class QuietParser {
+ public:
+  QuietParser() {
+    static std::once_flag initialized;  // libxml2 wants it before several threads parse
+    std::call_once(initialized, xmlInitParser);
+    context_ = xmlGenericErrorContext;
+    handler_ = xmlGenericError;
+    xmlSetGenericErrorFunc(nullptr, Ignore);
+  }
+  ~QuietParser() { xmlSetGenericErrorFunc(context_, handler_); }
+  QuietParser(const QuietParser&) = delete;
+  QuietParser& operator=(const QuietParser&) = delete;
+
+ private:
+  static void Ignore(void*, const char*, ...) {}
+
+  void* context_;
+  xmlGenericErrorFunc handler_;
+};
 
 // Calls `visit` with the name of the section and the element for all that the document defines, one
 // after the other: as a whole it would take ten times its text. False when it is no database.
 template <typename Visit>
 bool ForEachDefinition(std::string_view xml, Visit visit) {
-  InitializeParser();
+  const QuietParser quiet;
   if (xml.size() > INT_MAX) return false;
   const std::unique_ptr<xmlTextReader, Releaser<xmlFreeTextReader>> reader(
       xmlReaderForMemory(xml.data(), static_cast<int>(xml.size()), nullptr, nullptr, kOptions));
@@ -104,12 +119,12 @@ int CheckFile(const std::string& path) {
 
 std::vector<std::string> EvaluateXPath(std::string_view xml, const char* expression) {
   if (!ForEachDefinition(xml, [](std::string_view, const xmlNode*) {})) return {};
+  const QuietParser quiet;
   const std::unique_ptr<xmlDoc, Releaser<xmlFreeDoc>> document(
       xmlReadMemory(xml.data(), static_cast<int>(xml.size()), nullptr, nullptr, kOptions));
   const std::unique_ptr<xmlXPathContext, Releaser<xmlXPathFreeContext>> context(
       xmlXPathNewContext(document.get()));
   if (document == nullptr || context == nullptr) return {};
-  context->error = [](void*, xmlErrorPtr) {};  // libxml2 would print it
   const std::unique_ptr<xmlXPathObject, Releaser<xmlXPathFreeObject>> result(
       xmlXPathEvalExpression(reinterpret_cast<const xmlChar*>(expression), context.get()));
   std::vector<std::string> texts;

@@ -2,51 +2,25 @@
 
 #include <map>
 #include <mutex>
-#include <optional>
 #include <utility>
 
-#include "CommonUtility/LibrarySettings.h"
-#include "MessageDatabase/Edb.h"
-#include "MessageDatabase/PlainContainer.h"
-#include "System/file.h"
-#include "System/system.h"
-#include "System/text.h"
-#include "Utilities/DataLibraryWrapper/DataLibraryOpenDB.h"
-#include "Utilities/DataLibraryWrapper/DbTextInflate.h"
+#include "Utilities/DataLibraryWrapper/DatalibraryBase.h"
 
 namespace {
 
-std::unique_ptr<edb::DatabaseHandle> LoadContainer(std::string_view data) {
-  const std::string key_file = IniGetDatabaseKeyFile();
-  if (!key_file.empty()) {
-    const auto key = sys::ReadWholeFile(ResolveSettingsPath(key_file, GetIniReferencePath()));
-    if (!key || !edb::SetPayloadKey(*key)) {
-      sys::DebugOutput(sys::Format("Error: no database key in \"%s\"\n", key_file.c_str()));
-    }
-  }
-  return edb::LDDBImp().ReadDatabase(data);
+CVelkDbParser::Pointer Share(edb::DatabaseHandle* opened) {
+  std::unique_ptr<const edb::DatabaseHandle> database(opened);
+  return database ? std::make_shared<const CVelkDbParser>(std::move(database)) : nullptr;
 }
 
 }  // namespace
 
 CVelkDbParser::Pointer CVelkDbParser::LoadFromFile(const std::string& path) {
-  const std::optional<std::string> file = sys::ReadWholeFile(path);
-  Pointer parser = file ? LoadFromBuffer(*file) : nullptr;
-  if (parser == nullptr) {
-    sys::DebugOutput(sys::Format("Error: unable to parse file \"%s\"\n", path.c_str()));
-  }
-  return parser;
+  return Share(DLOpenDBFromFile(path.c_str()));
 }
 
 CVelkDbParser::Pointer CVelkDbParser::LoadFromBuffer(std::string_view data) {
-  std::string unpacked;
-  if (data.starts_with("\x1F\x8B")) {
-    if (DbTextInflate(data, &unpacked) != 0) return nullptr;
-    data = unpacked;
-  }
-  std::unique_ptr<edb::DatabaseHandle> database =
-      data.starts_with("CATD") ? LoadContainer(data) : DataLibraryOpenDB::Load(data);
-  return database ? std::make_shared<const CVelkDbParser>(std::move(database)) : nullptr;
+  return Share(DLOpenDBFromBuffer(data.data(), data.size()));
 }
 
 CVelkDbParser::Pointer CVelkDbParser::LoadEmbedded(std::string_view data) {
@@ -57,15 +31,6 @@ CVelkDbParser::Pointer CVelkDbParser::LoadEmbedded(std::string_view data) {
   Pointer parser = shared.lock();
   if (parser == nullptr) shared = parser = LoadFromBuffer(data);
   return parser;
-}
-
-int CVelkDbParser::CheckFile(const std::string& path) {
-  std::uint32_t version = 0;
-  const int result = edb::EdbCheckDatabaseFile(edb::kEdbFile, path.c_str(), 0, &version);
-  if (result == -4) return DataLibraryOpenDB::CheckFile(path);
-  // The engine may be set to know less than LoadFromFile does.
-  const bool is_known = static_cast<int>(version) <= edb::LDDBImp().GetMaxDatabaseVersion();
-  return result == -3 && is_known ? 0 : result;
 }
 
 const DlMember* CVelkDbParser::GetMemberDefByPath(std::string_view struct_name,
@@ -88,11 +53,4 @@ int CVelkDbParser::GetMemberOffsetByPath(std::string_view struct_name,
   int offset;
   GetMemberDefByPath(struct_name, path, &offset);
   return offset;
-}
-
-const std::string* CVelkDbParser::GetPlatformInformation(std::string_view name) const {
-  if (const edb::Declaration* entry = types().FindTypedef(name)) return &entry->name;
-  const edb::EnumDef* entry = types().FindEnum(name);
-  const edb::EnumItem* text = entry == nullptr ? nullptr : entry->NameOf(0);
-  return text == nullptr ? nullptr : &text->name;
 }

@@ -1,7 +1,8 @@
 // An open database of definitions, whatever form its file has.
 //
 // It never changes, so any number of threads may ask at once without a lock. What it hands out
-// lives as long as it does. Where nothing is found the answer is null.
+// lives as long as it does. Where nothing is found the answer is null. DatalibraryBase.h has the
+// operations for databases that are to be edited.
 #pragma once
 
 #include <memory>
@@ -15,15 +16,12 @@ class CVelkDbParser {
  public:
   using Pointer = std::shared_ptr<const CVelkDbParser>;
 
-  // The content tells the form: a container, XML, or XML that gzip has packed. Null when it is none
-  // of these or damaged.
+  // As DLOpenDBFromFile and DLOpenDBFromBuffer.
   static Pointer LoadFromFile(const std::string& path);
   static Pointer LoadFromBuffer(std::string_view data);
   // For bytes that stay in place as long as the process runs, as the library's own databases do:
   // all connections share one copy.
   static Pointer LoadEmbedded(std::string_view data);
-  // 0 when the file begins like a database of a version that is known; -3 when that is too new.
-  static int CheckFile(const std::string& path);
 
   explicit CVelkDbParser(std::unique_ptr<const edb::DatabaseHandle> database)
       : database_(std::move(database)) {}
@@ -39,7 +37,6 @@ class CVelkDbParser {
   int GetMemberOffsetByPath(std::string_view struct_name, std::string_view path) const;
 
   const NvramRecordTypeMap& GetNvramLidTable() const { return database_->image.lids; }
-  const std::string* GetPlatformInformation(std::string_view name) const;
 
  private:
   const std::unique_ptr<const edb::DatabaseHandle> database_;

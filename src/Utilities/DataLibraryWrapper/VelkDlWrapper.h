@@ -94,9 +94,17 @@ class CVelkDlWrapper {
                    char* destination, unsigned destination_length,
                    const CVelkDbParser* database = nullptr) const;
 
-  // What a database says of a member.
+  // What a database says of a member; nothing when it has none. One look-up answers all questions:
+  //   GetStructMemberOffset       offset, from the start of the struct that the path begins with
+  //   GetStructMemberSize         declaration.size, of all elements
+  //   GetStructMemberElementSize  element_size
+  //   GetStructMemberAlignment    declaration.alignment
+  //   GetStructMemberDlType       type
+  //   GetStructMemberType         tag
+  //   GetStructMemberTypeName     type_name
+  //   GetStructMemberDimension, GetStructMemberDimensionDef  declaration.dimensions
   struct StructMember : DlMember {
-    int offset = 0;  // from the start of the struct that the path begins with
+    int offset = 0;
   };
   std::optional<StructMember> GetStructMember(const char* struct_name, const char* path) const;
   std::optional<StructMember> GetStructMemberByNvramDb(const char* struct_name,
@@ -114,9 +122,10 @@ class CVelkDlWrapper {
   // Of the header before a message's peer part; -1 when the database has none.
   int GetPeerHeaderLen() const;
 
-  // The members of a struct, in their order; nothing when there is no such struct.
+  // The members of a struct, in their order, in place of GetFirstStructMemberIterator; nothing when
+  // there is no such struct.
   std::optional<std::vector<edb::Declaration>> GetStructMembersByNvramDb(const char* name) const;
-  // What a typedef stands for.
+  // What a typedef stands for: GetTypeDefDescription, GetTypeDefTypeName.
   std::optional<edb::Declaration> GetTypeDefByNvramDb(const char* name) const;
 
   // -1 without the enum, -2 without the enumerator.
@@ -125,7 +134,8 @@ class CVelkDlWrapper {
   int GetEnumValueInternal(const char* name, const char* enumerator, int* value,
                            const CVelkDbParser* database) const;
   int GetEnumNameByNvramDb(const char* name, int value, char* buffer, unsigned size) const;
-  // Writes the name of an enum's first enumerator to a file.
+  // Writes a file that a database carries: the name of an enum's first enumerator. Databases of
+  // targets keep such enums apart from those of C.
   int GetEnumFileValue(const char* name, const std::string& path,
                        const CVelkDbParser* database) const;
 
@@ -159,8 +169,6 @@ class CVelkDlWrapper {
                                        const char* path) const;
   int GetSize(const CVelkDbParser* database, edb::AggregateKind kind, const char* name, int* size,
               const char* caller) const;
-  int GetPlatformInformation(const CVelkDbParser& database, const char* name, char* buffer,
-                             unsigned size) const;
 
   const CVelkDlHandle* const link_;
   const bool trace_values_;

@@ -1,8 +1,8 @@
 // What the databases of a connection say of their definitions.
-#include <algorithm>
 #include <cstring>
 
 #include "System/file.h"
+#include "Utilities/DataLibraryWrapper/DatalibraryBase.h"
 #include "Utilities/DataLibraryWrapper/VelkDlWrapper.h"
 
 namespace {
@@ -160,7 +160,8 @@ int CVelkDlWrapper::GetEnumFileValue(const char* name, const std::string& path,
     trace_.Error().Print("CVelkDlWrapper::GetEnumValueInternal(): dbParser(0x0)");
     return kNoDatabase;
   }
-  const edb::EnumDef* def = database->types().FindEnum(Name(name));
+  const edb::EnumDef* def = database->database().image.extra_enums.Find(Name(name));
+  if (def == nullptr) def = database->types().FindEnum(Name(name));
   if (def == nullptr || def->items.empty()) {
     trace_.Error().Print("GetEnumFileValue %d", def == nullptr ? -1 : -2);
     return def == nullptr ? -1 : -2;
@@ -179,20 +180,10 @@ int CVelkDlWrapper::ReplaceStructDef(const CVelkDbParser* target_database, const
   return 0;
 }
 
-int CVelkDlWrapper::GetPlatformInformation(const CVelkDbParser& database, const char* name,
-                                           char* buffer, unsigned size) const {
-  if (buffer == nullptr || size == 0) return -1;
-  if (const std::string* text = database.GetPlatformInformation(Name(name))) {
-    const std::size_t length = std::min<std::size_t>(text->size(), size - 1);
-    std::memcpy(buffer, text->data(), length);
-    buffer[length] = '\0';
-  }
-  return 0;
-}
-
 int CVelkDlWrapper::GetTargetInfoByNvramDb(const char* name, char* buffer, unsigned size) const {
   const CVelkDbParser::Pointer database = link_->GetNvramDbParser();
-  if (database != nullptr) return GetPlatformInformation(*database, name, buffer, size);
+  if (database != nullptr)
+    return DLGetPlatformInformation(&database->database(), name, buffer, size);
   trace_.Error().Print("CVelkDlWrapper::GetTargetInfoByNvramDb(): velkDbParser(0x0)");
   return 1;
 }
@@ -201,7 +192,8 @@ int CVelkDlWrapper::GetTargetInfoByNvramDbByModemHandle(const char* name, unsign
                                                         unsigned modem_type, char* buffer,
                                                         unsigned size) const {
   const CVelkDbParser::Pointer database = link_->GetNvramDbParserByModem(modem, modem_type);
-  if (database != nullptr) return GetPlatformInformation(*database, name, buffer, size);
+  if (database != nullptr)
+    return DLGetPlatformInformation(&database->database(), name, buffer, size);
   trace_.Error().Print("CVelkDlWrapper::GetTargetInfoByNvramDbByModemHandle(): velkDbParser(0x0)");
   return 1;
 }
@@ -209,7 +201,7 @@ int CVelkDlWrapper::GetTargetInfoByNvramDbByModemHandle(const char* name, unsign
 int CVelkDlWrapper::GetFlavorVersionByNvramDb(char* buffer, unsigned size) const {
   const CVelkDbParser::Pointer database = link_->GetNvramDbParser();
   if (database != nullptr) {
-    return GetPlatformInformation(*database, "@PROJECT_NAME@QBT", buffer, size);
+    return DLGetPlatformInformation(&database->database(), "@PROJECT_NAME@QBT", buffer, size);
   }
   trace_.Error().Print("CVelkDlWrapper::GetFlavorVersionByNvramDb(): velkDbParser(0x0)");
   return kNoDatabase;

@@ -49,6 +49,11 @@ std::int16_t cb_map::NewToken() {
   return last_token_;
 }
 
+std::int16_t cb_map::last_token() const {
+  const std::lock_guard guard(lock_);
+  return last_token_;
+}
+
 void cb_map::InstallCb(std::int16_t token, ConfirmKey key, std::shared_ptr<PendingConfirm> pending,
                        std::uint32_t cancel_mark, std::uint32_t uses) {
   if (uses == 0 || uses > kUnlimited) uses = kUnlimited;
@@ -70,6 +75,14 @@ void cb_map::Clear() {
   const std::lock_guard guard(lock_);
   for (const auto& [token, node] : registrations_) node.pending->Cancel();
   registrations_.clear();
+}
+
+std::shared_ptr<PendingConfirm> cb_map::GetNearestCb(ConfirmKey key, std::int16_t token) {
+  if (const auto pending = Get_cb(key, token)) return pending;
+  const std::lock_guard guard(lock_);
+  const auto found = std::ranges::find_if(registrations_,
+                                          [key](const auto& row) { return row.second.key == key; });
+  return found == registrations_.end() ? nullptr : found->second.pending;
 }
 
 std::shared_ptr<PendingConfirm> cb_map::Get_cb(ConfirmKey key, std::int16_t token) {

@@ -74,6 +74,7 @@ class cb_map {
 
   // Tokens run from 0 to 32767; what the target sends to a logging tool has negative ones.
   std::int16_t NewToken();
+  std::int16_t last_token() const;
   // `uses` is how many confirms the registration takes. It replaces one with equal key and token.
   void InstallCb(std::int16_t token, ConfirmKey key, std::shared_ptr<PendingConfirm> pending,
                  std::uint32_t cancel_mark, std::uint32_t uses = kUnlimited);
@@ -85,6 +86,8 @@ class cb_map {
 
   // Counts as a use. Null when nobody waits for such a confirm (any more).
   std::shared_ptr<PendingConfirm> Get_cb(ConfirmKey key, std::int16_t token);
+  // For a notice that may not repeat the token: without a registration of that token, any will do.
+  std::shared_ptr<PendingConfirm> GetNearestCb(ConfirmKey key, std::int16_t token);
 
  private:
   struct cb_node {

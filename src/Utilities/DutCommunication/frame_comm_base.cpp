@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "System/serial.h"
+#include "Utilities/Others/com_port_info.h"
 
 namespace {
 
@@ -49,6 +50,7 @@ bool IVelkFrameCommBase::Connect(const ChannelConfig& config) {
   trace_.Info().Print("%s: Connect Target", __func__);
   if (engine_->Connect() != 0) {
     trace_.Error().Print("%s: Failed in connecting to the target", __func__);
+    InitialGetPortsDriverVersion_r(trace_);
     return false;
   }
   return SetTimeouts();
@@ -122,6 +124,7 @@ bool IVelkFrameCommBase::ConfigIoChannel() { return ControlPort(kDisableXonTimer
 
 bool IVelkFrameCommBase::Disconnect() {
   if (engine_ == nullptr) return true;
+  CancelWaits();
   trace_.Info().Print("%s: Stopping FrameCommModule", __func__);
   if (engine_->Disconnect() == -1) {
     trace_.Error().Print("%s: FrameCommModule stopped failed", __func__);
@@ -147,7 +150,10 @@ bool IVelkFrameCommBase::ChannelTx(std::string_view bytes) {
       config_.transmit != nullptr
           ? config_.transmit(bytes)
           : engine_->Write(Bytes(bytes), static_cast<std::uint32_t>(bytes.size())) == 0;
-  if (!sent) trace_.Error().Print("Failed in doing TX to the target");
+  if (!sent) {
+    trace_.Error().Print("Failed in doing TX to the target");
+    InitialGetPortsDriverVersion_r(trace_);
+  }
   return sent;
 }
 
@@ -186,6 +192,11 @@ bool IVelkFrameCommBase::RemoveTap(const std::string& name) {
     removed = taps_.extract(name);
   }
   return !removed.empty();
+}
+
+bool IVelkFrameCommBase::HasTap(const std::string& name) {
+  const std::lock_guard guard(tap_lock_);
+  return taps_.contains(name);
 }
 
 void IVelkFrameCommBase::Tap(std::string_view bytes) {

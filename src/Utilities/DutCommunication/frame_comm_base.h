@@ -67,6 +67,7 @@ class IVelkFrameCommBase {
   // name is taken, or when there is none to remove.
   bool AddTap(const std::string& name, std::shared_ptr<TrafficTap> tap);
   bool RemoveTap(const std::string& name);
+  bool HasTap(const std::string& name);
 
  protected:
   IVelkFrameCommBase(const HandleTrace& trace, int engine_type, FrameReceiver* receiver,
@@ -78,6 +79,8 @@ class IVelkFrameCommBase {
                        const FCRxExtraParam_s& extra) = 0;
   // What the protocol needs to set on the channel before it opens.
   virtual bool ConfigIoChannel();
+  // Ends what waits for the target, as the module disconnects.
+  virtual void CancelWaits() {}
   // The first bytes of a traffic file.
   virtual std::string TrafficFileHeader() const { return {}; }
 

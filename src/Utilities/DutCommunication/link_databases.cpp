@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "Utilities/DataLibraryWrapper/DatalibraryBase.h"
 #include "Utilities/Records/LibraryResource.h"
 
 int LinkDatabases::Initialize(DATA_LIBRARY_MODE mode) {
@@ -34,23 +35,41 @@ int LinkDatabases::InitDbHandleFromFile(unsigned modem, unsigned modem_type,
   const int result = Replace(modem, modem_type, CVelkDbParser::LoadFromFile(path));
   if (result == 0) return 0;
   constexpr int kTooNew = -3;
-  const int check = CVelkDbParser::CheckFile(path);
+  const int check = DLCheckDBFile(path.c_str());
   trace_.Error().Print("%s():CheckDBMaxVersion = %d.", __func__, check);
   return check == kTooNew ? -2 : result;
 }
 
 int LinkDatabases::InitDbHandleFromBuffer(unsigned modem, unsigned modem_type,
                                           std::string_view content) {
-  if (content.empty()) return -3;
-  return Replace(modem, modem_type, CVelkDbParser::LoadFromBuffer(content));
+  const int result = Replace(modem, modem_type, CVelkDbParser::LoadFromBuffer(content));
+  return content.empty() ? -3 : result;
 }
 
 int LinkDatabases::Replace(unsigned modem, unsigned modem_type, CVelkDbParser::Pointer database) {
-  if (modem >= kModems || modem_type >= kModemTypes) return -1;
+  if (!Exists({modem, modem_type})) return -1;
   const int result = database == nullptr ? -1 : 0;
   const std::lock_guard guard(lock_);
-  modems_[modem][modem_type].swap(database);  // the old one goes without the lock
+  modems_[modem][modem_type].database.swap(database);  // the old one goes without the lock
+  modems_[modem][modem_type].owner.reset();
   return result;
+}
+
+void LinkDatabases::MapMdDbHandle(Place user, Place owner) {
+  if (!Exists(user) || !Exists(owner)) return;
+  const std::lock_guard guard(lock_);
+  modems_[user.modem][user.modem_type].owner = owner;
+}
+
+const CVelkDbParser::Pointer& LinkDatabases::Find(Place place) const {
+  const Modem& modem = modems_[place.modem][place.modem_type];
+  return modem.owner ? modems_[modem.owner->modem][modem.owner->modem_type].database
+                     : modem.database;
+}
+
+bool LinkDatabases::IsLoaded(unsigned modem, unsigned modem_type) const {
+  const std::lock_guard guard(lock_);
+  return Exists({modem, modem_type}) && Find({modem, modem_type}) != nullptr;
 }
 
 unsigned LinkDatabases::GetActiveMdIndex() const {
@@ -75,12 +94,11 @@ void LinkDatabases::SetActiveMdTypeIndex(unsigned modem_type) {
 
 std::shared_ptr<const CVelkDbParser> LinkDatabases::GetNvramDbParser() const {
   const std::lock_guard guard(lock_);
-  return modems_[active_modem_][active_types_[active_modem_]];
+  return Find({active_modem_, active_types_[active_modem_]});
 }
 
 std::shared_ptr<const CVelkDbParser> LinkDatabases::GetNvramDbParserByModem(
     unsigned modem, unsigned modem_type) const {
   const std::lock_guard guard(lock_);
-  const bool exists = modem < kModems && modem_type < kModemTypes;
-  return exists ? modems_[modem][modem_type] : modems_[0][0];
+  return Find(Exists({modem, modem_type}) ? Place{modem, modem_type} : Place{});
 }

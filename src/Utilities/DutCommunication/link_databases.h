@@ -10,6 +10,7 @@
 #include <map>
 #include <memory>
 #include <mutex>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -36,6 +37,16 @@ class LinkDatabases : public CVelkDlHandle {
   // content is no database, -2 when its version is too new, -3 when there is no content.
   int InitDbHandleFromFile(unsigned modem, unsigned modem_type, const std::string& path);
   int InitDbHandleFromBuffer(unsigned modem, unsigned modem_type, std::string_view content);
+  void Remove(unsigned modem, unsigned modem_type) { Replace(modem, modem_type, nullptr); }
+  // From then on the first works with the database of the second, until one is loaded for itself.
+  struct Place {
+    unsigned modem = 0;
+    unsigned modem_type = 0;
+  };
+  void MapMdDbHandle(Place user, Place owner);
+  // Of the modem in operation, or of another one.
+  bool IsLoaded() const { return GetNvramDbParser() != nullptr; }
+  bool IsLoaded(unsigned modem, unsigned modem_type) const;
 
   // The modem in operation, and the type that each runs. What doesn't exist is ignored.
   unsigned GetActiveMdIndex() const;
@@ -50,13 +61,21 @@ class LinkDatabases : public CVelkDlHandle {
                                                                unsigned modem_type) const override;
 
  private:
+  static bool Exists(Place place) {
+    return place.modem < kModems && place.modem_type < kModemTypes;
+  }
   int Replace(unsigned modem, unsigned modem_type, CVelkDbParser::Pointer database);
+  const CVelkDbParser::Pointer& Find(Place place) const;
 
   const HandleTrace trace_;
   std::atomic<const CVelkPrimitive*> primitive_{nullptr};
   mutable std::mutex lock_;  // for what follows
   std::map<DATA_LIBRARY_MODE, std::unique_ptr<const CVelkPrimitive>> primitives_;
-  std::array<std::array<CVelkDbParser::Pointer, kModemTypes>, kModems> modems_;
+  struct Modem {
+    CVelkDbParser::Pointer database;
+    std::optional<Place> owner;  // of the database, if it is another modem's
+  };
+  std::array<std::array<Modem, kModemTypes>, kModems> modems_;
   unsigned active_modem_ = 0;
   std::array<unsigned, kModems> active_types_{};
 };

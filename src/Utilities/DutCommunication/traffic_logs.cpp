@@ -5,7 +5,6 @@
 
 #include "CommonUtility/HexDump.h"
 #include "CommonUtility/PortableFile.h"
-#include "System/file.h"
 #include "System/system.h"
 #include "System/text.h"
 
@@ -14,7 +13,7 @@ std::shared_ptr<TrafficFile> TrafficFile::Create(const HandleTrace& trace, const
   if (sys::RemoveFile(path)) {
     trace.Warning().Print("%s: Remove existing raw data file (%s)", __func__, path.c_str());
   }
-  Stream stream(sys::OpenFile(path, "wb"));
+  sys::Stream stream(sys::OpenFile(path, "wb"));
   if (stream == nullptr) {
     trace.Error().Print("%s: Failed in creating the file for dumping logging traffic!", __func__);
     return nullptr;

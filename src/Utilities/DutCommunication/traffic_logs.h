@@ -2,7 +2,6 @@
 // from any thread.
 #pragma once
 
-#include <cstdio>
 #include <memory>
 #include <mutex>
 #include <string>
@@ -10,6 +9,7 @@
 
 #include "CommonUtility/HandleTrace.h"
 #include "CommonUtility/LogFile.h"
+#include "System/file.h"
 
 // Gets all bytes that a module receives, on the engine's receive thread: who takes long holds back
 // every confirm.
@@ -29,17 +29,12 @@ class TrafficFile : public TrafficTap {
   void OnReceived(std::string_view bytes) override;
 
  private:
-  struct Closer {
-    void operator()(std::FILE* stream) const { std::fclose(stream); }
-  };
-  using Stream = std::unique_ptr<std::FILE, Closer>;
-
-  TrafficFile(const HandleTrace& trace, Stream stream)
+  TrafficFile(const HandleTrace& trace, sys::Stream stream)
       : trace_(trace), stream_(std::move(stream)) {}
 
   const HandleTrace trace_;
   std::mutex lock_;
-  Stream stream_;
+  sys::Stream stream_;
 };
 
 // A text of what was written to a port and read from it, with the time of each block.

@@ -2,9 +2,12 @@
 
 #include <utility>
 
+#include "Utilities/DutCommunication/dhl_comm_module.h"
 #include "Utilities/DutCommunication/engine_log.h"
+#include "Utilities/DutCommunication/mipc_comm_module.h"
 #include "Utilities/DutCommunication/tst_comm_module.h"
 #include "Utilities/FrameCodec/tst_codec.h"
+#include "Utilities/Logger/traffic_relayer.h"
 
 namespace {
 
@@ -115,6 +118,10 @@ std::shared_ptr<IVelkFrameCommBase> CVelkAdaptation::MakeModemModule(VELK_MODEM_
   switch (protocol) {
     case VELK_MODEM_SRV_TST:
       return std::make_shared<CVelkTstFrameCommModule>(trace_, database, modem_receiver_);
+    case VELK_MODEM_SRV_DHL:
+      return std::make_shared<CVelkDhlFrameCommModule>(trace_, database, modem_receiver_);
+    case VELK_MODEM_SRV_MIPC:
+      return std::make_shared<CVelkMipcFrameCommModule>(trace_, modem_receiver_);
     default:
       return nullptr;
   }
@@ -234,6 +241,36 @@ int CVelkAdaptation::TxViaVirtualChannel(unsigned modem, std::string_view data) 
 void CVelkAdaptation::SetCompressionEnabled(bool enabled) {
   trace_.Info().Print("%s: %d", __func__, enabled);
   compression_ = enabled;
+}
+
+bool CVelkAdaptation::CreateRelayChannel(const std::string& name) {
+  const std::lock_guard guard(relay_lock_);
+  const std::shared_ptr<IVelkFrameCommBase> module = GetActiveModule();
+  if (module == nullptr) return false;
+  if (module->HasTap(name)) return true;
+  auto relayer = CTrafficRelayer::Start(
+      trace_, name, [to = module.get()](std::string_view bytes) { return to->ChannelTx(bytes); });
+  if (relayer == nullptr || !module->AddTap(name, std::move(relayer))) return false;
+  trace_.Info().Print("Create a relay channel: %s.", name.c_str());
+  return true;
+}
+
+bool CVelkAdaptation::CloseRelayChannel(const std::string& name) {
+  const std::shared_ptr<IVelkFrameCommBase> module = GetActiveModule();
+  if (module == nullptr || !module->RemoveTap(name)) return false;
+  trace_.Info().Print("Close a relay channel: %s.", name.c_str());
+  return true;
+}
+
+bool CVelkAdaptation::SetMemoryDumpChannelHandle(const std::string& path) {
+  const auto module = std::dynamic_pointer_cast<CVelkDhlFrameCommModule>(GetModules().modem);
+  CVelkDbParser::Pointer database = databases_.GetNvramDbParser();
+  if (module != nullptr && database != nullptr) {
+    return module->StartMemoryDump(std::move(database), path);
+  }
+  trace_.Error().Print("CVelkAdaptation::%s(): no %s", __func__,
+                       module == nullptr ? "DHL connection" : "database of the modem");
+  return false;
 }
 
 void CVelkAdaptation::SetCurrentCommBaudrate(std::uint32_t rate) {

@@ -74,6 +74,14 @@ class CVelkAdaptation {
   void SetCompressionEnabled(bool enabled);
   bool IsCompressionEnabled() const { return compression_; }
 
+  // A relay shares the port with a tool in another process, until it is closed or the link
+  // disconnects. One that is there already is kept. False without a connection or a relay.
+  bool CreateRelayChannel(const std::string& name);
+  bool CloseRelayChannel(const std::string& name);
+  // Copies the memory of the modem in operation into a file, which takes as long as the modem
+  // needs. False when that fails, and on links other than DHL.
+  bool SetMemoryDumpChannelHandle(const std::string& path);
+
   // The rate for the next connection, and for this one.
   std::uint32_t GetCurrentCommBaudrate() const { return baud_rate_; }
   void SetCurrentCommBaudrate(std::uint32_t rate);
@@ -115,6 +123,7 @@ class CVelkAdaptation {
   VirtualChannels virtual_channels_;
 
   std::mutex connect_lock_;        // held while modules connect and disconnect
+  std::mutex relay_lock_;          // held while a relay is created
   mutable std::mutex state_lock_;  // for the next three, never held over a call
   Modules modules_;
   VELK_MODEM_SRV protocol_{};

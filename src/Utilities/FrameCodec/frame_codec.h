@@ -34,3 +34,10 @@ class IVelkFrameDecoder {
   virtual bool Decode(std::string_view frame, PrimitiveMessage* message) const = 0;
   virtual bool DecodeSysTrace(std::string_view frame, std::string* text) const = 0;
 };
+
+// The text of a system trace: up to its end mark, and as long as its receivers take it.
+inline std::string SysTraceText(std::string_view bytes) {
+  constexpr std::size_t kLongest = 2047;
+  bytes = bytes.substr(0, kLongest);
+  return std::string(bytes.substr(0, bytes.find('\0')));
+}

@@ -1,7 +1,7 @@
 #include "Utilities/FrameCodec/tst_codec.h"
 
-#include <algorithm>
 #include <numeric>
+#include <utility>
 
 namespace {
 
@@ -11,7 +11,6 @@ constexpr char kEscapedStart = '\x01';
 constexpr std::size_t kHeadLength = 4;
 constexpr std::size_t kChecksumLength = 1;
 constexpr std::size_t kLongestPayload = 0xFFFF;
-constexpr std::size_t kLongestTrace = 2047;
 
 char Checksum(std::string_view bytes) {
   return std::accumulate(bytes.begin(), bytes.end(), char{}, std::bit_xor<char>());
@@ -33,6 +32,16 @@ void AppendEscaped(std::string_view bytes, char escaped, std::string* out) {
   }
 }
 
+// With the checksum. Only the start stays as it is.
+std::string Finish(std::string plain, char escaped) {
+  plain += Checksum(plain);
+  std::string frame;
+  frame.reserve(plain.size() + plain.size() / 16);
+  frame += kStart;
+  AppendEscaped(std::string_view(plain).substr(1), escaped, &frame);
+  return frame;
+}
+
 std::uint16_t ReadUInt16(std::string_view bytes, std::size_t offset) {
   return static_cast<std::uint8_t>(bytes[offset]) | static_cast<std::uint8_t>(bytes[offset + 1])
                                                         << 8;
@@ -46,14 +55,15 @@ bool DecodeTrace(const HandleTrace& trace, std::string_view frame, std::string* 
     trace.Error().Print("Failed in decoding the sys trace");
     return false;
   }
-  const std::size_t length =
-      std::min<std::size_t>(ReadUInt16(payload, kLengthOffset), kLongestTrace);
-  *text = payload.substr(kTextOffset, length);
-  text->resize(std::min(text->find('\0'), text->size()));
+  *text = SysTraceText(payload.substr(kTextOffset, ReadUInt16(payload, kLengthOffset)));
   return true;
 }
 
 }  // namespace
+
+std::string TstRequestFrame(std::uint8_t channel, std::string_view payload) {
+  return Finish(Head(channel, payload.size()).append(payload), kStart);
+}
 
 std::string_view TstPayload(std::string_view frame) {
   if (frame.size() < kHeadLength + kChecksumLength) return {};
@@ -83,12 +93,7 @@ bool CVelkTstFrameEncoder::Encode(std::uint8_t channel, const PrimitiveMessage& 
   } else {
     header_.AppendRequest(message, &plain);
   }
-  plain += Checksum(plain);
-
-  frame->clear();
-  frame->reserve(plain.size() + plain.size() / 16);
-  *frame += kStart;
-  AppendEscaped(std::string_view(plain).substr(1), escaped_, frame);
+  *frame = Finish(std::move(plain), escaped_);
   return true;
 }
 

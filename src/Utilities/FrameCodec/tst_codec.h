@@ -81,6 +81,9 @@ class CVelkApConfirmTstFrameDecoder : public IVelkFrameDecoder {
   const HandleTrace trace_;
 };
 
+// A frame to the target with any payload of at most 65535 bytes.
+std::string TstRequestFrame(std::uint8_t channel, std::string_view payload);
+
 // The bytes between a frame's head and its checksum.
 std::string_view TstPayload(std::string_view frame);
 std::uint8_t TstFrameChannel(std::string_view frame);

@@ -63,6 +63,12 @@ bool CVelkPrimitive::ReadFtHeader(std::string_view local, std::uint16_t* id,
   return true;
 }
 
+bool CVelkPrimitive::WriteToken(std::int16_t token, std::string* local) const {
+  if (!HoldsHeader(local->size())) return false;
+  token_.Write(local->data(), static_cast<std::uint16_t>(token));
+  return true;
+}
+
 bool CVelkPrimitive::HoldsHeader(std::size_t length) const {
   return length >=
          std::max({header_ref_count_.end(), header_msg_len_.end(), token_.end(), id_.end()});

@@ -33,8 +33,9 @@ class CVelkPrimitive {
   Result FillVelkPrimitivePeerHeader(std::size_t payload_length, std::size_t limit,
                                      std::string* peer) const;
 
-  // False when the message is too short.
+  // Both return false when the message is too short.
   bool ReadFtHeader(std::string_view local, std::uint16_t* id, std::int16_t* token) const;
+  bool WriteToken(std::int16_t token, std::string* local) const;
 
  private:
   explicit CVelkPrimitive(CVelkDbParser::Pointer database);

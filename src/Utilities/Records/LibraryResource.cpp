@@ -5,6 +5,8 @@
 #include <mutex>
 
 #include "System/file.h"
+#include "System/system.h"
+#include "Utilities/DataLibraryWrapper/DataFolder.h"
 
 // Defined in embedded.S.
 extern "C" {
@@ -44,7 +46,7 @@ std::string_view LibraryResource(int id) {
   static std::map<int, std::optional<std::string>> files;
   const std::lock_guard guard(lock);
   const auto [file, is_new] = files.try_emplace(id);
-  if (is_new) file->second = ReadResourceFile(id, sys::ModuleFolder() + VELK_DATA_FOLDER);
+  if (is_new) file->second = ReadResourceFile(id, DataFolder());
   if (file->second) return *file->second;
   return {resource->begin, resource->end};
 }
@@ -54,7 +56,11 @@ std::optional<std::string> ReadResourceFile(int id, std::string_view data_folder
   if (!resource) return std::nullopt;
   for (const char* name : resource->files) {
     if (!name) break;
-    if (auto content = sys::ReadWholeFile(std::string(data_folder) + name)) return content;
+    const std::string path = std::string(data_folder) + name;
+    if (auto content = sys::ReadWholeFile(path)) {
+      sys::DebugOutput("Message database: \"" + path + "\"\n");
+      return content;
+    }
   }
   return std::nullopt;
 }

@@ -2,7 +2,8 @@
 //
 // Whoever knows the real layouts of a target puts them into the data folder, share/velk/ beside the
 // library: "modem.db" and "ap.db" take the place of the containers, "modem.xml" and "ap.xml" that
-// of both forms. So look at the content before loading it: a "container" may be XML.
+// of both forms. So look at the content before loading it: a "container" may be XML. Containers of
+// other makers need their key there too, the 256 bytes of "database.key".
 #pragma once
 
 #include <optional>

@@ -31,19 +31,21 @@ bool FillMembers(const MessageLayout& layout, std::span<char> message, std::stri
 bool GetMembers(const MessageLayout& layout, std::span<const char> message, std::string_view path,
                 const records::Record& record, void* destination);
 
-// The same for a single number at a path; NumberAt describes it.
+// The same for a number, or a whole array of them, at a path; NumberAt describes it.
 bool FillMemberField(const MessageLayout& layout, std::span<char> message,
                      const records::Member& number, const void* source);
 bool GetMemberField(const MessageLayout& layout, std::span<const char> message,
                     const records::Member& number, void* destination);
 
-template <class Number>
+template <class T>
 constexpr records::Member NumberAt(std::string_view path) {
+  using Number = std::remove_extent_t<T>;
   static_assert(std::is_arithmetic_v<Number> || std::is_enum_v<Number>);
   using records::Kind;
   constexpr Kind kind = std::is_same_v<Number, bool>       ? Kind::kFlag
                         : std::is_floating_point_v<Number> ? Kind::kFloat
                         : std::is_unsigned_v<Number>       ? Kind::kUnsigned
                                                            : Kind::kSigned;
-  return {path, 0, sizeof(Number), kind, 0, {}, nullptr, nullptr};
+  return {path,    0,      sizeof(Number), kind, std::rank_v<T>, {std::extent_v<T>},
+          nullptr, nullptr};
 }

@@ -1,6 +1,7 @@
 // What host and agent tell each other before the agent takes commands.
 #include <gmock/gmock.h>
 
+#include "BurnkitLib/agent/commands.h"
 #include "BurnkitLib/agent/da_sync.h"
 #include "BurnkitLib/script.h"
 #include "BurnkitLib/session.h"
@@ -10,8 +11,6 @@ namespace {
 
 using simulator::chip::Command;
 using simulator::chip::Join;
-using simulator::chip::Options;
-using simulator::chip::Stage;
 using testing::ElementsAre;
 
 TEST(HandshakeTest, SaysWhyAnAgentIsOfNoUse) {
@@ -104,11 +103,13 @@ TEST(HandshakeTest, NeedsALayoutAndAKnownProtocol) {
 class ChipsOwnHandshakeTest : public testing::Test {
  protected:
   STATUS_E Sync(uint16_t hw_code, std::vector<ScriptRow> rows) {
-    const ScriptedTarget target(session.com.get(), std::move(rows));
+    const ScriptedTarget target(com.get(), std::move(rows));
     session.report.m_bbchip_hw_code = hw_code;
-    return FindDACmd(hw_code)->SyncWithDA(session.arg, session.da, session.report);
+    return FindDACmd(hw_code)->SyncWithDA(session.arg, da, session.report);
   }
-  Session session{Options{.stage = Stage::kAgent}};
+  Session session;
+  const std::shared_ptr<com_sentry> com = std::make_shared<com_sentry>(100, 100);
+  DA_cmd da{com, nullptr};
 };
 
 TEST_F(ChipsOwnHandshakeTest, BeginsWithWhatTheAgentWantsToKnow) {
@@ -150,13 +151,13 @@ TEST_F(ChipsOwnHandshakeTest, ReadsNandPages) {
   Burnkit_Readback_Arg how{};
   how.m_storage_type = HW_STORAGE_NAND;
   const ScriptedTarget target(
-      session.com.get(), {{Bytes("DF 00 00 0000000000000000 0000000000000008 00000000"),
-                           Bytes("5A 00000004 00000001 00000004")},
-                          {Bytes("00000001"), Bytes("0000000000000008") + "page" + Bytes("0000")},
-                          {"\x69", "page" + Bytes("019D")},
-                          {"\x5A", "next" + Bytes("01BF")},
-                          {"\x5A", ""}});
-  EXPECT_EQ(CMD_ReadBack(session.da, session.read_back, entry, how), S_DONE);
+      com.get(), {{Bytes("DF 00 00 0000000000000000 0000000000000008 00000000"),
+                   Bytes("5A 00000004 00000001 00000004")},
+                  {Bytes("00000001"), Bytes("0000000000000008") + "page" + Bytes("0000")},
+                  {"\x69", "page" + Bytes("019D")},
+                  {"\x5A", "next" + Bytes("01BF")},
+                  {"\x5A", ""}});
+  EXPECT_EQ(CMD_ReadBack(da, session.read_back, entry, how), S_DONE);
   EXPECT_EQ(buffer, "pagenext");
 }
 

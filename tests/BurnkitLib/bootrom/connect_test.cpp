@@ -22,10 +22,10 @@ std::vector<Command> Commands(const Session& session) {
 TEST(ConnectTest, ReachesTheAgent) {
   Session session;
   ASSERT_EQ(session.Connect(), S_DONE);
-  EXPECT_STREQ(session.found.m_bbchip_name, "QX2690_S00");
-  EXPECT_EQ(session.found.m_bbchip_type, 140u);
-  EXPECT_EQ(session.found.m_bbchip_hw_code, 0x2690);
-  EXPECT_EQ(session.found.m_ext_clock, uint32_t{EXT_26M});
+  EXPECT_STREQ(session.report.m_bbchip_name, "QX2690_S00");
+  EXPECT_EQ(session.report.m_bbchip_type, 140u);
+  EXPECT_EQ(session.report.m_bbchip_hw_code, 0x2690);
+  EXPECT_EQ(session.report.m_ext_clock, uint32_t{EXT_26M});
   EXPECT_EQ(session.report.m_emmc_ret, S_DONE);
   EXPECT_EQ(session.report.m_emmc_ua_size, uint64_t{8} << 30);
   EXPECT_EQ(session.report.m_ext_ram_size, 512u << 20);
@@ -72,7 +72,7 @@ TEST(ConnectTest, GivesUpInTime) {
   Session session({.baud_rate = 300});
   session.arg.m_boot_arg.ms_boot_timeout = 100;
   EXPECT_EQ(session.FindChip(), S_BROM_CMD_STARTCMD_TIMEOUT);
-  EXPECT_EQ(session.brom, nullptr);
+  EXPECT_EQ(session.ft, nullptr);
 
   session.arg.m_boot_arg.ms_boot_timeout = 0;  // without end
   session.arg.m_boot_arg.m_ready_power_on_wnd = [](uint32_t message, uintptr_t stop, uintptr_t) {
@@ -93,27 +93,28 @@ TEST(ConnectTest, KnowsChipsByWhatTheyReport) {
       {0x2690, 0x8A00, 0x1234, S_DONE, 140},  // an unknown version of a known chip
       {0x9126, 0x8A00, 0x0000, S_DONE, 215},
       {0x9127, 0x8A00, 0x0000, S_DONE, 215},
-      {0x3190, 0x8A00, 0x0000, S_DONE, 146},
-      {0x2690, 0x1111, 0x0000, S_NOT_ENOUGH_MEMORY, 255},
-      {0x2670, 0x8A00, 0x0000, S_UNSUPPORTED_OPERATION, 134},
-      {0x1234, 0x8A00, 0x0000, S_BROM_FAIL_TO_GET_BBCHIP_HW_VER, 255},
+      {0x3190, 0x8A00, 0x0000, S_DONE, 145},
+      {0x2690, 0x1111, 0x0000, S_NOT_ENOUGH_MEMORY, 0},
+      {0x2670, 0x8A00, 0x0000, S_UNSUPPORTED_OPERATION, 0},
+      {0x1234, 0x8A00, 0x0000, S_BROM_FAIL_TO_GET_BBCHIP_HW_VER, 0},
   };
   for (const auto& [hw_code, hw_subcode, sw_ver, expected, type] : kCases) {
     Session session({.hw_code = hw_code, .hw_subcode = hw_subcode, .sw_ver = sw_ver});
     session.arg.m_boot_arg.max_start_cmd_retry_count = 2;
     EXPECT_EQ(session.FindChip(), expected) << std::hex << hw_code;
-    EXPECT_EQ(session.found.m_bbchip_type, type) << std::hex << hw_code;
+    EXPECT_EQ(session.ft ? Burnkit_GetBootResult(session.ft)->m_bbchip_type : 0, type)
+        << std::hex << hw_code;
     const size_t questions = expected == S_BROM_FAIL_TO_GET_BBCHIP_HW_VER ? 3 : 1;
     EXPECT_EQ(session.target.Requests(Command::kGetChip).size(), questions) << std::hex << hw_code;
   }
 }
 
 TEST(ConnectTest, TellsChipsApartByARegister) {
-  for (const auto& [segment, name] : {std::pair{"\xC1", "QX2750_S00"}, {"\x01", "QX2880_S00"}}) {
+  for (const auto& [segment, name] : {std::pair{"\xC1", "QX2750"}, {"\x01", "QX2880"}}) {
     Session session({.hw_code = 0x9114});
     session.target.Memory().Write(0x11C507E0, segment);
     EXPECT_EQ(session.FindChip(), S_DONE);
-    EXPECT_STREQ(session.found.m_bbchip_name, name);
+    EXPECT_STREQ(session.ft->m_brom->bbchip_id().m_bbchip_name, name);
   }
   // A fuse tells these apart. While it can't be read nobody knows.
   for (const auto& [fuse, layout_type, matches] : {std::tuple{'\x00', 155, true},
@@ -123,12 +124,12 @@ TEST(ConnectTest, TellsChipsApartByARegister) {
     Session session({.hw_code = 0x2770});
     session.target.Memory().Write(0x102061B3, std::string(1, fuse));
     ASSERT_EQ(session.FindChip(), S_DONE);
-    EXPECT_EQ(session.brom->IsChipTypeMatch(layout_type), matches) << layout_type;
-    session.brom->RefineBBChipType();
-    EXPECT_EQ(session.brom->GetBBChipType(), fuse == 0 ? 155u : 159u);
+    BRom_Base& brom = *session.ft->m_brom;
+    EXPECT_EQ(brom.IsChipTypeMatch(layout_type), matches) << layout_type;
+    EXPECT_EQ(brom.GetBBChipType(), fuse == 0 ? 155u : 159u);
     session.target.Spoil(Command::kRead32, 0, {.instead = "?"});
     session.ExpectSilence();
-    EXPECT_FALSE(session.brom->IsChipTypeMatch(layout_type));
+    EXPECT_FALSE(brom.IsChipTypeMatch(layout_type));
   }
 }
 
@@ -145,7 +146,7 @@ TEST(ConnectTest, RefusesArgumentsBeforeItCalls) {
     session.arg.m_boot_arg.m_bbchip_type = bbchip_type;
     session.arg.m_boot_arg.m_ext_clock = ext_clock;
     EXPECT_EQ(session.FindChip(), expected);
-    EXPECT_EQ(session.brom, nullptr);
+    EXPECT_EQ(session.ft, nullptr);
   }
 }
 
@@ -163,8 +164,7 @@ TEST(ConnectTest, SaysWhyTheAgentDoesNotStart) {
        [](Session& s) { s.target.Spoil(Command::kJumpToAgent, 2, {.instead = "\x1D\x0C"}); }},
       {"no security word", S_SECURITY_GET_SEC_CONFIG_FAIL,
        [](Session& s) { s.target.Spoil(Command::kGetSecurity, 1, {.instead = ""}); }},
-      {"no agent file", S_DA_HANDLE_IS_NOT_READY,
-       [](Session& s) { s.arg.m_boot_arg.m_da_handle = nullptr; }},
+      {"no agent file", S_DA_HANDLE_IS_NOT_READY, [](Session& s) { s.agents.Unload(); }},
       {"no agent for the chip", S_UNSUPPORTED_VER_OF_DA,
        [](Session& s) { s.LoadAgents({.hw_code = 0x3240}); }},
       {"the caller minds the port", S_BKHND_CALLBACK_COM_INIT_STAGE_FAIL,
@@ -229,7 +229,7 @@ TEST(ConnectTest, LetsTheBootRomCheckTheAgent) {
   session.LoadAgents({.magic = DAEntrySet::kNewInfoMagic});
   session.arg.m_boot_arg.m_usb_cable = 1;
   ASSERT_EQ(session.Connect(), S_DONE);
-  EXPECT_STREQ(session.found.m_fw_ver, "FW 1");
+  EXPECT_STREQ(session.report.m_fw_ver, "FW 1");
   EXPECT_EQ(session.target.Requests(Command::kJumpAndVerify).size(), 1u);
 }
 

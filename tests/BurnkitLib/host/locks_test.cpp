@@ -19,7 +19,7 @@ class Holder {
       : m_thread([this, &lock] {
           m_id = sys::CurrentThreadId();
           m_id.notify_one();
-          const Sentry sentry(lock, "");
+          const Sentry sentry(lock);
           m_holds = true;
           m_holds.notify_one();
           m_leave.wait(false);
@@ -56,7 +56,7 @@ TEST(RwLockThreads, AWriterLetsAllReadersInBeforeTheNextWriter) {
   Reader reader(lock), other_reader(lock);
   reader.AwaitBlocked();
   other_reader.AwaitBlocked();
-  EXPECT_FALSE(rwlock_read_sentry(lock, "", true).locked());
+  EXPECT_FALSE(rwlock_read_sentry(lock, std::try_to_lock).locked());
 
   first.Leave();
   reader.AwaitHeld();
@@ -73,7 +73,7 @@ TEST(RwLockThreads, AWaitingWriterDoesNotStopAThreadThatReadsAgain) {
   lock.read_lock();
   Writer writer(lock);
   writer.AwaitBlocked();
-  EXPECT_TRUE(rwlock_read_sentry(lock, "").locked());
+  EXPECT_TRUE(rwlock_read_sentry(lock).locked());
   EXPECT_FALSE(writer.holds());
   lock.read_unlock();
   writer.AwaitHeld();

@@ -1,8 +1,6 @@
 // The two kinds of settings files.
 #include <gtest/gtest.h>
 
-#include <fstream>
-
 #include "BurnkitLib/host/debugconf.h"
 #include "BurnkitLib/host/ini_reader.h"
 #include "support/scratch_folder.h"
@@ -12,11 +10,7 @@ namespace {
 
 class SettingsTest : public testing::Test {
  protected:
-  std::string File(const std::string& text) {
-    const std::string path = folder / "settings";
-    std::ofstream(path, std::ios::binary) << text;
-    return path;
-  }
+  std::string File(const std::string& text) { return folder.Write("settings", text); }
 
   ScratchFolder folder;
 };

@@ -1,13 +1,11 @@
-// Reading and writing files and buffers, whole or in packages.
+// Reading files and buffers, whole or in packages.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include <filesystem>
-#include <fstream>
 #include <numeric>
 
 #include "BurnkitLib/host/byte_reader.h"
-#include "BurnkitLib/host/io_base.h"
 #include "BurnkitLib/host/stream_io_mgr.h"
 #include "support/scratch_folder.h"
 
@@ -18,11 +16,7 @@ using testing::ElementsAre;
 
 class StreamsTest : public testing::Test {
  protected:
-  std::string File(const std::string& bytes) {
-    const std::string path = folder / "image";
-    std::ofstream(path, std::ios::binary) << bytes;
-    return path;
-  }
+  std::string File(const std::string& bytes) { return folder.Write("image", bytes); }
 
   // The packages up to the end, or to the failure (a negative number).
   static std::vector<std::string> Packages(CStreamIoMgr& stream, int64_t* end) {
@@ -38,44 +32,6 @@ class StreamsTest : public testing::Test {
 
   ScratchFolder folder;
 };
-
-TEST_F(StreamsTest, BuffersTransferWhatThereIsRoomFor) {
-  char bytes[10] = {};
-  IO_BUFFER buffer(bytes, sizeof bytes);
-  uint32_t count = 0;
-  EXPECT_EQ(buffer.Write("0123456789ABCDEF", 16, &count), 0u);
-  EXPECT_EQ(count, 10u);
-  EXPECT_EQ(buffer.Write("x", 1, &count), 3u);
-  EXPECT_EQ(count, 0u);
-  EXPECT_NE(buffer.Seek(10), 0u);
-  EXPECT_EQ(buffer.Seek(9), 0u);
-  char last = 0;
-  EXPECT_EQ(buffer.Read(&last, 1, &count), 0u);
-  EXPECT_EQ(last, '9');
-  EXPECT_FALSE(IO_BUFFER(bytes, 0).IsOK());
-}
-
-TEST_F(StreamsTest, FilesTellWhatTheDiskRefuses) {
-  EXPECT_FALSE(IO_FILE(folder / "missing", "rb").IsOK());
-  EXPECT_FALSE(IO_FILE(File(""), "rb").IsOK());
-
-  uint32_t count = 0;
-  {
-    IO_FILE file(folder / "new", "wb");
-    ASSERT_TRUE(file.IsOK());
-    EXPECT_EQ(file.Write("abc", 3, &count), 0u);
-    EXPECT_EQ(file.Flush(), 0u);
-  }
-  IO_FILE file(folder / "new", "rb");
-  char bytes[4] = {};
-  EXPECT_EQ(file.Read(bytes, 4, &count), 0u);
-  EXPECT_EQ(count, 3u);
-  EXPECT_EQ(file.Read(bytes, 4, &count), 3u);
-
-  IO_FILE full("/dev/full", "wb");
-  const bool written = full.Write("abc", 3, &count) == 0 && full.Flush() == 0;
-  EXPECT_FALSE(written);
-}
 
 TEST_F(StreamsTest, PackagesCoverExactlyTheStretch) {
   struct {

@@ -6,7 +6,6 @@
 
 #include <chrono>
 #include <filesystem>
-#include <fstream>
 
 #include "simulator/chip/Files.h"
 #include "support/scratch_folder.h"
@@ -18,15 +17,10 @@ using simulator::chip::Image;
 
 class DLHandleTest : public testing::Test {
  protected:
-  std::string File(const std::string& name, const std::string& bytes) {
-    const std::string path = folder / name;
-    std::ofstream(path, std::ios::binary) << bytes;
-    return path;
-  }
   // Partitions 1 and 2, behind the boot loader's.
   std::string LayoutFile(const std::string& first = "logo.bin",
                          const std::string& second = "boot.img") {
-    return File(
+    return folder.Write(
         "layout.txt",
         simulator::chip::Layout{{{"LOGO", first, 0x1000}, {"BOOT", second, 0x1000}}}.Text());
   }
@@ -38,7 +32,7 @@ class DLHandleTest : public testing::Test {
 
 TEST_F(DLHandleTest, ALayoutThatFailsLeavesTheOneBefore) {
   ASSERT_EQ(LoadLayout(), S_DONE);
-  ASSERT_EQ(dl.Rom_Load(1, File("image", "1234").c_str()), S_DONE);
+  ASSERT_EQ(dl.Rom_Load(1, folder.Write("image", "1234").c_str()), S_DONE);
   const std::string whole = simulator::chip::Layout{{{"OTHER", "x", 0x1000}}}.Text();
   const std::pair<std::string, STATUS_E> kCases[] = {
       {whole.substr(0, whole.size() - 20), S_DL_SCAT_INCORRECT_FORMAT},
@@ -46,14 +40,14 @@ TEST_F(DLHandleTest, ALayoutThatFailsLeavesTheOneBefore) {
       {"", STATUS_SCATTER_FILE_INVALID},
   };
   for (const auto& [text, result] : kCases) {
-    EXPECT_EQ(dl.LoadScatter(File("broken.txt", text).c_str(), nullptr), result) << text;
+    EXPECT_EQ(dl.LoadScatter(folder.Write("broken.txt", text).c_str(), nullptr), result) << text;
   }
   EXPECT_EQ(dl.LoadScatter((folder / "missing").c_str(), nullptr), STATUS_SCATTER_FILE_INVALID);
   EXPECT_EQ(dl.LoadScatter("", nullptr), S_INVALID_ARGUMENTS);
   EXPECT_EQ(dl.m_rom_list[1].m_name, "LOGO");
   EXPECT_EQ(dl.IsReady(nullptr, false), S_DONE);
 
-  EXPECT_EQ(dl.LoadScatter(File("other.txt", whole).c_str(), nullptr), S_DONE);
+  EXPECT_EQ(dl.LoadScatter(folder.Write("other.txt", whole).c_str(), nullptr), S_DONE);
   EXPECT_EQ(dl.m_rom_list[1].m_name, "OTHER");
   EXPECT_EQ(dl.IsReady(nullptr, false), S_BKHND_LIST_IS_EMPTY);
 }
@@ -61,7 +55,7 @@ TEST_F(DLHandleTest, ALayoutThatFailsLeavesTheOneBefore) {
 TEST_F(DLHandleTest, TheCallerMayNameTheChip) {
   simulator::chip::Layout layout{{{"LOGO", "logo.bin", 0x1000}}};
   layout.platform = "QXNEW";
-  const std::string path = File("layout.txt", layout.Text());
+  const std::string path = folder.Write("layout.txt", layout.Text());
   ASSERT_EQ(dl.LoadScatter(path.c_str(), nullptr), S_DONE);
   EXPECT_EQ(dl.m_bbchip_type, UNKNOWN_BBCHIP_TYPE);
   ASSERT_EQ(dl.LoadScatter(path.c_str(), "qx2690"), S_DONE);
@@ -91,7 +85,8 @@ TEST_F(DLHandleTest, ImagesMustFitTheirPartitions) {
       {"no such partition", 3, "1234", S_BKHND_ILLEGAL_INDEX},
   };
   for (const auto& test : kCases) {
-    EXPECT_EQ(dl.Rom_Load(test.index, File("image", test.bytes).c_str()), test.result) << test.what;
+    EXPECT_EQ(dl.Rom_Load(test.index, folder.Write("image", test.bytes).c_str()), test.result)
+        << test.what;
     if (test.index > 2) continue;
     EXPECT_EQ(dl.m_rom_list[test.index].IsLoaded(), test.result == S_DONE) << test.what;
   }
@@ -100,7 +95,7 @@ TEST_F(DLHandleTest, ImagesMustFitTheirPartitions) {
 
 TEST_F(DLHandleTest, BootLoadersAreNotLoadedYet) {
   ASSERT_EQ(LoadLayout(), S_DONE);
-  const std::string image = File("image", "1234");
+  const std::string image = folder.Write("image", "1234");
   EXPECT_EQ(dl.Rom_Load(0, image.c_str()), S_DONE);  // the layout wants none
   EXPECT_FALSE(dl.Preloader()->IsLoaded());
   dl.m_rom_list[0].m_is_download = true;
@@ -112,12 +107,12 @@ TEST_F(DLHandleTest, BootLoadersAreNotLoadedYet) {
 TEST_F(DLHandleTest, IsReadyWhenAllEnabledImagesAre) {
   ASSERT_EQ(LoadLayout(), S_DONE);
   EXPECT_EQ(dl.IsReady(nullptr, true), S_BKHND_LIST_IS_EMPTY);
-  const std::string image = File("image", "1234");
+  const std::string image = folder.Write("image", "1234");
   ASSERT_EQ(dl.Rom_Load(1, image.c_str()), S_DONE);
   EXPECT_EQ(dl.IsReady(nullptr, true), S_DONE);
 
   ROM_INFO info{};
-  ASSERT_EQ(dl.Rom_SetEnableAttr("BOOT", 1), S_DONE);
+  ASSERT_EQ(dl.Rom_SetEnableAttrByRomName("BOOT", 1), S_DONE);
   EXPECT_EQ(dl.IsReady(&info, true), S_BKHND_FILE_IS_NOT_LOADED_YET);
   EXPECT_STREQ(info.name, "BOOT");
   ASSERT_EQ(dl.Rom_SetEnableAttr(2, 2), S_DONE);  // 1 alone enables
@@ -130,7 +125,7 @@ TEST_F(DLHandleTest, IsReadyWhenAllEnabledImagesAre) {
   EXPECT_EQ(dl.Rom_Load(1, dl.m_rom_list[1].m_flu.filepath().c_str()), S_DONE);
   EXPECT_EQ(dl.IsReady(&info, true), S_DONE);
 
-  EXPECT_EQ(dl.Rom_SetEnableAttr("NONE", 1), S_ROM_INFO_NOT_FOUND);
+  EXPECT_EQ(dl.Rom_SetEnableAttrByRomName("NONE", 1), S_ROM_INFO_NOT_FOUND);
   EXPECT_EQ(dl.Rom_SetEnableAttr(3, 1), S_BKHND_ILLEGAL_INDEX);
 }
 
@@ -141,7 +136,7 @@ TEST_F(DLHandleTest, RelativePartitionsFollowTheImageBefore) {
     dl.m_rom_list[i].m_is_relative_addr = true;
     dl.m_rom_list[i].m_region_addr = 0x100;
   }
-  const std::string image = File("image", Image(0x1002));
+  const std::string image = folder.Write("image", Image(0x1002));
   ASSERT_EQ(dl.Rom_Load(2, image.c_str()), S_DONE);
   EXPECT_EQ(dl.IsReady(nullptr, false), S_BKHND_FILE_IS_NOT_LOADED_YET);
   ASSERT_EQ(dl.Rom_Load(0, image.c_str()), S_DONE);
@@ -156,18 +151,18 @@ TEST_F(DLHandleTest, FindsTheImagesBesideALayout) {
   const std::string layout = LayoutFile();
   ASSERT_EQ(dl.LoadScatter(layout.c_str(), nullptr), S_DONE);
   EXPECT_EQ(dl.AutoLoadRomImages(layout.c_str()), S_FILEPATH_NOT_SPECIFIED_YET);
-  File("boot.img", "plain");
+  folder.Write("boot.img", "plain");
   EXPECT_EQ(dl.AutoLoadRomImages(layout.c_str()), S_DONE);
   EXPECT_FALSE(dl.m_rom_list[1].IsLoaded());
   EXPECT_EQ(dl.m_rom_list[2].m_flu.filepath(), folder / "boot.img");
-  File("boot-verified.img", "verified");
+  folder.Write("boot-verified.img", "verified");
   EXPECT_EQ(dl.AutoLoadRomImages(layout.c_str()), S_DONE);
   EXPECT_EQ(dl.m_rom_list[2].m_flu.filepath(), folder / "boot-verified.img");
-  File("boot-sign.img", "signed");
+  folder.Write("boot-sign.img", "signed");
   EXPECT_EQ(dl.AutoLoadRomImages(layout.c_str()), S_DONE);
   EXPECT_EQ(dl.m_rom_list[2].m_flu.filepath(), folder / "boot-sign.img");
 
-  File("LOGO", "by its partition's name");
+  folder.Write("LOGO", "by its partition's name");
   EXPECT_EQ(dl.AutoLoadByScatRegionName(folder.path().c_str(), 0), S_DONE);
   EXPECT_FALSE(dl.m_rom_list[1].IsLoaded());
   EXPECT_EQ(dl.AutoLoadByScatRegionName(folder.path().c_str(), NORMAL_ROM), S_DONE);
@@ -175,7 +170,7 @@ TEST_F(DLHandleTest, FindsTheImagesBesideALayout) {
 }
 
 TEST_F(DLHandleTest, ALayoutNamesNoFilesElsewhere) {
-  File("secret", "1234");
+  folder.Write("secret", "1234");
   std::filesystem::create_directory(folder / "images");
   const std::string names[] = {"../secret", "..\\secret", folder / "secret"};
   for (const std::string& name : names) {
@@ -223,6 +218,15 @@ TEST_F(DLHandleTest, RoundsPacketLengths) {
     EXPECT_EQ(dl.m_packet_length, rounded);
   }
   EXPECT_EQ(dl.SetPacketLength(0), S_INVALID_ARGUMENTS);
+}
+
+TEST_F(DLHandleTest, KnowsTheKindOfItsPartitionTable) {
+  EXPECT_FALSE(dl.IsGPTSolution());
+  dl.m_rsv_rom_list.resize(2);
+  dl.m_rsv_rom_list[0].m_name = "sgpt";
+  EXPECT_FALSE(dl.IsGPTSolution());
+  dl.m_rsv_rom_list[1].m_name = "sgpt";
+  EXPECT_TRUE(dl.IsGPTSolution());
 }
 
 }  // namespace

@@ -21,11 +21,7 @@ std::string ToString(std::span<const uint8_t> bytes) { return {bytes.begin(), by
 
 class FileLoadUnitTest : public testing::Test {
  protected:
-  std::string File(const std::string& bytes) {
-    const std::string path = folder / "image";
-    std::ofstream(path, std::ios::binary) << bytes;
-    return path;
-  }
+  std::string File(const std::string& bytes) { return folder.Write("image", bytes); }
   // Zeros and then `tail`.
   std::string LargeFile(const std::string& tail) {
     const std::string path = File("");

@@ -2,8 +2,6 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include <fstream>
-
 #include "BurnkitLib/images/da_handle.h"
 #include "BurnkitLib/images/rb_handle.h"
 #include "BurnkitLib/images/security_files.h"
@@ -17,11 +15,7 @@ using simulator::chip::AgentFile;
 
 class HandlesTest : public testing::Test {
  protected:
-  std::string File(const std::string& bytes) {
-    const std::string path = folder / "file";
-    std::ofstream(path, std::ios::binary) << bytes;
-    return path;
-  }
+  std::string File(const std::string& bytes) { return folder.Write("file", bytes); }
 
   ScratchFolder folder;
 };

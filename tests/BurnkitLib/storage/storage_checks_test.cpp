@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include "BurnkitLib/host/last_error.h"
-#include "BurnkitLib/storage/pt_cmd.h"
 
 namespace burnkit {
 namespace {
@@ -69,18 +68,6 @@ TEST_F(StorageChecksTest, MeasuresSparseImagesAsTheyWillBe) {
   EXPECT_EQ(IsStorageSizeEnough(dl, report), S_DONE);
   dl.m_rom_list[0].m_begin_addr += 1;
   EXPECT_EQ(IsStorageSizeEnough(dl, report), S_NOT_ENOUGH_STORAGE_SPACE);
-}
-
-TEST_F(StorageChecksTest, KnowsTheKindsOfPartitionTables) {
-  EXPECT_FALSE(IsGPTLayout(dl));
-  dl.m_rsv_rom_list.resize(2);
-  dl.m_rsv_rom_list[1].m_name = "sgpt";
-  EXPECT_TRUE(IsGPTLayout(dl));
-  dl.m_general_setting.storage = "EMMC";
-  dl.m_general_setting.config_version = "V1.1.1";
-  EXPECT_FALSE(IsNewEMMCLayout(dl));
-  dl.m_general_setting.config_version = "V1.1.2";
-  EXPECT_TRUE(IsNewEMMCLayout(dl));
 }
 
 }  // namespace

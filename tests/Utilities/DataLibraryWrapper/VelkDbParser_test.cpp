@@ -6,13 +6,15 @@
 #include <atomic>
 #include <string>
 #include <thread>
+#include <utility>
 #include <vector>
 
-#include "CommonUtility/LibrarySettings.h"
 #include "MessageDatabase/PlainContainer.h"
 #include "MessageDatabase/TypedValue.h"
 #include "System/file.h"
+#include "Utilities/DataLibraryWrapper/DataFolder.h"
 #include "Utilities/DataLibraryWrapper/DataLibraryOpenDB.h"
+#include "Utilities/DataLibraryWrapper/DatalibraryBase.h"
 #include "Utilities/DataLibraryWrapper/DbTextInflate.h"
 #include "Utilities/DataLibraryWrapper/DemoDatabase.h"
 #include "support/foreign_container.h"
@@ -152,11 +154,6 @@ TEST_P(Definitions, NvramRecords) {
   EXPECT_EQ(demo.Offset_Bit_Map.at(22)[0].name, "next");
 }
 
-TEST_P(Definitions, PlatformInformation) {
-  EXPECT_EQ(*database_->GetPlatformInformation("TARGET_SW_VERSION_FOR_TRAWLIX"), "SIM.V1 & more");
-  EXPECT_EQ(database_->GetPlatformInformation("@DB_SIG"), nullptr);
-}
-
 // Threads that meet on the same new paths must all see whole entries.
 TEST(DefinitionsThreads, ResolvePathsAtOnce) {
   for (int round = 0; round < 20; ++round) {
@@ -196,10 +193,14 @@ TEST(XmlDatabase, RefusesWhatIsNoDatabase) {
       "<!DOCTYPE DB [<!ENTITY a \"aaaa\"><!ENTITY b \"&a;&a;&a;\">]>"
       "<DB><Platform><Information name=\"x\" value=\"&b;\"/></Platform></DB>",
       "<!DOCTYPE DB SYSTEM \"/etc/passwd\"><DB/>",
+      std::string("\xFF\xFE<\0D\0B\0>\0\0\xD8\0\0\0\0\0\0", 18),  // no UTF-16 either
   };
+  testing::internal::CaptureStderr();
   for (const std::string& text : cases)
     EXPECT_EQ(CVelkDbParser::LoadFromBuffer(text), nullptr) << text.substr(0, 80);
   EXPECT_EQ(CVelkDbParser::LoadFromFile("/no/such/file"), nullptr);
+  EXPECT_EQ(DataLibraryOpenDB::EvaluateXPath(kDemoXml, "/DB/["), std::vector<std::string>());
+  EXPECT_EQ(testing::internal::GetCapturedStderr(), "");
   EXPECT_NE(CVelkDbParser::LoadFromBuffer("<DB><Platform/><Union_Tags/></DB>"), nullptr);
 }
 
@@ -244,11 +245,11 @@ TEST(XmlDatabase, KnowsItsFilesByTheirStart) {
   const std::string path = folder / "database.xml";
   for (const auto& c : cases) {
     ASSERT_TRUE(sys::ReplaceFile(path, c.text));
-    EXPECT_EQ(CVelkDbParser::CheckFile(path), c.result) << c.text;
+    EXPECT_EQ(DLCheckDBFile(path.c_str()), c.result) << c.text;
   }
   ASSERT_TRUE(sys::ReplaceFile(path, kDemoXml));
   EXPECT_NE(CVelkDbParser::LoadFromFile(path), nullptr);
-  EXPECT_EQ(CVelkDbParser::CheckFile(folder / "nothing"), -1);
+  EXPECT_EQ(DLCheckDBFile((folder / "nothing").c_str()), -1);
 }
 
 TEST(XmlDatabase, EmbeddedOnesAreSharedWhileInUse) {
@@ -262,7 +263,6 @@ TEST(XmlDatabase, AnswersXPath) {
   EXPECT_EQ(DataLibraryOpenDB::EvaluateXPath(kDemoXml, "//Enum[@size=1]/Enumerator/@value"),
             (Texts{"3", "3", "-1"}));
   EXPECT_EQ(DataLibraryOpenDB::EvaluateXPath(kDemoXml, "count(/DB/Structs/Struct)"), Texts{"4"});
-  EXPECT_EQ(DataLibraryOpenDB::EvaluateXPath(kDemoXml, "/DB/["), Texts{});
   EXPECT_EQ(DataLibraryOpenDB::EvaluateXPath("<DB", "/DB"), Texts{});
 }
 
@@ -280,17 +280,15 @@ std::string Gzip(const std::string& text) {
   return packed;
 }
 
-TEST(Containers, OpenWithTheKeyThatTheSettingsName) {
+TEST(Containers, OpenWithTheKeyInTheDataFolder) {
   const ScratchFolder folder;
   const std::string key(256, 'k');
   const std::string container = ForeignContainer(edb::DatabaseImage(), key);
   EXPECT_EQ(CVelkDbParser::LoadFromBuffer(container), nullptr);
-  sys::ReplaceFile(folder / "maker.key", key);
-  sys::ReplaceFile(folder / "setup.txt",
-                   "[Message database]\nKey file=" + (folder / "maker.key") + "\n");
-  SetIniSettingsFileName(folder / "setup.txt");
+  sys::ReplaceFile(folder / "database.key", key);
+  const std::string data_folder = std::exchange(DataFolder(), folder.path());
   EXPECT_NE(CVelkDbParser::LoadFromBuffer(container), nullptr);
-  SetIniSettingsFileName("");
+  DataFolder() = data_folder;
   edb::SetPayloadKey("");
 }
 

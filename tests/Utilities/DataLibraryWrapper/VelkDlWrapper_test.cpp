@@ -4,6 +4,7 @@
 
 #include <memory>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "MessageDatabase/TypeWord.h"
@@ -280,6 +281,12 @@ TEST_P(Members, SizesEnumsAndTexts) {
   EXPECT_EQ(sys::ReadWholeFile(folder_ / "name"), "MODE_ON");
   EXPECT_EQ(wrapper_.GetEnumFileValue("demo_mode", folder_ / "no/folder", database_.get()), 1);
   EXPECT_EQ(wrapper_.GetEnumFileValue("nobody", folder_ / "name", database_.get()), -1);
+
+  auto with_file = std::make_unique<edb::DatabaseHandle>();
+  with_file->image.extra_enums.definitions["a file"].items = {{"its bytes", 0}};
+  const CVelkDbParser target(std::move(with_file));
+  EXPECT_EQ(wrapper_.GetEnumFileValue("a file", folder_ / "name", &target), 0);
+  EXPECT_EQ(sys::ReadWholeFile(folder_ / "name"), "its bytes");
 
   EXPECT_EQ(wrapper_.GetTargetInfoByNvramDb("@DB_SIG", name, 8), 0);
   EXPECT_STREQ(name, "MODE_ON") << "not there";

@@ -2,22 +2,16 @@
 
 #include <gtest/gtest.h>
 
-#include "Utilities/Records/LibraryResource.h"
+#include "Utilities/FrameCodec/library_database.h"
 #include "support/bytes.h"
 
 namespace {
 
-const CVelkDbParser& Database() {
-  static const CVelkDbParser::Pointer database =
-      CVelkDbParser::LoadEmbedded(LibraryResource(kModemDatabaseXml));
-  return *database;
-}
-
 class TstCodecTest : public testing::Test {
  protected:
   const HandleTrace trace_;
-  const CVelkRequestTstFrameEncoder encoder_{trace_, Database()};
-  const CVelkConfirmTstFrameDecoder decoder_{trace_, Database()};
+  const CVelkRequestTstFrameEncoder encoder_{trace_, LibraryDatabase()};
+  const CVelkConfirmTstFrameDecoder decoder_{trace_, LibraryDatabase()};
   std::string frame_;
 };
 
@@ -60,7 +54,7 @@ TEST_F(TstCodecTest, RefusesWhatNoFrameHolds) {
 }
 
 TEST_F(TstCodecTest, DecodesWhatATargetSends) {
-  const CVelkConfirmTstFrameEncoder target(trace_, Database());
+  const CVelkConfirmTstFrameEncoder target(trace_, LibraryDatabase());
   const std::string alive = Bytes("01 00 0C 00 01 00 09 00 54 24 24 54");
   ASSERT_TRUE(target.Encode(0x60, {alive, {}}, &frame_));
   EXPECT_EQ(frame_.substr(0, 4), Bytes("55 00 21 60"));

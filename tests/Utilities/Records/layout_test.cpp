@@ -96,7 +96,7 @@ TEST(Layout, OfTargetsDiffersByGeneration) {
   const auto target = load(92);
   EXPECT_NE(target->types().FindEnum("dhl_protocol_info")->ValueOf("DHL_HEADER_CHECKSUM"), nullptr);
   EXPECT_TRUE(target->GetNvramLidTable().contains("NVRAM_EF_SAMPLE_LID"));
-  EXPECT_NE(target->GetPlatformInformation("TARGET_SW_VERSION_FOR_TRAWLIX"), nullptr);
+  EXPECT_NE(target->types().FindTypedef("TARGET_SW_VERSION_FOR_TRAWLIX"), nullptr);
 }
 
 TEST(Layout, OfTheRecordTableIsTheCompilers) {

@@ -1,0 +1,32 @@
+#!/usr/bin/env bash
+# Runs the examples of a build against simulated targets, as a user runs them with real ones.
+set -euo pipefail
+build=$1
+work=$(mktemp -d)
+targets=()
+finish() {
+  kill "${targets[@]}" 2>/dev/null && wait "${targets[@]}" 2>/dev/null
+  rm -rf "$work"
+}
+trap finish EXIT
+
+# Starts a simulated target, whose serial device is $device from then on.
+start() {
+  exec {output}< <(exec "$@")
+  targets+=($!)
+  read -r device <&"$output"
+}
+
+start "$build/simulator/velk-simulator"
+for protocol in tst dhl mipc; do
+  echo "--- Talking to a phone's modem over ${protocol^^}"
+  "$build/examples/modem" "$device" "$protocol"
+done
+echo "--- Measuring with the phone's radios"
+"$build/examples/radio" "$device"
+echo "--- What can go wrong"
+"$build/examples/trouble" "$device"
+
+echo "--- Writing an image of 64 MiB to a chip's eMMC"
+start "$build/simulator/chip/velk-chip-simulator" "$work"
+"$build/examples/download" "$device" "$work/agent.bin" "$work/layout.txt"

@@ -1,0 +1,8 @@
+// Long calls take the address of an int of the caller's. Another thread stops them by storing this
+// value there.
+#ifndef VELK_STOP_WORD_H
+#define VELK_STOP_WORD_H
+
+enum { BOOT_STOP = 9876, SCAN_STOP = BOOT_STOP };
+
+#endif

@@ -1,0 +1,60 @@
+// Tests that the radios share.
+#pragma once
+
+#include "messages/modem/link.h"
+#include "velk/rf_mmrf.h"
+
+namespace modem {
+
+struct FT_MMRF_TEST_REQ {
+  FT_H header;
+  uint32_t type;
+  union {
+    MMRfTestResultGetAfcSetting setAfcSetting;
+    MMRfTestResultGetAfcSettingV2 setAfcSettingV2;
+    MMRfTestResultGetAfcSettingV3 setAfcSettingV3;
+    MMRfTestCmdSetCoTmsData setCoTmsData;
+    MMRfTestCmdSetCoTmsDataV3 setCoTmsDataV3;
+    MMRfTestCmdHeaterControl heaterControl;
+    MMTST_RAT_E rat;
+    MMRfTestCmd_En_SartTxCwToneV7 en_startTxCwTone;
+    MMRfTestCmd_En_GetRxGainInfoV7 en_getRxGainInfo;
+    MMRfTestCmd_En_RssiV7 en_cwRssi;
+    MMRfTestCmd_En_RssiV8 en_cwRssiV8;
+    MMRfTestCmd_En_SartCwContRxV7 en_startCwContRx;
+  } param;
+};
+static_assert(offsetof(FT_MMRF_TEST_REQ, param) == 12);
+
+struct MMRfRxGainInfoStatus {
+  uint32_t rx_struct_type;
+  uint32_t get_status;
+};
+
+struct FT_MMRF_TEST_CNF {
+  FT_H header;
+  uint32_t type;
+  uint32_t result;  // 1 when the target did it, 2 when it doesn't know the command
+  union {
+    MMRfTestResultGetAfcSetting getAfcSetting;
+    MMRfTestResultGetAfcSettingV2 getAfcSettingV2;
+    MMRfTestResultGetAfcSettingV3 getAfcSettingV3;
+    MMRfTestResultAfcAacCal afcAacCal;
+    MMRfTestResultXtalTmsCalibrated xtalTmsCalibrated;
+    MMRfTestResultGetCoTmsData getCoTmsData;
+    MMRfTestResultGetCoTmsDataV3 getCoTmsDataV3;
+    int16_t en_TxPdValue;
+    MMRfRxGainInfoStatus en_rxGainInfo;
+  } param;
+};
+static_assert(offsetof(FT_MMRF_TEST_CNF, param) == 16);
+
+// Data after the answers.
+using MMRfTestCmd_EnCwRssi_CnfPeerBuf = MMRfTestResult_En_RssiV7;
+struct MMRfTestCmd_EnGetRxGainInfo_CnfPeerBuf {
+  int16_t dl_power;
+  MMRfRxGains output;
+};
+static_assert(sizeof(MMRfTestCmd_EnGetRxGainInfo_CnfPeerBuf) == 22);
+
+}  // namespace modem

@@ -1,0 +1,278 @@
+// Layouts and their images.
+#include <algorithm>
+
+#include "BurnkitLib/api/handle_export.h"
+#include "BurnkitLib/host/copy_text.h"
+#include "BurnkitLib/images/dl_handle.h"
+
+using namespace burnkit;
+
+namespace {
+
+constexpr size_t kTextSize = 512;  // of buffers whose size callers don't give
+
+STATUS_E GiveText(const std::string& text, char* buffer) {
+  if (!buffer) return S_INVALID_ARGUMENTS;
+  CopyText(text, buffer, kTextSize);
+  return S_DONE;
+}
+
+// What only the main code image tells, which no layout can be given yet.
+STATUS_E GetRomText(const DL_HANDLE&, char* buffer, uint32_t size) {
+  return buffer && size != 0 ? S_ROM_INFO_NOT_FOUND : S_INVALID_ARGUMENTS;
+}
+
+// Packages and boot loaders.
+STATUS_E NotSupported(const DL_HANDLE&) { return S_UNSUPPORTED_OPERATION; }
+
+}  // namespace
+
+STATUS_E DL_Create(DL_HANDLE** handle) { return Create(200, handle); }
+STATUS_E DL_Destroy(DL_HANDLE** handle) { return Destroy(201, handle); }
+
+// --- The layout
+
+STATUS_E DL_LoadScatter(DL_HANDLE* handle, const char* filepath, const char* bbchip_name) {
+  return Change(208, handle, &DL_HANDLE::LoadScatter, filepath, bbchip_name);
+}
+
+STATUS_E DL_LoadSCIScatter(DL_HANDLE* handle, const char*) {
+  return Change(206, handle, NotSupported);
+}
+
+int DL_IsHaveLoadScatter(DL_HANDLE* handle) {
+  if (!handle) return 0;
+  const rwlock_read_sentry lock(handle->m_rwlock);
+  return !handle->m_scatter_filepath.empty();
+}
+
+STATUS_E DL_IsComboSCI(DL_HANDLE* handle, uint8_t* is_combo) {
+  return Get(
+      207, handle, [](const DL_HANDLE&) { return 0; }, is_combo);
+}
+
+STATUS_E DL_IsReady(DL_HANDLE* handle, ROM_INFO* rom_info, BL_INFO*, uint32_t check_if_updated) {
+  return Query(217, handle, &DL_HANDLE::IsReady, rom_info, check_if_updated == 1);
+}
+
+STATUS_E DL_SetStopLoadFlag(DL_HANDLE* handle, int* stop) {
+  return Set(237, handle, &DL_HANDLE::m_p_stop_flag, stop);
+}
+
+STATUS_E DL_GetCount(DL_HANDLE* handle, uint16_t* count) {
+  return Get(215, handle, &DL_HANDLE::GetAllRomPartCount, count);
+}
+
+STATUS_E DL_GetPlatformInfo(DL_HANDLE* handle, PlatformInfo* info) {
+  return Query(205, handle, &DL_HANDLE::GetPlatformInfo, info);
+}
+
+STATUS_E DL_GetScatterInfo(DL_HANDLE* handle, ScatterInfo* info) {
+  return Query(224, handle, &DL_HANDLE::GetScatterInfo, info);
+}
+
+STATUS_E DL_GetScatterVersion(DL_HANDLE* handle, char* version) {
+  return Query(223, handle, [&](const DL_HANDLE& dl) {
+    return GiveText(dl.m_general_setting.config_version, version);
+  });
+}
+
+STATUS_E DL_Get_PlatformName(DL_HANDLE* handle, char* name) {
+  return Query(244, handle,
+               [&](const DL_HANDLE& dl) { return GiveText(dl.m_general_setting.platform, name); });
+}
+
+STATUS_E DL_Get_ScatterFilePath(DL_HANDLE* handle, char* path) {
+  return Query(243, handle,
+               [&](const DL_HANDLE& dl) { return GiveText(dl.m_scatter_filepath, path); });
+}
+
+STATUS_E DL_Get_PreloaderFilePath(DL_HANDLE* handle, char* path) {
+  return Query(245, handle, [&](const DL_HANDLE& dl) -> STATUS_E {
+    const RomFile* const preloader = dl.Preloader();
+    return preloader ? GiveText(preloader->m_flu.filepath(), path) : S_INVALID_ARGUMENTS;
+  });
+}
+
+STATUS_E DL_GetBMTBlockCount(DL_HANDLE* handle, uint32_t* count) {
+  return Query(211, handle, [&](const DL_HANDLE& dl) -> STATUS_E {
+    if (!count) return S_INVALID_ARGUMENTS;
+    *count = dl.m_bmt_size_info.block_count;
+    return *count != 0 ? S_DONE : S_INVALID_BMTSIZE;
+  });
+}
+
+// --- What the main code image says of itself
+
+STATUS_E DL_GetInfo(DL_HANDLE* handle, uint32_t* flags) {
+  return Query(216, handle, [&](const DL_HANDLE&) -> STATUS_E {
+    if (!flags) return S_INVALID_ARGUMENTS;
+    *flags = 0;
+    return S_BKHND_FILE_IS_NOT_LOADED_YET;
+  });
+}
+
+STATUS_E DL_GetBBChipType(DL_HANDLE* handle, uint32_t* bbchip_type) {
+  return Query(226, handle, [&](const DL_HANDLE&) -> STATUS_E {
+    if (!bbchip_type) return S_INVALID_ARGUMENTS;
+    *bbchip_type = UNKNOWN_BBCHIP_TYPE;
+    return S_ROM_INFO_NOT_FOUND;
+  });
+}
+
+STATUS_E DL_GetBBChipName(DL_HANDLE* handle, char* name, uint32_t size) {
+  return Query(227, handle, GetRomText, name, size);
+}
+
+STATUS_E DL_GetCustomName(DL_HANDLE* handle, char* name, uint32_t size) {
+  return Query(228, handle, GetRomText, name, size);
+}
+
+STATUS_E DL_GetProjectId(DL_HANDLE* handle, char* id, uint32_t size) {
+  return Query(218, handle, GetRomText, id, size);
+}
+
+STATUS_E DL_Get_ChipVersion(DL_HANDLE* handle, char* version) {
+  return Query(0, handle, GetRomText, version, kTextSize);
+}
+
+// --- How images are sent
+
+STATUS_E DL_SetPacketLength(DL_HANDLE* handle, uint16_t length) {
+  return Change(214, handle, &DL_HANDLE::SetPacketLength, length);
+}
+
+STATUS_E DL_SetChecksumEnable(DL_HANDLE* handle, uint8_t enable) {
+  return Set(209, handle, &DL_HANDLE::m_checksum_level, enable ? 3 : 0);
+}
+
+STATUS_E DL_SetChecksumLevel(DL_HANDLE* handle, uint8_t level) {
+  return Set(210, handle, &DL_HANDLE::m_checksum_level, level);
+}
+
+STATUS_E DL_GetChecksumLevel(DL_HANDLE* handle, uint8_t* level) {
+  return Get(246, handle, &DL_HANDLE::m_checksum_level, level);
+}
+
+STATUS_E DL_ResourceProjectIdComparisonSetting(DL_HANDLE* handle, int compare) {
+  return Set(220, handle, &DL_HANDLE::m_bCompareProjectId, compare == 1);
+}
+
+// --- The images
+
+STATUS_E DL_Rom_GetInfo(DL_HANDLE* handle, uint16_t index, ROM_INFO* info) {
+  return Query(229, handle, &DL_HANDLE::Rom_GetInfo, index, info);
+}
+
+STATUS_E DL_Rom_GetInfoAll(DL_HANDLE* handle, ROM_INFO* infos, uint16_t capacity) {
+  return Query(230, handle, &DL_HANDLE::Rom_GetInfoAll, infos, capacity);
+}
+
+STATUS_E DL_Rom_Load(DL_HANDLE* handle, uint16_t index, const char* filepath) {
+  return Change(232, handle, &DL_HANDLE::Rom_Load, index, filepath);
+}
+
+STATUS_E DL_Rom_Unload(DL_HANDLE* handle, uint16_t index) {
+  return Change(233, handle, &DL_HANDLE::Rom_Unload, index);
+}
+
+STATUS_E DL_Rom_UnloadAll(DL_HANDLE* handle) {
+  return Change(234, handle, &DL_HANDLE::Rom_UnloadAll);
+}
+
+STATUS_E DL_Rom_SetEnableAttr(DL_HANDLE* handle, uint16_t index, uint32_t enable) {
+  return Change(235, handle, &DL_HANDLE::Rom_SetEnableAttr, index, enable);
+}
+
+STATUS_E DL_Rom_SetEnableAttrByRomName(DL_HANDLE* handle, const char* name, uint32_t enable) {
+  return Change(236, handle, &DL_HANDLE::Rom_SetEnableAttrByRomName, name, enable);
+}
+
+STATUS_E DL_AutoLoadRomImages(DL_HANDLE* handle, const char* scatter_filepath) {
+  return Change(222, handle, &DL_HANDLE::AutoLoadRomImages, scatter_filepath);
+}
+
+STATUS_E DL_AutoLoadByScatRegionName(DL_HANDLE* handle, const char* folder, uint8_t rom_type_mask,
+                                     int) {
+  return Change(221, handle, &DL_HANDLE::AutoLoadByScatRegionName, folder, rom_type_mask);
+}
+
+STATUS_E DL_ImgTypeTblEntryAdd(DL_HANDLE* handle, const char* name, int rom_type) {
+  return Change(202, handle, &DL_HANDLE::ImgTypeTblEntryAdd, name, rom_type);
+}
+
+STATUS_E DL_ImgTypeTblEntryList(DL_HANDLE* handle) {
+  return Query(203, handle, &DL_HANDLE::ImgTypeTblEntryList);
+}
+
+STATUS_E DL_ImgTypeTblEntryReset(DL_HANDLE* handle) {
+  return Change(204, handle, [](DL_HANDLE& dl) { dl.m_img_type_tbl.clear(); });
+}
+
+int DL_CheckSecUnlockSecro(DL_HANDLE* handle, int) { return Query(225, handle, NotSupported); }
+
+// --- The boot loader
+
+STATUS_E DL_BL_IsReady(DL_HANDLE* handle, BL_INFO*, uint32_t) {
+  return Query(238, handle, NotSupported);
+}
+STATUS_E DL_BL_Load(DL_HANDLE* handle, const char*) { return Change(239, handle, NotSupported); }
+STATUS_E DL_BL_EXT_Load(DL_HANDLE* handle, const char*) {
+  return Change(240, handle, NotSupported);
+}
+STATUS_E DL_BL_GetInfo(DL_HANDLE* handle, BL_INFO*) { return Query(241, handle, NotSupported); }
+STATUS_E DL_BL_SetEnableAttr(DL_HANDLE* handle, uint32_t) {
+  return Change(242, handle, NotSupported);
+}
+STATUS_E DL_GetDRAMSetting(DL_HANDLE* handle, DRAM_SETTING*, DA_REPORT*) {
+  return Query(219, handle, NotSupported);
+}
+
+// --- The connection that uses the layout
+
+STATUS_E DL_GetFTHandle(DL_HANDLE* handle, BURNKIT_API_HANDLE** ft_handle) {
+  return Get(
+      129, handle, [](const DL_HANDLE& dl) { return dl.GetConnection().get(); }, ft_handle);
+}
+
+STATUS_E DL_ClearFTHandle(DL_HANDLE* handle) {
+  return Query(129, handle, [&](const DL_HANDLE&) { handle->SetConnection({}); });
+}
+
+// --- Several layouts for one download
+
+STATUS_E DL_CreateList(DL_HANDLE_LIST** list) { return Create(247, list); }
+STATUS_E DL_DestroyList(DL_HANDLE_LIST** list) { return Destroy(248, list); }
+
+STATUS_E DL_AddHandleToList(DL_HANDLE_LIST* list, DL_HANDLE* handle) {
+  return Change(249, list, &DL_HANDLE_LIST::Add, handle);
+}
+
+STATUS_E DL_DeleteHandleFromList(DL_HANDLE_LIST* list, DL_HANDLE* handle) {
+  return Change(250, list, [&](DL_HANDLE_LIST& layouts) -> STATUS_E {
+    return layouts.m_handles.remove(handle) != 0 ? S_DONE : S_DLIST_DL_HANDLE_NOT_IN_LIST;
+  });
+}
+
+STATUS_E DL_CheckHandleInList(DL_HANDLE_LIST* list, DL_HANDLE* handle) {
+  return Query(252, list, [&](const DL_HANDLE_LIST& layouts) -> STATUS_E {
+    return std::ranges::count(layouts.m_handles, handle) == 0 ? S_DONE
+                                                              : S_DLIST_DL_HANDLE_ALREADY_IN_LIST;
+  });
+}
+
+STATUS_E DL_CheckHandleSameSWVersionInList(DL_HANDLE_LIST* list, DL_HANDLE* handle) {
+  return Query(253, list, &DL_HANDLE_LIST::CheckChip, handle);
+}
+
+STATUS_E DL_GetHandleNumber(DL_HANDLE_LIST* list, uint32_t* count) {
+  return Get(
+      251, list, [](const DL_HANDLE_LIST& layouts) { return layouts.m_handles.size(); }, count);
+}
+
+STATUS_E DL_GetHandleFromList(DL_HANDLE_LIST* list, DL_HANDLE** handle) {
+  const auto first = [](const DL_HANDLE_LIST& layouts) {
+    return layouts.m_handles.empty() ? nullptr : layouts.m_handles.front();
+  };
+  return Get(254, list, first, handle);
+}

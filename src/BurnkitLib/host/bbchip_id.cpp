@@ -1,0 +1,251 @@
+#include "BurnkitLib/host/bbchip_id.h"
+
+#include <algorithm>
+#include <iterator>
+
+#include "BurnkitLib/host/trace.h"
+#include "System/text.h"
+
+namespace burnkit {
+namespace {
+
+// Where a chip shows its versions and its code.
+struct IdentityRegisters {
+  uint32_t hw_ver, sw_ver, hw_code;
+};
+constexpr IdentityRegisters kA{0x70026000, 0x70026004, 0x70026008};
+constexpr IdentityRegisters kB{0xF8000004, 0xF8000008, 0xF8000000};
+constexpr IdentityRegisters kC{0x08000008, 0x0800000C, 0x08000000};
+
+struct ChipRow {
+  uint8_t type;
+  const char* name;
+  uint16_t hw_code, hw_ver, sw_ver, hw_subcode;
+  const IdentityRegisters& registers;
+};
+
+// A hardware code alone finds its first row; the later ones are other revisions and names of the
+// chip.
+constexpr ChipRow kChips[] = {
+    {131, "QX2610", 0x2610, 0xCA10, 0xCA01, 0x0000, kA},
+    {131, "QX2610", 0x2610, 0x8A00, 0x8A00, 0x0000, kA},
+    {132, "QX2630", 0x2630, 0xCA00, 0xE100, 0x8A00, kB},
+    {132, "QX2630", 0x2630, 0xCB00, 0xE201, 0x8A00, kB},
+    {133, "QX2640", 0x2630, 0xCB00, 0xE100, 0x8B00, kB},
+    {133, "QX2640", 0x2640, 0xCA00, 0xE100, 0x8B00, kB},
+    {135, "QX2660", 0x2660, 0xCA00, 0x0000, 0x8A00, kB},
+    {135, "QX2660", 0x2660, 0xCA01, 0x0001, 0x8A00, kB},
+    {135, "QX2660", 0x2660, 0xCB00, 0x0001, 0x8A00, kB},
+    {136, "QX2600", 0x2600, 0xCA00, 0x0000, 0x8A00, kB},
+    {136, "QX2600", 0x2600, 0xCA00, 0x0000, 0x8B00, kB},
+    {136, "QX2600", 0x2600, 0xCA00, 0x0000, 0x8C00, kB},
+    {136, "QX2600", 0x2600, 0xCA01, 0x0000, 0x8A00, kB},
+    {134, "QX2670", 0x2670, 0xCA00, 0x0000, 0x8A00, kC},
+    {134, "QX2670", 0x2670, 0xCA01, 0x0001, 0x8A00, kC},
+    {137, "QX3240", 0x3240, 0xCA00, 0x0000, 0x8A00, kC},
+    {137, "QX3240", 0x3240, 0xCB00, 0x0101, 0x8A00, kC},
+    {137, "QX3240", 0x3240, 0xCB01, 0x0202, 0x8A00, kC},
+    {138, "QX2680", 0x2680, 0xCA00, 0x0000, 0x8A00, kB},
+    {139, "QX2590", 0x2590, 0xCA00, 0x0000, 0x8A00, kB},
+    {139, "QX2590", 0x2590, 0xCA00, 0x0000, 0x8A00, kB},
+    {139, "QX2590", 0x2590, 0xCA01, 0x0000, 0x8D00, kB},
+    {140, "QX2690", 0x2690, 0xCA00, 0x0000, 0x8A00, kB},
+    {140, "QX2690", 0x2690, 0xCB00, 0x0001, 0x8A00, kB},
+    {154, "QX2990", 0x2990, 0xCA00, 0x0000, 0x8A00, kB},
+    {141, "QX3230", 0x3230, 0xCA00, 0x0000, 0x8A00, kB},
+    {141, "QX3230", 0x3230, 0xCA03, 0x0000, 0x8A00, kB},
+    {141, "QX3230", 0x3230, 0xCA04, 0x0000, 0x8A00, kB},
+    {141, "QX2050", 0x3230, 0xCA00, 0x0000, 0x8A00, kB},
+    {143, "QX2820", 0x2820, 0xCA00, 0x0000, 0x8A00, kB},
+    {144, "QX2030", 0x2030, 0xCA00, 0x0000, 0x8A00, kB},
+    {156, "QX2650", 0x2650, 0xCA00, 0x0000, 0x8A00, kB},
+    {181, "QX3000", 0x3000, 0x8A00, 0xCA00, 0x8A00, kB},
+    {145, "QX3390", 0x3390, 0xCA04, 0x0000, 0x8A00, kB},
+    {153, "QX3370", 0x3390, 0xCA04, 0x0000, 0x8A00, kB},
+    {146, "QX3190", 0x3190, 0xCA04, 0x0000, 0x8A00, kB},
+    {147, "QX3200", 0x3200, 0xCA04, 0x0000, 0x8A00, kB},
+    {135, "QX2620", 0x2660, 0xCA00, 0x0000, 0x8A00, kB},
+    {135, "QX2620", 0x2660, 0xCA01, 0x0001, 0x8A00, kB},
+    {135, "QX2620", 0x2660, 0xCB00, 0x0001, 0x8A00, kB},
+    {142, "QX3280", 0x3280, 0xCA00, 0x0000, 0x8A00, kB},
+    {142, "QX3280", 0x9300, 0xCB00, 0x0101, 0x8A00, kB},
+    {155, "QX2770", 0x2770, 0xCA00, 0x0000, 0x8A00, kB},
+    {159, "QX2780T", 0x2770, 0xCA00, 0x0000, 0x8A00, kB},
+    {157, "QX2770M", 0x9310, 0xCA00, 0x0000, 0x8A00, kB},
+    {160, "QX2780M", 0x9310, 0xCA00, 0x0000, 0x8A00, kB},
+    {158, "QX2830", 0x2830, 0xCA00, 0x0000, 0x8A00, kB},
+    {180, "QX2840", 0x2840, 0xCA00, 0x0000, 0x8A00, kB},
+    {184, "QX2810", 0x2840, 0xCA00, 0x0000, 0x8A00, kB},
+    {184, "QX2790", 0x2840, 0xCA00, 0x0000, 0x8A00, kB},
+    {161, "QX3250", 0x3250, 0xCA00, 0x0000, 0x8A00, kB},
+    {161, "QX3250", 0x3250, 0xCB00, 0x0001, 0x8A00, kB},
+    {183, "QX2000", 0x2000, 0xCA00, 0x0000, 0x8A00, kB},
+    {185, "TORVAN", 0x2010, 0xCA00, 0x0000, 0x8A00, kB},
+    {186, "QX2850", 0x2850, 0xCA00, 0x0000, 0x8A00, kB},
+    {187, "QX2850D", 0x2850, 0xCA00, 0x0000, 0x8A00, kB},
+    {182, "QX3010", 0x3010, 0xCA00, 0x0000, 0x8A00, kB},
+    {182, "QX3010", 0x3010, 0xCB00, 0x0001, 0x8A00, kB},
+    {188, "QX2870", 0x2870, 0xCA00, 0x0000, 0x8A00, kB},
+    {189, "QX3260", 0x3260, 0xCA00, 0x0000, 0x8A00, kB},
+    {189, "QX3350", 0x3260, 0xCA00, 0x0000, 0x8A00, kB},
+    {189, "QX3320", 0x3260, 0xCA00, 0x0000, 0x8A00, kB},
+    {190, "QX2580", 0x2580, 0xCA00, 0x0000, 0x8A00, kB},
+    {191, "QX2890", 0x2890, 0xCA00, 0x0000, 0x8A00, kB},
+    {192, "QX2860", 0x2860, 0xCA00, 0x0000, 0x8A00, kB},
+    {193, "QX2800", 0x2800, 0xCA00, 0x0000, 0x8A00, kB},
+    {204, "QX2760", 0x2800, 0xCA00, 0x0000, 0x8A00, kB},
+    {194, "QX3430", 0x3430, 0xCA00, 0x0000, 0x8A00, kB},
+    {196, "QX2900", 0x2900, 0xCA00, 0x0000, 0x8A00, kB},
+    {197, "QX2930", 0x2930, 0xCA00, 0x0000, 0x8A00, kB},
+    {197, "QX3290", 0x2930, 0xCA00, 0x0000, 0x8A00, kB},
+    {197, "QX3420", 0x2930, 0xCA00, 0x0000, 0x8A00, kB},
+    {197, "QX3330", 0x2930, 0xCA00, 0x0000, 0x8A00, kB},
+    {198, "QX3360", 0x3360, 0xCA00, 0x0000, 0x8A00, kB},
+    {200, "QX2880", 0x2880, 0xCA00, 0x0000, 0x8A00, kB},
+    {200, "QX2060", 0x2880, 0xCA00, 0x0000, 0x8A00, kB},
+    {200, "QX2750", 0x2750, 0xCA00, 0x0000, 0x8A00, kB},
+    {201, "QX2950", 0x2950, 0xCA00, 0x0000, 0x8A00, kB},
+    {202, "QX3270", 0x3270, 0xCA00, 0x0000, 0x8A00, kB},
+    {203, "QX2920", 0x2920, 0xCA00, 0x0000, 0x8A00, kB},
+    {205, "QX2970", 0x2970, 0xCA00, 0x0000, 0x8A00, kB},
+    {206, "QX3110", 0x3110, 0xCA00, 0x0000, 0x8A00, kB},
+    {207, "QX3340", 0x3340, 0xCA00, 0x0000, 0x8A00, kB},
+    {207, "QX3220", 0x3340, 0xCA00, 0x0000, 0x8A00, kB},
+    {208, "QX3070", 0x3070, 0xCA00, 0x0000, 0x8A00, kB},
+    {209, "QX2020", 0x2020, 0xCA00, 0x0000, 0x8A00, kB},
+    {210, "QX3050", 0x3050, 0xCA00, 0x0000, 0x8A00, kB},
+    {211, "QX3130", 0x3130, 0xCA00, 0x0000, 0x8A00, kB},
+    {212, "QX3030", 0x3030, 0xCA00, 0x0000, 0x8A00, kB},
+    {217, "QX3160", 0x3160, 0xCA00, 0x0000, 0x8A00, kB},
+    {218, "QX3100", 0x3100, 0xCA00, 0x0000, 0x8A00, kB},
+    {219, "QX3140", 0x3140, 0xCA00, 0x0000, 0x8A00, kB},
+    {220, "QX3060", 0x3060, 0xCA00, 0x0000, 0x8A00, kB},
+    {221, "QX2980", 0x2980, 0xCA00, 0x0000, 0x8A00, kB},
+    {222, "QX3170", 0x3170, 0xCA00, 0x0000, 0x8A00, kB},
+    {223, "QX3150", 0x3150, 0xCA00, 0x0000, 0x8A00, kB},
+    {224, "QX3120", 0x3120, 0xCA00, 0x0000, 0x8A00, kB},
+    {225, "QX3040", 0x3040, 0xCA00, 0x0000, 0x8A00, kB},
+    {226, "QX3090", 0x3090, 0xCA00, 0x0000, 0x8A00, kB},
+    {227, "QX3180", 0x3180, 0xCA00, 0x0000, 0x8A00, kB},
+    {213, "QX3440", 0x3440, 0xCA00, 0x0000, 0x8A00, kB},
+    {214, "QX3310", 0x3310, 0xCA00, 0x0000, 0x8A00, kB},
+    {162, "QX3300", 0x3300, 0xCA00, 0x0000, 0x8A00, kB},
+    {215, "QX3080", 0x3080, 0xCA00, 0x0000, 0x8A00, kB},
+    {216, "QX2960", 0x2960, 0xCA00, 0x0000, 0x8A00, kB},
+};
+
+// Chips that can only be named, and one that ChipTypeToString spells in its own way.
+constexpr struct {
+  uint8_t type;
+  const char* name;
+} kOtherNames[] = {
+    {0, "QX2300"},     {1, "QX2300B"},    {2, "QX2320"},     {4, "QX2320B"},  {5, "QX2330"},
+    {6, "QX2310"},     {7, "QX2380"},     {8, "QX2370"},     {9, "QX2390"},   {10, "QX2360"},
+    {11, "QX2360M"},   {12, "QX2400"},    {13, "QX2350"},    {14, "QX2530T"}, {15, "QX2340"},
+    {16, "QX2370D"},   {17, "QX2360D"},   {18, "QX2340P"},   {19, "QX2430"},  {20, "QX2410"},
+    {21, "QX2410B"},   {22, "QY2570_MD"}, {23, "QY2570_AP"}, {24, "QX2530A"}, {25, "QX2570_MD"},
+    {26, "QX2570_AP"}, {27, "QX2440"},    {28, "QX2460T"},   {29, "QX2480T"}, {30, "QX2530B"},
+    {32, "QX2480"},    {33, "QX2480D"},   {34, "QX2420"},    {35, "QX2540A"}, {128, "QX2550"},
+    {129, "QX2460"},   {130, "QX2490"},   {148, "QX3400"},   {149, "QX3410"}, {150, "QX3380"},
+    {151, "QX3210"},   {152, "QX2040"},   {185, "TORVEN"},   {195, "QX2940"}, {199, "QX2070"},
+};
+
+BBChipID ToRecord(const ChipRow& row) {
+  BBChipID chip;
+  chip.m_bbchip_type = row.type;
+  chip.m_bbchip_name = row.name;
+  chip.DigitalDie = {row.hw_ver, row.sw_ver,           row.hw_code,          row.hw_subcode,
+                     0,          row.registers.hw_ver, row.registers.sw_ver, row.registers.hw_code};
+  return chip;
+}
+
+template <class Fits>
+const ChipRow* FindRow(Fits fits) {
+  const ChipRow* const row = std::find_if(std::begin(kChips), std::end(kChips), fits);
+  return row == std::end(kChips) ? nullptr : row;
+}
+
+template <class Fits>
+BBChipID FindChip(Fits fits) {
+  const ChipRow* const row = FindRow(fits);
+  return row ? ToRecord(*row) : BBChipID{};
+}
+
+}  // namespace
+
+namespace BBChipIDMap {
+
+BBChipID Find(uint16_t hw_code) {
+  const BBChipID chip = FindChip([&](const ChipRow& row) { return row.hw_code == hw_code; });
+  VelkTrace(TraceKind::kDebug)
+      .Print(chip.IsKnown() ? "Find bbchip (0x%x)" : "bbchip not found (0x%x)", hw_code);
+  return chip;
+}
+
+BBChipID Find(uint16_t hw_code, uint16_t hw_subcode) {
+  return FindChip(
+      [&](const ChipRow& row) { return row.hw_code == hw_code && row.hw_subcode == hw_subcode; });
+}
+
+BBChipID Find(uint16_t hw_code, uint16_t hw_subcode, uint16_t sw_ver) {
+  return FindChip([&](const ChipRow& row) {
+    return row.hw_code == hw_code && row.hw_subcode == hw_subcode && row.sw_ver == sw_ver;
+  });
+}
+
+BBChipID FindByName(std::string_view name) {
+  return FindChip([&](const ChipRow& row) { return sys::EqualsIgnoringCase(row.name, name); });
+}
+
+BBChipID FindByType(uint32_t bbchip_type) {
+  return FindChip([&](const ChipRow& row) { return row.type == bbchip_type; });
+}
+
+// The rows have no DSP versions. An agent gives 0, or the hardware sub-code in place of one.
+BBChipID FindByDSPVersion(const BBChipID& chip) {
+  const auto& die = chip.DigitalDie;
+  return FindChip([&](const ChipRow& row) {
+    return row.type == chip.m_bbchip_type && row.hw_code == die.hw_code &&
+           row.hw_ver == die.hw_ver && (die.dsp_ver == 0 || die.dsp_ver == row.hw_subcode);
+  });
+}
+
+}  // namespace BBChipIDMap
+
+STATUS_E BBChipID::CompareHWVersion(const BBChipID& other) const {
+  const auto& own = DigitalDie;
+  const auto& its = other.DigitalDie;
+  const bool same_revision = own.hw_ver >> 8 == its.hw_ver >> 8 && own.sw_ver != 0 &&
+                             its.sw_ver != 0 && own.sw_ver == its.sw_ver;
+  const bool same_dies =
+      own.hw_ver == its.hw_ver && own.dsp_ver == its.dsp_ver &&
+      (AnalogDie.reg_hw_ver == 0 || AnalogDie.hw_ver == other.AnalogDie.hw_ver) &&
+      (AnalogDie.reg_hw_code == 0 || AnalogDie.hw_code == other.AnalogDie.hw_code);
+  // Without a software version to read, equal dies are enough.
+  const bool fits =
+      own.hw_code == its.hw_code && (same_revision || (own.reg_sw_ver == 0 && same_dies));
+  return fits ? S_DONE : S_BROM_BBCHIP_HW_VER_INCORRECT;
+}
+
+uint32_t GetBaseBBChipType(uint32_t bbchip_type) {
+  return bbchip_type >= 146 && bbchip_type <= 153 ? 145 : bbchip_type;
+}
+
+}  // namespace burnkit
+
+const char* BBChipTypeToName(uint32_t bbchip_type) {
+  if (bbchip_type == AUTO_DETECT_BBCHIP) return "AUTO_DETECT_BBCHIP";
+  return burnkit::BBChipIDMap::FindByType(bbchip_type).m_bbchip_name;
+}
+
+uint32_t BBChipTypeFromBBChipName(const char* name) {
+  return burnkit::BBChipIDMap::FindByName(name ? name : "").m_bbchip_type;
+}
+
+const char* ChipTypeToString(uint32_t bbchip_type) {
+  for (const auto& [type, name] : burnkit::kOtherNames) {
+    if (type == bbchip_type) return name;
+  }
+  const burnkit::BBChipID chip = burnkit::BBChipIDMap::FindByType(bbchip_type);
+  return chip.IsKnown() ? chip.m_bbchip_name : "unknown chip type";
+}

@@ -1,0 +1,49 @@
+// What every exported function does around its work.
+#pragma once
+
+#include <new>
+#include <source_location>
+
+#include "BurnkitLib/host/trace.h"
+
+namespace burnkit {
+
+// The number by which the log marks a failure of an exported function, and that function: a number
+// becomes one where it is written. Failures without a number aren't marked.
+struct Checkpoint {
+  Checkpoint(int number, std::source_location where = std::source_location::current())
+      : number(number), where(where) {}
+
+  int number;  // 0 for none
+  std::source_location where;
+};
+
+template <class Work>
+STATUS_E WithoutExceptions(const Work& work) {
+  try {
+    return work();
+  } catch (const std::bad_alloc&) {
+    return S_NOT_ENOUGH_MEMORY;
+  } catch (...) {  // a callback may throw anything
+    return S_UNDEFINED_ERROR;
+  }
+}
+
+// Runs the work of an exported function. No exception leaves it, and a failure is marked in the
+// log.
+//
+//   STATUS_E Burnkit_Download(...) {
+//     return Export(121, [&] { ... });
+//   }
+template <class Work>
+STATUS_E Export(const Checkpoint& checkpoint, const Work& work) {
+  const STATUS_E result = WithoutExceptions(work);
+  if (result == S_DONE || checkpoint.number == 0) return result;
+  WithoutExceptions([&] {
+    TraceErrorCheckpoint(checkpoint.number, result, checkpoint.where);
+    return result;
+  });
+  return result;
+}
+
+}  // namespace burnkit

@@ -1,0 +1,47 @@
+#include "ModemVELK/Platform/control_buffer.h"
+
+#include <algorithm>
+
+#include "velk/utility.h"
+
+namespace {
+
+constexpr std::uint32_t kDefaultSize = 2048;  // of a target that doesn't tell
+constexpr std::uint32_t kDefaultFrame = 1800;
+constexpr std::uint32_t kSector = 512;
+constexpr std::uint32_t kHeader = 8;  // before the data of a file
+
+}  // namespace
+
+extern const Family kControlBuffer{
+    .name = "control buffer",
+    .make_state = [](VELK_HANDLE& /*handle*/) -> std::unique_ptr<IHandleState> {
+      return std::make_unique<ControlBuffer>();
+    }};
+
+std::uint32_t ControlBuffer::size() const {
+  const std::uint32_t told = told_;
+  return told != 0 ? told : kDefaultSize;
+}
+
+// Whole sectors, where there is room for one.
+std::uint32_t ControlBuffer::fat_frame_size() const {
+  const std::uint32_t told = told_;
+  if (told == 0) return kDefaultFrame;
+  const std::uint32_t room = told - kHeader;
+  return room < kSector ? room : room / kSector * kSector;
+}
+
+void ControlBuffer::SetMaxControlBuffer(std::uint32_t size) {
+  constexpr std::uint32_t kMost = CVelkPrimitive::kMaxControlBuffer;
+  if (size > kHeader) told_ = std::min(size, kMost);
+}
+
+void QueryMaxControlBuffer(VELK_HANDLE& handle) {
+  constexpr unsigned kTimeout = 5000;
+  std::uint32_t size;
+  if (VELK_QueryIfFunctionSupportedByTarget_r(handle.index(), kTimeout,
+                                              "VELK_Util_QueryMaxControlBuffer_r") == 0) {
+    VELK_Util_QueryMaxControlBuffer_r(handle.index(), kTimeout, &size);
+  }
+}

@@ -1,0 +1,80 @@
+#include "ModemVELK/Platform/modem_state.h"
+
+#include <algorithm>
+#include <cctype>
+
+#include "CommonUtility/PortableText.h"
+#include "System/wait.h"
+
+std::atomic<const ApModemQueries*> g_ap_modem_queries{nullptr};
+
+namespace {
+
+constexpr std::uint32_t kTimeout = 5000;
+constexpr std::uint32_t kExceptionDelay = 3000;  // the modem writes its report first
+
+enum ModemState : std::uint32_t { kRuns = 0, kBoots = 1, kBooted = 2, kHasException = 3 };
+
+void TriggerSyterEdedeCallBack(VELK_HANDLE& handle, std::string text) {
+  const SysTraceCallback callback = handle.sys_trace_callback();
+  if (callback.function == nullptr) return;
+  PortableTrimTrailingControl(text);
+  const std::string report = TrimSourcePath(text);
+  handle.trace().Info().Print("%s() %s", __func__, report.c_str());
+  callback.function(report.c_str(), callback.argument);
+}
+
+// Whether the modem has stopped for good.
+bool QueryModemExceptionInfo(VELK_HANDLE& handle, const ApModemQueries& queries,
+                             std::uint32_t modem) {
+  sys::Sleep(kExceptionDelay);
+  std::string text;
+  if (queries.get_exception(handle.index(), kTimeout, modem, &text) != VELK_SUCCESS) {
+    handle.trace().Info().Print("%s() get Exception info failed!", __func__);
+    return false;
+  }
+  std::string lower = text;
+  std::ranges::transform(lower, lower.begin(), [](unsigned char c) { return std::tolower(c); });
+  const bool is_fatal =
+      lower.find("assert") != std::string::npos || lower.find("fatal error") != std::string::npos;
+  const bool is_empty = text.empty() || text[0] == '\r' || text[0] == '\n' || text[0] == '\0';
+  if (is_empty || !is_fatal) return false;
+  TriggerSyterEdedeCallBack(handle, std::move(text));
+  return true;
+}
+
+}  // namespace
+
+bool CanQueryModemState(VELK_HANDLE& handle) {
+  const ApModemQueries* const queries = g_ap_modem_queries;
+  return queries != nullptr && queries->are_supported(handle.index(), kTimeout);
+}
+
+VELK_RESULT QueryModemState(VELK_HANDLE& handle, std::uint32_t modem) {
+  const ApModemQueries* const queries = g_ap_modem_queries;
+  if (queries == nullptr) return VELK_NOT_IMPLEMENTED;
+  std::uint32_t state = 0;
+  const VELK_RESULT result = queries->get_state(handle.index(), kTimeout, modem, &state);
+  handle.trace().Info().Print("%s: result(%d), modem status(%u)", __func__, result, state);
+  if (result != VELK_SUCCESS) return result;
+  switch (state) {
+    case kRuns:  // in its normal mode, where it doesn't answer
+      return VELK_FAILED;
+    case kBoots:
+    case kBooted:
+      return VELK_SUCCESS;
+    case kHasException:
+      QueryModemExceptionInfo(handle, *queries, modem);
+      return VELK_FAILED;
+    default:
+      return QueryModemExceptionInfo(handle, *queries, modem) ? VELK_FAILED : VELK_SUCCESS;
+  }
+}
+
+std::string TrimSourcePath(const std::string& text) {
+  const std::size_t file = text.find("file");
+  if (file == std::string::npos) return text;
+  const std::size_t slash = text.rfind('/', text.find("line"));
+  const std::size_t end = slash == std::string::npos || slash < file ? text.size() : slash + 1;
+  return text.substr(0, file) + text.substr(end);
+}

@@ -1,0 +1,27 @@
+// Why a modem behind an application processor doesn't answer: that processor knows.
+#pragma once
+
+#include <atomic>
+#include <cstdint>
+#include <string>
+
+#include "VelkHandle/velk_handle.h"
+
+// The questions, as the application-processor API asks them. It sets them when it is there.
+struct ApModemQueries {
+  // Whether the target knows both others.
+  bool (*are_supported)(int handle, std::uint32_t timeout_ms);
+  VELK_RESULT(*get_state)
+  (int handle, std::uint32_t timeout_ms, std::uint32_t modem, std::uint32_t* state);
+  VELK_RESULT(*get_exception)
+  (int handle, std::uint32_t timeout_ms, std::uint32_t modem, std::string* text);
+};
+extern std::atomic<const ApModemQueries*> g_ap_modem_queries;
+
+bool CanQueryModemState(VELK_HANDLE& handle);
+// VELK_SUCCESS while the modem boots, so that its answer can be waited for. What it says of an
+// exception goes to the handle's system-trace callback.
+VELK_RESULT QueryModemState(VELK_HANDLE& handle, std::uint32_t modem);
+
+// The text without the folders of the source file that it names.
+std::string TrimSourcePath(const std::string& text);

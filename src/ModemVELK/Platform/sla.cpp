@@ -1,0 +1,195 @@
+// Authentication of the host: a modem may test nobody who can't answer its challenge. The answer
+// comes from a library that the user installs, "SLA_Challenge".
+#include <cstring>
+
+#include "System/system.h"
+#include "VelkHandle/exchange.h"
+#include "messages/modem/access.h"
+#include "velk/baseband.h"
+
+namespace {
+
+constexpr Message kGetStatus{103, 104};
+constexpr Message kGetChallenge{105, 106};
+constexpr Message kCheckVersion{109, 110};
+
+constexpr ConfirmRoute kRoutes[] = {
+    {104, "FtTaskGetSlaStatus_Cnf", nullptr, sizeof(modem::FT_GET_SLA_STATUS_CNF)},
+    {106, "FtTaskGetSlaPara_Cnf", nullptr, sizeof(modem::FT_GET_SLA_PARA_CNF)},
+    {108, "FtTaskVerifySlaRnd_Cnf", nullptr, sizeof(modem::FT_VERIFY_SLA_RND_CNF)},
+    {110, "FtTaskCheckSlaVer_Cnf", nullptr, sizeof(modem::FT_CHECK_SLA_VER_CNF)},
+    {114, "FtTaskVerifySlaRnd_Cnf", nullptr, sizeof(modem::FT_VERIFY_SLA_CUSTOM_CNF)},
+};
+
+constexpr SupportRow kSupport[] = {{"VELK_GetSlaStatus", 103}, {"VELK_VerifySla", 105}};
+
+// The modem's challenge.
+struct SlaPara_Cnf {
+  std::uint8_t rand_num[16];
+  std::uint32_t rand_num_len;
+  std::uint8_t cust_para[256];
+};
+
+// The host's answer.
+struct Response {
+  std::uint8_t encrypted[3072];
+  std::uint32_t length;
+};
+
+// What the library may be asked for. All its functions return 0 for success. The first one makes
+// the response in memory of its own, which the second one takes back.
+struct Method {
+  const char* challenge;
+  const char* end;
+  std::uint32_t longest;
+  Message verify;
+};
+constexpr Method kMethods[] = {
+    {"MD_SLA_Challenge", "MD_SLA_Challenge_END", 256, {107, 108}},
+    {"MD_SLA_Challenge_Custom",
+     "MD_SLA_Challenge_Custom_END",
+     sizeof Response::encrypted,
+     {113, 114}},
+};
+
+using GetVersionFunction = int(std::uint32_t*, std::uint32_t*, std::uint32_t*, std::uint32_t*);
+using GetMethodFunction = int();
+using ChallengeFunction = int(std::uint8_t* cust_para, std::uint8_t* rand_num,
+                              std::uint32_t rand_num_len, std::uint8_t** response,
+                              std::uint32_t* length);
+using EndFunction = int(std::uint8_t* cust_para, std::uint8_t* response);
+
+class ChallengeLibrary {
+ public:
+  explicit ChallengeLibrary(const CVELKFunLogSentry& call)
+      : call_(call),
+        trace_(call.handle()->trace()),
+        library_(sys::LoadLibrary("SLA_Challenge.dll")) {
+    if (library_ == nullptr) {
+      trace_.Error().Print("%s(): load sla_challenge dll failed!", call_.function());
+    }
+  }
+
+  // Most significant part first.
+  VELK_RESULT GetVersion(std::uint32_t* version) const {
+    std::uint32_t parts[4] = {};
+    const auto function = Find<GetVersionFunction>("SLA_Challenge_Get_Version");
+    if (function == nullptr || !Succeeds("SLA_Challenge_Get_Version",
+                                         function(&parts[0], &parts[1], &parts[2], &parts[3]))) {
+      return VELK_FAILED;
+    }
+    *version = 0;
+    for (const std::uint32_t part : parts) *version = *version * 256 + part;
+    return VELK_SUCCESS;
+  }
+
+  // Null when the library wants a method that nobody knows.
+  const Method* GetMethod() const {
+    const auto function = Symbol<GetMethodFunction>("MD_SLA_Challenge_Get_Method");
+    const int method = function != nullptr ? function() : 0;
+    trace_.Info().Print("%s(): Using SLA method(%d)", call_.function(), method);
+    if (method == 0 || method == 1) return &kMethods[method];
+    trace_.Error().Print("%s(): Unknown SLA method(%d)", call_.function(), method);
+    return nullptr;
+  }
+
+  VELK_RESULT Answer(const Method& method, SlaPara_Cnf* para, Response* response) const {
+    const auto challenge = Find<ChallengeFunction>(method.challenge);
+    const auto end = Find<EndFunction>(method.end);
+    if (challenge == nullptr || end == nullptr) return VELK_FAILED;
+    std::uint8_t* bytes = nullptr;
+    std::uint32_t length = 0;
+    if (!Succeeds(method.challenge, challenge(para->cust_para, para->rand_num, para->rand_num_len,
+                                              &bytes, &length))) {
+      return VELK_SLA_FAILED;
+    }
+    const bool fits = length <= method.longest;
+    if (fits && bytes != nullptr) std::memcpy(response->encrypted, bytes, length);
+    response->length = length;
+    if (!Succeeds(method.end, end(para->cust_para, bytes))) return VELK_SLA_FAILED;
+    if (!fits) {
+      trace_.Error().Print("%s: p_challenge_out buffer length is not enough", call_.function());
+      return VELK_BUFFER_SIZE_MISMATCH;
+    }
+    return bytes != nullptr ? VELK_SUCCESS : VELK_INVALID_ARGUMENTS;
+  }
+
+ private:
+  template <class Function>
+  Function* Symbol(const char* name) const {
+    return reinterpret_cast<Function*>(sys::FindSymbol(library_, name));
+  }
+  template <class Function>
+  Function* Find(const char* name) const {
+    const auto function = Symbol<Function>(name);
+    if (function == nullptr && library_ != nullptr) {
+      trace_.Error().Print("%s(): %s is not exist", call_.function(), name);
+    }
+    return function;
+  }
+  bool Succeeds(const char* name, int error) const {
+    if (error == 0) return true;
+    trace_.Error().Print("%s: %s() failed!, Err(%d).", call_.function(), name, error);
+    return false;
+  }
+
+  const CVELKFunLogSentry& call_;
+  const HandleTrace& trace_;
+  void* const library_;  // never unloaded: it may keep something from one challenge to the next
+};
+
+VELK_RESULT VELK_InternalCheckSlaVersion_r(const CVELKFunLogSentry& call, unsigned ms_timeout,
+                                           std::uint32_t version) {
+  return Exchange(call, kCheckVersion)
+      .Put("sla_ver_from_pc", version)
+      .Wait(Effective(ms_timeout))
+      .Expect("status", 0, VELK_SLA_VERSION_MISMATCH);
+}
+
+VELK_RESULT VELK_InternalGetSlaPara_r(const CVELKFunLogSentry& call, unsigned ms_timeout,
+                                      SlaPara_Cnf* para) {
+  return Exchange(call, kGetChallenge)
+      .Wait(Effective(ms_timeout))
+      .Expect("status", 0, VELK_SLA_FAILED)
+      .Get("rand_num_len", &para->rand_num_len)
+      .Get("rand_num", &para->rand_num)
+      .Get("cust_para", &para->cust_para)
+      .Step([para] {
+        return para->rand_num_len <= sizeof para->rand_num ? VELK_SUCCESS : VELK_SLA_FAILED;
+      });
+}
+
+VELK_RESULT VELK_InternalVerifySlaRnd_r(const CVELKFunLogSentry& call, unsigned ms_timeout,
+                                        const Method& method, const Response& response) {
+  return Exchange(call, method.verify)
+      .Put("encrypted", response.encrypted)
+      .Put("encrypted_len", response.length)
+      .Wait(Effective(ms_timeout))
+      .Expect("status", 0, VELK_SLA_FAILED);
+}
+
+}  // namespace
+
+extern const Family kSla{.name = "authentication", .modem = kRoutes, .support = kSupport};
+
+VELK_RESULT VELK_GetSlaStatus_r(int handle, unsigned ms_timeout, SlaStatus_Cnf* cnf) {
+  return Exchange(handle, __func__, kGetStatus).Need(cnf).Wait(Effective(ms_timeout)).Get(cnf);
+}
+
+VELK_RESULT VELK_VerifySla_r(int handle, unsigned ms_timeout) {
+  const CVELKFunLogSentry call(handle, __func__);
+  if (call.handle() == nullptr) return VELK_INVALID_HANDLE;
+  const ChallengeLibrary library(call);
+  std::uint32_t version;
+  SlaPara_Cnf para;
+  Response response{};
+  VELK_RESULT result = library.GetVersion(&version);
+  if (result == VELK_SUCCESS) result = VELK_InternalCheckSlaVersion_r(call, ms_timeout, version);
+  if (result == VELK_SUCCESS) result = VELK_InternalGetSlaPara_r(call, ms_timeout, &para);
+  if (result != VELK_SUCCESS) return result;
+  const Method* const method = library.GetMethod();
+  if (method == nullptr) return VELK_FAILED;
+  result = library.Answer(*method, &para, &response);
+  return result == VELK_SUCCESS ? VELK_InternalVerifySlaRnd_r(call, ms_timeout, *method, response)
+                                : result;
+}

@@ -1,0 +1,100 @@
+#include <algorithm>
+
+#include "ModemVELK/RF/LTE/erf.h"
+#include "ModemVELK/RF/rf_chips.h"
+#include "velk/rf_lte.h"
+
+namespace {
+
+constexpr ConfirmRoute kRoutes[] = {
+    {.id = 92, .handler = "_LTE_ERF_Cnf", .operation = "type", .whole_peer = true}};
+
+constexpr SupportRow kSupport[] = {
+    {"VELK_ERf_TxPusch", 91, 0},
+    {"VELK_ERf_TxPucch", 91, 1},
+    {"VELK_ERf_TxPrach", 91, 2},
+    {"VELK_ERf_TxSrs", 91, 3},
+    {"VELK_ERf_StartMixRx", 91, 4},
+    {"VELK_ERf_GetMixRxReport", 91, 5},
+    {"VELK_ERf_ResetCounter", 91, 6},
+    {"VELK_ERf_StopTestMode", 91, 7},
+    {"VELK_ERf_SetTpcSetting", 91, 8},
+    {"VELK_ERf_GetTpcSetting", 91, 9},
+    {"VELK_ERf_GetRfCapability", 91, 10},
+    {"VELK_ERf_AfcSingleToneTx", 91, 11},
+    {"VELK_ERf_SetAfcSetting", 91, 12},
+    {"VELK_ERf_GetAfcSetting", 91, 13},
+    {"VELK_ERf_ApcSingleToneTx", 91, 14},
+    {"VELK_ERf_UpdateRunTimePaGains", 91, 15},
+    {"VELK_ERf_GetPowerDectorValue", 91, 16},
+    {"VELK_ERf_Rssi", 91, 17},
+    {"VELK_ERf_SetPathLossSetting", 91, 19},
+    {"VELK_ERf_GetTemperatureInfo", 91, 29},
+    {"VELK_ERf_SetPathFlag", 91, 31},
+    {"VELK_ERf_StartEtCal", 91, 32},
+    {"VELK_ERf_GetCoTmsData", 91, 37},
+    {"VELK_ERf_GetEtPathDelayCheckResult", 91, 39},
+    {"VELK_ERf_Rssi_CaMode", 91, 42},
+    {"VELK_ERf_StartMixRx_CaMode", 91, 46},
+    {"VELK_ERf_GetMixRxReport_CaMode", 91, 47},
+    {"VELK_ERf_SetHrmFlag", 91, 50},
+    {"VELK_ERf_SetRxAntenna", 91, 74},
+    {"VELK_ERf_GetDpdRfCapability_V5", 91, 108},
+    {"VELK_ERf_GetEtRfCapability_V5", 91, 109},
+    {"VELK_ERf_GetPaBiasBandInfo", 91, 125},
+    {"VELK_ERf_GetHpueRouteInfo", 91, 130},
+};
+
+constexpr RfChip kChips[] = {
+    {1, "ERF_RF_ID_QX2200"},   {2, "ERF_RF_ID_QX2210"},   {3, "ERF_RF_ID_QX2230"},
+    {4, "ERF_RF_ID_QX2220"},   {5, "ERF_RF_ID_QX2220M"},  {6, "ERF_RF_ID_QX2240"},
+    {7, "ERF_RF_ID_QX2250E1"}, {8, "ERF_RF_ID_QX2240E2"}, {9, "ERF_RF_ID_QX2250"},
+    {10, "ERF_RF_ID_QX2250M"}, {11, "ERF_RF_ID_QX2260"},  {12, "ERF_RF_ID_QX2260E2"},
+    {13, "ERF_RF_ID_QX2260M"}, {14, "ERF_RF_ID_QX2270"},  {15, "ERF_RF_ID_QX2280"},
+    {16, "ERF_RF_ID_QX2290"},  {17, "ERF_RF_ID_QX3020"},
+};
+
+}  // namespace
+
+extern const Family kLteRf{.name = "LTE radio", .modem = kRoutes, .support = kSupport};
+
+const char* VELK_ERf_GetRfChipIdName(uint32_t id) { return RfChipName(__func__, kChips, id); }
+
+VELK_RESULT WaitForL1Status(Exchange& exchange, std::uint32_t ms_timeout, std::uint32_t* l1_status,
+                            const char* unexplained) {
+  return exchange.Wait(Effective(ms_timeout))
+      .Step([&] {
+        std::uint8_t status;
+        std::uint32_t result;
+        exchange.answer().Get("param.generalResult.l1cStatus", &status);
+        exchange.answer().Get("param.result", &result);
+        if (result != 1 && status == 0 && unexplained != nullptr) {
+          exchange.trace().Warning().Print("%s() %s", exchange.function(), unexplained);
+        }
+        if (l1_status != nullptr) *l1_status = status;
+        return VELK_SUCCESS;
+      })
+      .Expect("param.result", 1)
+      .Expect("param.generalResult.l1cStatus", 0);
+}
+
+VELK_RESULT VELK_ERf_SendGenericCommand(int handle, const char* function, std::uint32_t ms_timeout,
+                                        std::uint32_t code) {
+  const VELK_RESULT result = Exchange(handle, function, ErfCommand(code))
+                                 .Wait(Effective(ms_timeout))
+                                 .Expect("param.result", 1);
+  return result == VELK_SUCCESS ? VELK_SUCCESS : VELK_FAILED;
+}
+
+VELK_RESULT VELK_ERf_SendGenericCommand(int handle, const char* function, std::uint32_t ms_timeout,
+                                        std::uint32_t code, ErfResult place,
+                                        std::span<std::byte> result) {
+  Exchange exchange(handle, function, ErfCommand(code));
+  if (exchange.Wait(Effective(ms_timeout)) != VELK_SUCCESS) return VELK_FAILED;
+  const Answer& answer = exchange.answer();
+  const auto bytes =
+      std::as_bytes(std::span(place == ErfResult::kInMessage ? answer.param() : answer.payload()));
+  const auto told = bytes.first(std::min(bytes.size(), result.size()));
+  std::ranges::fill(std::ranges::copy(told, result.begin()).out, result.end(), std::byte{0});
+  return VELK_SUCCESS;
+}

@@ -1,0 +1,134 @@
+// Calibration data that the LTE radio works with.
+#include <algorithm>
+#include <cstring>
+
+#include "ModemVELK/RF/LTE/erf.h"
+#include "messages/modem/rf_lte.h"
+#include "velk/rf_lte.h"
+
+namespace {
+
+constexpr int kRoomTemperature = 3;  // the row of the power detector's tables
+
+void Expand(const modem::ERfTestCmdGetSetTpcSetting_Bc& compact,
+            ERfTestCmdGetSetTpcSetting* setting) {
+  const auto copy = [](const auto& from, auto& to) {
+    static_assert(sizeof from == sizeof to);
+    std::memcpy(&to, &from, sizeof to);
+  };
+  const auto widen = [](std::int16_t hysteresis) {
+    return static_cast<std::int16_t>(hysteresis * 32);
+  };
+  setting->paControlLevel = compact.paControlLevel;
+  setting->calRoomTempIdx = kRoomTemperature;
+  setting->hysteresisStart0 = widen(compact.hysteresisStart0);
+  setting->hysteresisEnd0 = widen(compact.hysteresisEnd0);
+  setting->hysteresisStart1 = widen(compact.hysteresisStart1);
+  setting->hysteresisEnd1 = widen(compact.hysteresisEnd1);
+  copy(compact.paMode, setting->paMode);
+  copy(compact.pRf, setting->pRf);
+  copy(compact.paGain, setting->paGain);
+  copy(compact.dc2dcLevel, setting->dc2dcLevel);
+  copy(compact.vBiasDac, setting->vBiasDac);
+  copy(compact.vm0, setting->vm0);
+  copy(compact.vm1, setting->vm1);
+  copy(compact.ulFrequency, setting->ulFrequency);
+  copy(compact.paGainHigh, setting->paGainHigh);
+  copy(compact.paGainMiddle, setting->paGainMiddle);
+  copy(compact.paGainLow, setting->paGainLow);
+  setting->couplerLossHigh = compact.couplerLossHigh;
+  setting->couplerLossMiddle = compact.couplerLossMiddle;
+  setting->couplerLossLow = compact.couplerLossLow;
+  copy(compact.powerDetectorHigh, setting->powerDetectorHigh[kRoomTemperature]);
+  copy(compact.powerDetectorMiddle, setting->powerDetectorMiddle[kRoomTemperature]);
+  copy(compact.powerDetectorLow, setting->powerDetectorLow[kRoomTemperature]);
+}
+
+}  // namespace
+
+VELK_RESULT VELK_ERf_GetTpcSetting_r(int handle, uint8_t band_index, uint32_t ms_timeout,
+                                     ERfTestCmdGetSetTpcSetting* result) {
+  Exchange exchange(handle, __func__, ErfCommand(9));
+  return exchange.Need(result)
+      .Step([=] { return band_index != 0 ? VELK_SUCCESS : VELK_INVALID_ARGUMENTS; })
+      .Put("param.tpcSettingBandIndex", band_index)
+      .Wait(Effective(ms_timeout))
+      .Expect("param.result", 1)
+      .Step([&]() -> VELK_RESULT {
+        modem::ERfTestCmdGetSetTpcSetting_Bc compact;
+        const std::size_t size = exchange.answer().payload().size();
+        if (size == sizeof compact && exchange.GetPeerBytes(&compact) == VELK_SUCCESS) {
+          Expand(compact, result);
+          return VELK_SUCCESS;
+        }
+        if (size == sizeof *result) return exchange.GetPeerBytes(result);
+        exchange.trace().Error().Print(
+            "VELK_ERf_GetTpcSetting_r() extract result fail: peer_data_len(%zu), struct_size(%zu)",
+            size, sizeof *result);
+        return VELK_FAILED;
+      });
+}
+
+VELK_RESULT VELK_ERf_SetTpcSetting_r(int handle, uint8_t band_index,
+                                     ERfTestCmdGetSetTpcSetting* setting, uint32_t ms_timeout) {
+  return Exchange(handle, __func__, ErfCommand(8))
+      .Step([=] { return band_index != 0 ? VELK_SUCCESS : VELK_INVALID_ARGUMENTS; })
+      .PutPeer("ERfTestCmdGetSetTpcSetting", setting)
+      .Put("param.tpcSettingBandIndex", band_index)
+      .Wait(Effective(ms_timeout))
+      .Expect("param.result", 1);
+}
+
+VELK_RESULT VELK_ERf_SetPathLossSetting_r(int handle, uint8_t band_index,
+                                          const ERfRSSIBandGainTable* table, uint32_t ms_timeout) {
+  return Exchange(handle, __func__, ErfCommand(19))
+      .PutPeer("ERfRSSIBandGainTable", table)
+      .Put("param.rxRSSITableBandIndex", band_index)
+      .Wait(Effective(ms_timeout))
+      .Expect("param.result", 1);
+}
+
+VELK_RESULT VELK_ERf_GetAfcSetting_r(int handle, uint32_t ms_timeout, ERfFreqAdjustTable* result) {
+  return VELK_ERf_SendGenericCommand(handle, __func__, ms_timeout, 13, ErfResult::kBehindMessage,
+                                     result);
+}
+
+VELK_RESULT VELK_ERf_SetAfcSetting_r(int handle, const ERfFreqAdjustTable* table,
+                                     uint32_t ms_timeout) {
+  return Exchange(handle, __func__, ErfCommand(12))
+      .PutPeer("ERfFreqAdjustTable", table)
+      .Wait(Effective(ms_timeout))
+      .Expect("param.result", 1);
+}
+
+VELK_RESULT VELK_ERf_GetTadcSetting_r(int handle, uint32_t ms_timeout, ERfTadcSetting* result) {
+  return VELK_ERf_SendGenericCommand(handle, __func__, ms_timeout, 23, ErfResult::kBehindMessage,
+                                     result);
+}
+
+VELK_RESULT VELK_ERf_GetTemperatureInfo_r(int handle, uint32_t ms_timeout,
+                                          VELK_Rf_TemperatureInfo_T* result) {
+  return VELK_ERf_SendGenericCommand(handle, __func__, ms_timeout, 29, ErfResult::kInMessage,
+                                     result);
+}
+
+VELK_RESULT VELK_ERf_GetCoTmsData_r(int handle, uint32_t ms_timeout, ERfCoTmsData* result) {
+  return VELK_ERf_SendGenericCommand(handle, __func__, ms_timeout, 37, ErfResult::kInMessage,
+                                     result);
+}
+
+VELK_RESULT VELK_ERf_SetPathFlag_r(int handle, uint32_t ms_timeout) {
+  return VELK_ERf_SendGenericCommand(handle, __func__, ms_timeout, 31);
+}
+
+VELK_RESULT VELK_ERf_SetHrmFlag_r(int handle, uint32_t ms_timeout) {
+  return VELK_ERf_SendGenericCommand(handle, __func__, ms_timeout, 50);
+}
+
+VELK_RESULT VELK_ERf_ResetCounter_r(int handle, uint32_t ms_timeout) {
+  return VELK_ERf_SendGenericCommand(handle, __func__, ms_timeout, 6);
+}
+
+VELK_RESULT VELK_ERf_StopTestMode_r(int handle, uint32_t ms_timeout) {
+  return VELK_ERf_SendGenericCommand(handle, __func__, ms_timeout, 7);
+}

@@ -1,0 +1,69 @@
+// The crystal oscillator as the WCDMA radio sees it, and temperatures.
+#include "ModemVELK/RF/WCDMA/urf.h"
+
+namespace {
+
+// The frequency error has more room here than in URfTestResultAFC.
+Exchange& GetAfcEx(Exchange& exchange, URfTestResultAFCEx* cnf) {
+  return exchange.Get("param.afc", cnf).Step([&] {
+    exchange.answer().Get("param.afc_ex.freq_error", &cnf->freq_error);
+    return VELK_SUCCESS;
+  });
+}
+
+}  // namespace
+
+VELK_RESULT VELK_3Grf_AFC_r(int handle, unsigned ms_timeout, const URfTestCmdAFC* req,
+                            URfTestResultAFC* cnf) {
+  return Exchange(handle, __func__, UrfCommand(6))
+      .Need(cnf)
+      .Put("param.afc", req)
+      .Wait(Effective(ms_timeout))
+      .Get("param.afc", cnf);
+}
+
+VELK_RESULT VELK_3Grf_AFC_Ex_r(int handle, unsigned ms_timeout, const URfTestCmdAFC* req,
+                               URfTestResultAFCEx* cnf) {
+  Exchange exchange(handle, __func__, UrfCommand(36));
+  return GetAfcEx(exchange.Need(cnf).Put("param.afc", req).Wait(Effective(ms_timeout)), cnf);
+}
+
+VELK_RESULT VELK_3Grf_AfcV3_r(int handle, unsigned ms_timeout, const URfTestCmdAFCV3* req,
+                              URfTestResultAFCEx* cnf) {
+  Exchange exchange(handle, __func__, UrfCommand(80));
+  return GetAfcEx(exchange.Need(cnf).Put("param.afc_v3", req).Wait(Effective(ms_timeout)), cnf);
+}
+
+VELK_RESULT VELK_3Grf_SetCapId_r(int handle, unsigned ms_timeout, uint32_t cap_id) {
+  return Exchange(handle, __func__, UrfCommand(34))
+      .Put("param.m_u4CapId", cap_id)
+      .Wait(Effective(ms_timeout));
+}
+
+VELK_RESULT VELK_3Grf_GetMaxCapId_r(int handle, unsigned ms_timeout, uint32_t* cap_id) {
+  return Exchange(handle, __func__, UrfCommand(35))
+      .Need(cap_id)
+      .Step([&] {
+        *cap_id = 0;
+        return VELK_SUCCESS;
+      })
+      .Wait(Effective(ms_timeout))
+      .Get("param.m_u4MaxCapId", cap_id);
+}
+
+VELK_RESULT VELK_3Grf_GetRfTemperature_r(int handle, unsigned ms_timeout, uint32_t measure_count,
+                                         URfTestResultRfTemperature* cnf) {
+  return Exchange(handle, __func__, UrfCommand(43))
+      .Need(cnf)
+      .Put("param.rfTemperature.measure_count", static_cast<std::uint16_t>(measure_count))
+      .Wait(Effective(ms_timeout))
+      .Get("param.rfTemperature", cnf);
+}
+
+VELK_RESULT VELK_3Grf_GetTemperatureInfo_r(int handle, unsigned ms_timeout,
+                                           VELK_Rf_TemperatureInfo_T* cnf) {
+  return Exchange(handle, __func__, UrfCommand(48))
+      .Need(cnf)
+      .Wait(Effective(ms_timeout))
+      .Get("param.rfTemperatureInfo", cnf);
+}

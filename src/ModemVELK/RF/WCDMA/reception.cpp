@@ -1,0 +1,149 @@
+// Measurements of what the WCDMA radio receives.
+#include "ModemVELK/RF/WCDMA/urf.h"
+
+VELK_RESULT VELK_3Grf_RxDpch_r(int handle, unsigned ms_timeout, const URfTestCmdRxDpch* req,
+                               URfTestResultRxDpch* cnf) {
+  return Exchange(handle, __func__, UrfCommand(3))
+      .Need(cnf)
+      .Put("param.rxdpch", req)
+      .Wait(Effective(ms_timeout))
+      .Get("param.rx_dpch", cnf);
+}
+
+VELK_RESULT VELK_3Grf_Rssi_r(int handle, unsigned ms_timeout, const URfTestCmdRSSI* req,
+                             URfTestResultRSSI* cnf) {
+  return Exchange(handle, __func__, UrfCommand(4))
+      .Need(cnf)
+      .PutPeer("URfTestCmdRSSI", req)
+      .Wait(Effective(ms_timeout))
+      .GetPeer("URfTestResultRSSI", cnf);
+}
+
+VELK_RESULT VELK_3Grf_RxDRssi_r(int handle, unsigned ms_timeout, const URfTestCmdRSSI* req,
+                                URfTestResultRSSIRxD* cnf) {
+  return Exchange(handle, __func__, UrfCommand(37))
+      .Need(cnf)
+      .PutPeer("URfTestCmdRSSI", req)
+      .Wait(Effective(ms_timeout))
+      .GetPeer("URfTestResultRSSIRxD", cnf);
+}
+
+VELK_RESULT VELK_3Grf_ContinuousRX_r(int handle, unsigned ms_timeout, const URfTestCmdRSSI* req) {
+  return Exchange(handle, __func__, UrfCommand(15))
+      .PutPeer("URfTestCmdRSSI", req)
+      .Wait(Effective(ms_timeout))
+      .ExpectSet("param.ok");
+}
+
+VELK_RESULT VELK_3Grf_Lpm_Rssi_r(int handle, unsigned ms_timeout, const URfTestCmdLPMRSSI* req,
+                                 URfTestResultRSSI* cnf) {
+  return Exchange(handle, __func__, UrfCommand(55))
+      .Need(cnf)
+      .PutPeer("URfTestCmdLPMRSSI", req)
+      .Wait(Effective(ms_timeout))
+      .GetPeer("URfTestResultRSSI", cnf);
+}
+
+VELK_RESULT VELK_3Grf_Lpm_RxDRssi_r(int handle, unsigned ms_timeout, const URfTestCmdLPMRSSI* req,
+                                    URfTestResultRSSIRxD* cnf) {
+  return Exchange(handle, __func__, UrfCommand(56))
+      .Need(cnf)
+      .PutPeer("URfTestCmdLPMRSSI", req)
+      .Wait(Effective(ms_timeout))
+      .GetPeer("URfTestResultRSSIRxD", cnf);
+}
+
+VELK_RESULT VELK_3Grf_Lpm_ContinuousRX_r(int handle, unsigned ms_timeout,
+                                         const URfTestCmdLPMRSSI* req) {
+  return Exchange(handle, __func__, UrfCommand(57))
+      .PutPeer("URfTestCmdLPMRSSI", req)
+      .Wait(Effective(ms_timeout))
+      .ExpectSet("param.ok");
+}
+
+VELK_RESULT VELK_3Grf_ELNA_Rssi_r(int handle, unsigned ms_timeout, const URfTestCmdELNARSSI* req,
+                                  URfTestResultELNARSSI* cnf) {
+  return Exchange(handle, __func__, UrfCommand(68))
+      .Need(cnf)
+      .PutPeer("URfTestCmdELNARSSI", req)
+      .Wait(Effective(ms_timeout))
+      .GetPeer("URfTestResultELNARSSI", cnf);
+}
+
+VELK_RESULT VELK_3Grf_ELNA_ContinuousRssi_r(int handle, unsigned ms_timeout,
+                                            const URfTestCmdELNARSSI* req) {
+  return Exchange(handle, __func__, UrfCommand(69))
+      .PutPeer("URfTestCmdELNARSSI", req)
+      .Wait(Effective(ms_timeout))
+      .ExpectSet("param.ok");
+}
+
+VELK_RESULT VELK_3Grf_RxGainSweep_r(int handle, unsigned ms_timeout,
+                                    const URfTestCmdRxGainSweep* req,
+                                    URfTestResultRxGainSweep* cnf) {
+  return Exchange(handle, __func__, UrfCommand(49))
+      .Need(cnf)
+      .PutPeer("URfTestCmdRxGainSweep", req)
+      .Wait(Effective(ms_timeout))
+      .GetPeer("URfTestResultRxGainSweep", cnf);
+}
+
+VELK_RESULT VELK_3Grf_Rscp_r(int handle, unsigned ms_timeout, const URfTestCmdRSCP* req,
+                             URfTestResultRSCP* cnf) {
+  return Exchange(handle, __func__, UrfCommand(5))
+      .Need(cnf)
+      .Put("param.rscp", req)
+      .Wait(Effective(ms_timeout))
+      .GetPeer("URfTestResultRSCP", cnf);
+}
+
+VELK_RESULT VELK_3Grf_RscpV3_r(int handle, unsigned ms_timeout, const URfTestCmdRSCPV3* req,
+                               URfTestResultRSCP* cnf) {
+  return Exchange(handle, __func__, UrfCommand(79))
+      .Need(cnf)
+      .Put("param.rscp_v3", req)
+      .Wait(Effective(ms_timeout))
+      .GetPeer("URfTestResultRSCP", cnf);
+}
+
+VELK_RESULT VELK_3Grf_QueryCurrentLnaMode_r(int handle, unsigned ms_timeout, uint8_t* mode) {
+  return Exchange(handle, __func__, UrfCommand(33))
+      .Need(mode)
+      .Wait(Effective(ms_timeout))
+      .Get("param.currentLnaMode", mode);
+}
+
+VELK_RESULT VELK_3Grf_QueryCurrentRxDLnaMode_r(int handle, unsigned ms_timeout, uint8_t* mode) {
+  return Exchange(handle, __func__, UrfCommand(38))
+      .Need(mode)
+      .Wait(Effective(ms_timeout))
+      .Get("param.currentLnaMode", mode);
+}
+
+VELK_RESULT VELK_3Grf_SetRxBandwidth_r(int handle, unsigned ms_timeout, uint32_t is_5mhz) {
+  return Exchange(handle, __func__, UrfCommand(39))
+      .Put("param.is_5mhz", static_cast<std::uint8_t>(is_5mhz))
+      .Wait(Effective(ms_timeout));
+}
+
+VELK_RESULT VELK_3Grf_SetRxAntenna_r(int handle, unsigned ms_timeout, uint32_t is_main) {
+  return Exchange(handle, __func__, UrfCommand(40))
+      .Put("param.is_main", static_cast<std::uint8_t>(is_main))
+      .Wait(Effective(ms_timeout));
+}
+
+VELK_RESULT VELK_3Grf_Set_Initial_Cellpower_r(int handle, unsigned ms_timeout, uint32_t power) {
+  return Exchange(handle, __func__, UrfCommand(42))
+      .Put("param.m_i4IcsCellPower", static_cast<std::int32_t>(power))
+      .Wait(Effective(ms_timeout));
+}
+
+VELK_RESULT VELK_3Grf_ReplaceGainTableforCal_r(int handle, unsigned ms_timeout,
+                                               const uint8_t* table_type, int8_t* current_table) {
+  return Exchange(handle, __func__, UrfCommand(20))
+      .Need(current_table)
+      .Put("param.m_u1TableType", table_type)
+      .Wait(Effective(ms_timeout))
+      .Get("param.replace_gain_table.m_i1CurGainTableState", current_table)
+      .ExpectSet("param.replace_gain_table.ok");
+}

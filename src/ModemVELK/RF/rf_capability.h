@@ -1,0 +1,40 @@
+// What a target says of its abilities: two tables of 32-bit words, which stand behind each other in
+// the data after the answer.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <span>
+#include <string>
+#include <string_view>
+
+#include "VelkHandle/exchange.h"
+
+// Callers tell the sizes of both records. A wrong request is refused; about a wrong response there
+// is only a line in the trace.
+VELK_RESULT CheckCapabilityLengths(const Exchange& exchange, const records::Record& request,
+                                   std::uint32_t request_length, const records::Record& response,
+                                   std::uint32_t response_length);
+
+// The room that a caller's record has for a table, beside the size that the caller believes it has.
+struct CapabilityTable {
+  std::span<std::uint32_t> items;
+  std::uint32_t callers_size;
+};
+
+enum CapabilitySizeFlags : std::uint32_t {
+  kCapabilityCut = 1,         // the target has told more than there is room for
+  kCapabilityCallerLess = 2,  // the caller believes in less room
+  kCapabilityCallerMore = 4,
+};
+
+// Fills both tables, and answers the flags. Nothing when the target puts the tables outside of its
+// data.
+std::optional<std::uint32_t> ReadCapability(std::string_view payload,
+                                            std::uint32_t capability_offset,
+                                            std::uint32_t calibration_offset,
+                                            const CapabilityTable& capability,
+                                            const CapabilityTable& calibration);
+
+// A word as "00000000|00000000|00000000|00000001".
+std::string CapabilityBits(std::uint32_t word);

@@ -1,0 +1,58 @@
+#include "Utilities/DutCommunication/dhl_comm_module.h"
+
+#include <utility>
+
+#include "ComEngine/IpcChannel.h"
+#include "Utilities/FrameCodec/dhl_codec.h"
+#include "Utilities/MemoryDump/memory_dumper.h"
+
+CVelkDhlFrameCommModule::CVelkDhlFrameCommModule(const HandleTrace& trace,
+                                                 const CVelkDbParser& database,
+                                                 FrameReceiver* receiver)
+    : IVelkFrameCommBase(trace, kDhlEngine, receiver,
+                         std::make_unique<CVelkRequestDhlFrameEncoder>(trace, database),
+                         std::make_unique<CVelkConfirmDhlFrameDecoder>(trace, database)) {}
+
+// The other end of shared memory is a modem simulator, which goes by these names.
+bool CVelkDhlFrameCommModule::ConfigIoChannel() {
+  if (config_.type != ChannelType::kSharedMemory) return true;
+  IpcNames names{"VELK_UT", "UT_VELK"};
+  return engine_->Ioctl(kSetIpcNames, &names, nullptr) == 0;
+}
+
+void CVelkDhlFrameCommModule::OnFrame(std::uint16_t type, std::string_view frame,
+                                      const FCRxExtraParam_s& extra) {
+  if (extra.core != 0) return;  // another processor's log
+  switch (type) {
+    case kDhlRaw:
+      return trace_.Warning().Print("Get unknown DHL frame, size(%zu).", frame.size());
+    case kDhlConfirm:
+      return ReceiveConfirm(frame);
+    case kDhlTrace:
+      return ReceiveSysTrace(frame);
+    case kDhlMemory:
+      if (const auto dumper = Dumper()) dumper->OnFrameNotification(frame);
+  }
+}
+
+std::shared_ptr<MemoryDumper> CVelkDhlFrameCommModule::Dumper() {
+  const std::lock_guard guard(dumper_lock_);
+  return dumper_.lock();
+}
+
+void CVelkDhlFrameCommModule::CancelWaits() {
+  if (const auto dumper = Dumper()) dumper->Cancel();
+}
+
+bool CVelkDhlFrameCommModule::StartMemoryDump(CVelkDbParser::Pointer database,
+                                              const std::string& path) {
+  const std::unique_lock dumping(dump_lock_, std::try_to_lock);
+  if (!dumping) return false;
+  const auto dumper = std::make_shared<MemoryDumper>(
+      trace_, std::move(database), [this](std::string_view command) { return ChannelTx(command); });
+  {
+    const std::lock_guard guard(dumper_lock_);
+    dumper_ = dumper;
+  }
+  return dumper->DumpMemory(path);
+}

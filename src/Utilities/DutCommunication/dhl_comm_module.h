@@ -1,0 +1,33 @@
+// The module for DHL frames. It can also dump the target's memory.
+#pragma once
+
+#include <memory>
+#include <mutex>
+#include <string>
+
+#include "Utilities/DataLibraryWrapper/VelkDbParser.h"
+#include "Utilities/DutCommunication/frame_comm_base.h"
+
+class MemoryDumper;
+
+class CVelkDhlFrameCommModule : public IVelkFrameCommBase {
+ public:
+  // The database lays out requests and confirms.
+  CVelkDhlFrameCommModule(const HandleTrace& trace, const CVelkDbParser& database,
+                          FrameReceiver* receiver);
+  ~CVelkDhlFrameCommModule() override { Disconnect(); }
+
+  // Dumps into a file and returns when all is there, or false. One dump runs at a time. `database`
+  // is the target's own.
+  bool StartMemoryDump(CVelkDbParser::Pointer database, const std::string& path);
+
+ private:
+  void OnFrame(std::uint16_t type, std::string_view frame, const FCRxExtraParam_s& extra) override;
+  bool ConfigIoChannel() override;
+  void CancelWaits() override;
+  std::shared_ptr<MemoryDumper> Dumper();
+
+  std::mutex dump_lock_;  // held while a dump runs
+  std::mutex dumper_lock_;
+  std::weak_ptr<MemoryDumper> dumper_;  // gets the reports of the dump that runs
+};

@@ -1,0 +1,16 @@
+#include "Utilities/DutCommunication/mipc_comm_module.h"
+
+#include "Utilities/FrameCodec/mipc_codec.h"
+
+CVelkMipcFrameCommModule::CVelkMipcFrameCommModule(const HandleTrace& trace,
+                                                   FrameReceiver* receiver)
+    : IVelkFrameCommBase(trace, kMipcEngine, receiver,
+                         std::make_unique<CVelkRequestMipcFrameEncoder>(trace),
+                         std::make_unique<CVelkConfirmMipcFrameDecoder>(trace)) {}
+
+void CVelkMipcFrameCommModule::OnFrame(std::uint16_t type, std::string_view frame,
+                                       const FCRxExtraParam_s& /*extra*/) {
+  if (type == kMipcConfirm) return ReceiveConfirm(frame);
+  if (type == kMipcTrace) return ReceiveSysTrace(frame);
+  receiver_->OnMipcMessage(frame);
+}

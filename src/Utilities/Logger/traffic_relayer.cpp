@@ -1,0 +1,90 @@
+#include "Utilities/Logger/traffic_relayer.h"
+
+#include <utility>
+
+namespace {
+
+constexpr std::uint32_t kChannelSize = 0x10000;
+constexpr std::size_t kLongestBlock = kChannelSize - 4;
+constexpr std::size_t kMostQueued = 4 << 20;
+constexpr std::uint32_t kPatienceMs = 6000;  // with a tool that was ready
+
+}  // namespace
+
+CTrafficRelayer::CTrafficRelayer(const HandleTrace& trace, Sender send_to_target)
+    : trace_(trace), send_to_target_(std::move(send_to_target)) {}
+
+std::shared_ptr<CTrafficRelayer> CTrafficRelayer::Start(const HandleTrace& trace,
+                                                        const std::string& name,
+                                                        Sender send_to_target) {
+  std::shared_ptr<CTrafficRelayer> relayer(new CTrafficRelayer(trace, std::move(send_to_target)));
+  if (relayer->from_tool_.Open(name + "_PORT1", kChannelSize, true) &&
+      relayer->to_tool_.Open(name + "_PORT0", kChannelSize)) {
+    relayer->from_tool_.SetReady(true);
+    relayer->writer_ =
+        sys::StartThread([self = relayer.get()] { self->RelayToTool(); }, sys::kPriorityInherited);
+    relayer->reader_ =
+        sys::StartThread([self = relayer.get()] { self->RelayFromShareChannelToIoChannel(); },
+                         sys::kPriorityInherited);
+    if (relayer->writer_ != sys::kNoHandle && relayer->reader_ != sys::kNoHandle) return relayer;
+  }
+  trace.Error().Print("Failed to create relay channel: %s", name.c_str());
+  return nullptr;
+}
+
+CTrafficRelayer::~CTrafficRelayer() {
+  from_tool_.SetReady(false);
+  from_tool_.Cancel();
+  to_tool_.Cancel();
+  {
+    const std::lock_guard guard(lock_);
+    stopped_ = true;
+  }
+  changed_.notify_all();
+  for (const sys::Handle thread : {writer_, reader_}) {
+    if (thread == sys::kNoHandle) continue;
+    sys::Wait(thread, sys::kForever);
+    sys::CloseHandle(thread);
+  }
+}
+
+void CTrafficRelayer::OnReceived(std::string_view bytes) {
+  {
+    const std::lock_guard guard(lock_);
+    if (bytes.size() > kMostQueued - queued_) return;
+    queued_ += bytes.size();
+    blocks_.emplace_back(bytes);
+  }
+  changed_.notify_all();
+}
+
+void CTrafficRelayer::RelayToTool() {
+  std::unique_lock lock(lock_);
+  for (;;) {
+    changed_.wait(lock, [this] { return stopped_ || !blocks_.empty(); });
+    if (stopped_) return;
+    const std::string block = std::move(blocks_.front());
+    blocks_.pop_front();
+    queued_ -= block.size();
+    lock.unlock();
+    std::string_view rest = block;
+    while (!rest.empty()) {
+      const std::string_view piece = rest.substr(0, kLongestBlock);
+      const auto length = static_cast<std::uint32_t>(piece.size());
+      if (to_tool_.Write(piece.data(), length, kPatienceMs, true) < 1) break;
+      rest.remove_prefix(piece.size());
+    }
+    lock.lock();
+  }
+}
+
+void CTrafficRelayer::RelayFromShareChannelToIoChannel() {
+  std::string block(kLongestBlock, '\0');
+  while (const std::uint32_t length = from_tool_.Read(block.data(), kLongestBlock)) {
+    if (send_to_target_({block.data(), length})) {
+      trace_.Info().Print("Relayed traffic to the VELK tool target(size:%u).", length);
+    } else {
+      trace_.Error().Print("Failed in relaying traffic to the VELK tool target(size:%u)!", length);
+    }
+  }
+}

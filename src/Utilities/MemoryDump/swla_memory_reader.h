@@ -1,0 +1,33 @@
+// Which memory a target has, and how its generation dumps the kind that needs a header ("SWLA"):
+// all ranges of such a type go into one entry, behind a header that the target gives.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "Utilities/DataLibraryWrapper/VelkDbParser.h"
+
+class SwlaMemoryReader {
+ public:
+  // The target's message database, which outlives it, tells the generation.
+  explicit SwlaMemoryReader(const CVelkDbParser& database);
+
+  // Empty for a type that the database doesn't know.
+  std::string GetMemTypeString(std::uint32_t memory_type) const;
+  bool IsSwla(const std::string& type_name) const;
+  // Of the entry for such memory.
+  std::string GetFileName(const std::string& type_name) const;
+  // What the entry begins with, from the parts of the target's report. Nothing when the report
+  // doesn't hold what it announces.
+  std::optional<std::string> GetHeader(std::string_view local, std::string_view peer) const;
+
+ private:
+  enum Generation { k90, k91, k92 };
+  static Generation GetTargetGeneration(const edb::TypeEnvironment& types);
+  std::optional<std::string> GetDescriptors(std::string_view local) const;
+
+  const CVelkDbParser& database_;
+  const Generation generation_;
+};

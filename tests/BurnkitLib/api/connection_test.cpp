@@ -1,0 +1,143 @@
+// What callers have of a connection, from the first stage to its end.
+#include <gmock/gmock.h>
+
+#include "BurnkitLib/session.h"
+#include "System/serial.h"
+
+namespace burnkit {
+namespace {
+
+using simulator::chip::Command;
+using simulator::chip::Stage;
+
+TEST(ConnectionTest, GrowsInStages) {
+  Session session;
+  ASSERT_EQ(session.FindChip(), S_DONE);
+  EXPECT_STREQ(Burnkit_GetBootResult(session.ft)->m_bbchip_name, "QX2690");
+  const auto finish = [&] {
+    return Burnkit_Connect_Download_LoopDA(&session.arg, &session.ft, &session.report,
+                                           &session.stop);
+  };
+  EXPECT_EQ(finish(), S_INVALID_ARGUMENTS);  // too soon
+  ASSERT_EQ(session.StartAgent(), S_DONE);
+  EXPECT_EQ(session.report.m_emmc_ret, S_DONE);
+  EXPECT_EQ(session.report.m_sdmmc_ret, S_UNDEFINED_ERROR);  // not known yet
+  EXPECT_EQ(session.StartAgent(), S_INVALID_ARGUMENTS);
+  ASSERT_EQ(finish(), S_DONE);
+  EXPECT_EQ(session.report.m_emmc_ua_size, uint64_t{8} << 30);
+
+  const std::string image = simulator::chip::Image(5000);
+  session.AddImage("boot", 0x100000, image);
+  EXPECT_EQ(session.Download(), S_DONE);
+}
+
+TEST(ConnectionTest, FailsWhenTheLayoutIsForAnotherTarget) {
+  const struct {
+    const char* what;
+    void (*change)(DL_HANDLE& layout);
+    STATUS_E expected;
+  } kCases[] = {
+      {"chip", [](DL_HANDLE& dl) { dl.m_bbchip_type = 156; }, S_CHIP_TYPE_NOT_MATCH},
+      {"external id",
+       [](DL_HANDLE& dl) {
+         dl.m_general_setting.ext_id_check = true;
+         dl.m_general_setting.ext_id_reg = 0x10001000;
+         dl.m_general_setting.ext_id_value = 7;
+       },
+       S_CHIP_TYPE_NOT_MATCH},
+  };
+  for (const auto& [what, change, expected] : kCases) {
+    Session session;
+    change(session.layout);
+    const char* const device = session.target.Device().c_str();
+    EXPECT_EQ(Burnkit_Connect_ByName(device, &session.arg, &session.report, 0, &session.stop,
+                                     &session.ft, 1),
+              expected)
+        << what;
+    EXPECT_EQ(session.ft, nullptr) << what;
+    session.target.Restart();
+    // In stages the caller keeps what was found out.
+    EXPECT_EQ(Burnkit_Connect_BROM_ByName(device, &session.arg, &session.ft, &session.stop, 1),
+              expected)
+        << what;
+    EXPECT_EQ(Burnkit_GetBootResult(session.ft)->m_bbchip_type, 140u) << what;
+    EXPECT_EQ(session.StartAgent(), S_INVALID_ARGUMENTS) << what;
+    EXPECT_EQ(Burnkit_Disconnect_BROM(&session.ft), S_DONE) << what;
+    EXPECT_EQ(session.ft, nullptr) << what;
+  }
+}
+
+TEST(ConnectionTest, TellsAsMuchAsItKnowsWhenItFails) {
+  Session session;
+  session.target.Spoil(Command::kReport, 0, {.instead = ""});
+  session.ExpectSilence();
+  EXPECT_EQ(session.Connect(), S_BK_DA_NO_RESPONSE);
+  EXPECT_EQ(session.ft, nullptr);
+  EXPECT_STREQ(session.report.m_bbchip_name, "QX2690_S00");
+  EXPECT_EQ(session.report.m_da_major_ver, 3);
+}
+
+TEST(ConnectionTest, LeavesTheCallersPortOpen) {
+  Session session;
+  const sys::Handle port = sys::OpenSerial(session.target.Device());
+  ASSERT_EQ(Burnkit_Connect_ByhCOM(port, &session.arg, &session.report, 0, nullptr, &session.ft, 0),
+            S_DONE);
+  EXPECT_EQ(Burnkit_Disconnect(&session.ft), S_DONE);
+  sys::SerialState state;
+  EXPECT_TRUE(sys::GetSerialState(port, &state));
+  sys::CloseHandle(port);
+}
+
+// An agent that somebody else has started gets no second stage, since nobody has its file.
+TEST(ConnectionTest, KnowsARunningAgentByTheCallersReport) {
+  for (const auto& [hw_code, expected] :
+       {std::pair{0x2690, S_DA_HANDLE_IS_NOT_READY}, {0, S_BK_DA_VERSION_INCORRECT}}) {
+    Session session({.stage = Stage::kAgentStart});
+    session.arg.m_boot_arg.m_da_handle = nullptr;
+    session.report.m_bbchip_hw_code = static_cast<uint16_t>(hw_code);
+    EXPECT_EQ(session.Connect(), expected) << hw_code;
+  }
+}
+
+TEST(ConnectionTest, EndsBeforeOrAfterItsLayout) {
+  Session session;
+  DL_HANDLE* layout = nullptr;
+  BURNKIT_API_HANDLE* connection = nullptr;
+  ASSERT_EQ(DL_Create(&layout), S_DONE);
+  session.arg.m_dl_handle = layout;
+  ASSERT_EQ(Burnkit_Setup_API_Handle(0, &session.arg, &connection, &session.stop), S_DONE);
+  ASSERT_EQ(Burnkit_Setup_API_Handle(0, &session.arg, &session.ft, &session.stop), S_DONE);
+  BURNKIT_API_HANDLE* last = nullptr;
+  EXPECT_EQ(DL_GetFTHandle(layout, &last), S_DONE);
+  EXPECT_EQ(last, session.ft);
+  Burnkit_Disconnect_BROM(&session.ft);
+  EXPECT_EQ(DL_GetFTHandle(layout, &last), S_DONE);
+  EXPECT_EQ(last, nullptr);
+  DL_Destroy(&layout);
+  EXPECT_EQ(Burnkit_Disconnect_BROM(&connection), S_DONE);
+  EXPECT_EQ(Burnkit_Disconnect(&connection), S_INVALID_ARGUMENTS);
+}
+
+TEST(ConnectionTest, AnswersQuestions) {
+  Session session({.stage = Stage::kAgent});
+  session.Attach();
+  uint32_t speed = 0;
+  std::string name;
+  const USB_STATUS_ARG arg = {
+      [](void* text, const char* speed) { *static_cast<std::string*>(text) = speed; }, &name};
+  EXPECT_EQ(Burnkit_CheckUSBStatus(session.ft, &arg, &speed), S_DONE);
+  EXPECT_EQ(speed, uint32_t{USB_HIGH_SPEED});
+  EXPECT_EQ(name, "USB_HIGH_SPEED");
+  session.stop = 1;
+  EXPECT_FALSE(Burnkit_IsToStop(session.ft));
+  session.stop = BOOT_STOP;
+  EXPECT_TRUE(Burnkit_IsToStop(session.ft));
+  session.report.m_random_id[0] = 7;
+  EXPECT_EQ(Burnkit_SetDAReport(&session.ft, &session.report), S_DONE);
+  DA_REPORT report;
+  EXPECT_EQ(Burnkit_GetDAReport(&session.ft, &report), S_DONE);
+  EXPECT_EQ(report.m_random_id[0], 7u);
+}
+
+}  // namespace
+}  // namespace burnkit

@@ -1,0 +1,387 @@
+// The whole road of a download against a simulated chip, and what happens when it breaks off.
+#include <gmock/gmock.h>
+
+#include <chrono>
+#include <thread>
+
+#include "BurnkitLib/agent/commands.h"
+#include "BurnkitLib/session.h"
+#include "BurnkitLib/storage/image_download.h"
+#include "support/scratch_folder.h"
+
+namespace burnkit {
+namespace {
+
+using simulator::chip::Command;
+using simulator::chip::Fault;
+using simulator::chip::Image;
+using simulator::chip::Join;
+using simulator::chip::Options;
+using simulator::chip::Refusal;
+using simulator::chip::Stage;
+using testing::ElementsAre;
+
+constexpr uint64_t kAddress = 0x100000;
+
+// A target whose agent runs already.
+class DownloadTest : public testing::Test {
+ protected:
+  std::unique_ptr<Session> Start(Options options = {}) {
+    options.stage = Stage::kAgent;
+    auto session = std::make_unique<Session>(std::move(options));
+    session->Attach();
+    return session;
+  }
+  std::string Stored(Session& session, uint64_t address, size_t size) {
+    return session.target.Storage(EMMC_PART_USER).Read(address, size);
+  }
+
+  const std::string image = Image(10000);
+};
+
+TEST(DownloadRoadTest, WritesReadsErasesAndDisconnects) {
+  Session session;
+  const std::string images[] = {Image(300000), Image(4096, 2)};
+  session.AddImage("boot", 0x100000, images[0]);
+  session.AddImage("system", 0x200000, images[1]);
+  ASSERT_EQ(session.Connect(), S_DONE);
+  ASSERT_EQ(session.Download(), S_DONE);
+  auto& storage = session.target.Storage(EMMC_PART_USER);
+  EXPECT_EQ(storage.Read(0x100000, images[0].size()), images[0]);
+  EXPECT_EQ(storage.Read(0x200000, images[1].size()), images[1]);
+
+  std::string read(299520, '\0');
+  ASSERT_EQ(session.ReadBack(0x100000, &read), S_DONE);
+  EXPECT_EQ(read, images[0].substr(0, read.size()));
+
+  ASSERT_EQ(session.Format(0x100000, 0x100000), S_DONE);
+  EXPECT_EQ(storage.Read(0x100000, 300000), std::string(300000, '\0'));
+  EXPECT_EQ(storage.Read(0x200000, images[1].size()), images[1]);
+  EXPECT_EQ(Burnkit_Disconnect(&session.ft), S_DONE);
+  EXPECT_EQ(session.ft, nullptr);
+  EXPECT_EQ(session.target.Requests(Command::kFinish).size(), 1u);
+}
+
+// Wherever the cable is pulled, nobody is told that the image has arrived.
+TEST(DownloadRoadTest, FailsWhenTheLineIsCutAnywhere) {
+  const std::string image = Image(9000);
+  uint64_t traffic = 0;
+  {
+    Session session;
+    session.AddImage("boot", kAddress, image);
+    ASSERT_EQ(session.Connect(), S_DONE);
+    ASSERT_EQ(session.Download(), S_DONE);
+    traffic = session.target.Traffic();
+  }
+  for (uint64_t cut = 0; cut < traffic; cut += 211) {
+    Session session;
+    session.AddImage("boot", kAddress, image);
+    session.target.CutAfter(cut);
+    const STATUS_E connected = session.Connect();
+    EXPECT_NE(connected == S_DONE ? session.Download() : connected, S_DONE) << cut;
+  }
+}
+
+TEST_F(DownloadTest, EndsWithTheReasonWhenTheAgentFails) {
+  const struct {
+    const char* what;
+    Command command;
+    int answer;
+    Fault fault;
+    STATUS_E expected;
+  } kCases[] = {
+      {"no packet length", Command::kWriteImage, 0, {.instead = ""}, S_BK_DOWNLOAD_FAIL},
+      {"range refused",
+       Command::kWriteImage,
+       1,
+       {.instead = Refusal(S_DA_INVALID_RANGE)},
+       S_BK_DOWNLOAD_FAIL},
+      {"storage fails",
+       Command::kPacket,
+       1,
+       {.instead = Refusal(S_DA_SDMMC_WRITE_FAILED)},
+       S_DA_SDMMC_WRITE_FAILED},
+      {"packet damaged",
+       Command::kPacket,
+       1,
+       {.instead = Refusal(S_DA_UART_DATA_CKSUM_ERROR)},
+       S_DA_UART_DATA_CKSUM_ERROR},
+      {"silence", Command::kPacket, 2, {.instead = ""}, S_BK_DOWNLOAD_FAIL},
+      {"agent ends too soon", Command::kPacket, 0, {.instead = "\x96"}, S_BK_DOWNLOAD_FAIL},
+      {"unknown answers", Command::kPacket, 0, {.instead = "?", .times = 100}, S_BK_DOWNLOAD_FAIL},
+      {"other bytes on the storage",
+       Command::kWriteImage,
+       2,
+       {.instead = "\xA5\x12\x34"},
+       S_BK_DOWNLOAD_FAIL},
+      {"security says no",
+       Command::kUpdateRomInfo,
+       1,
+       {.instead = "\xA5"},
+       S_SECURITY_SECURE_USB_DL_ROM_INFO_UPDATE_REQUEST_FAIL},
+      {"agent checks all images",
+       Command::kCheckSecurity,
+       0,
+       {.instead = std::string("\0\0\x17\x9A", 4)},
+       S_UNSUPPORTED_OPERATION},
+  };
+  for (const auto& [what, command, answer, fault, expected] : kCases) {
+    const auto session = Start();
+    session->AddImage("boot", kAddress, image);
+    session->target.Spoil(command, answer, fault);
+    session->ExpectSilence();
+    EXPECT_EQ(session->Download(), expected) << what;
+  }
+}
+
+TEST_F(DownloadTest, SendsAPacketAgainAfterAnAnswerThatNobodyKnows) {
+  const auto session = Start();
+  session->AddImage("boot", kAddress, image);
+  session->target.Spoil(Command::kPacket, 1, {.instead = "?", .times = 3});
+  EXPECT_EQ(session->Download(), S_DONE);
+  EXPECT_EQ(Stored(*session, kAddress, image.size()), image);
+}
+
+TEST_F(DownloadTest, RefusesPacketsOfAnAbsurdLength) {
+  for (const uint32_t length : {0u, 0x400001u, 0xFFFFFFFFu}) {
+    const auto session = Start({.packet_length = length});
+    session->AddImage("boot", kAddress, image);
+    EXPECT_EQ(session->Download(), S_BK_DOWNLOAD_FAIL) << length;
+  }
+}
+
+TEST_F(DownloadTest, TellsTheAgentWhichImagesItGets) {
+  const auto session = Start();
+  for (int i = 0; i < 5; ++i) session->AddImage("part" + std::to_string(i), kAddress * i, image);
+  session->layout.m_rom_list[1].m_enable = false;
+  session->layout.m_rom_list[4].m_enable = false;
+  ASSERT_EQ(session->Download(), S_DONE);
+  std::vector<std::vector<uint64_t>> places;
+  for (const auto& request : session->target.Requests(Command::kWriteImage)) {
+    places.push_back({request[4], request[5]});
+  }
+  EXPECT_THAT(places, ElementsAre(ElementsAre(2, 1), ElementsAre(3, 0), ElementsAre(5, 2)));
+}
+
+// Nothing is written of a layout that can't be written whole.
+TEST_F(DownloadTest, RefusesWhatItCannotWrite) {
+  const struct {
+    const char* what;
+    void (*change)(DL_HANDLE& layout);
+  } kCases[] = {
+      {"boot loader", [](DL_HANDLE& dl) { dl.m_rom_list[1].m_rom_type = SV5_BL_BIN; }},
+      {"boot record", [](DL_HANDLE& dl) { dl.m_rom_list[1].m_rom_type = MBR_BIN; }},
+      {"partition table", [](DL_HANDLE& dl) { dl.m_general_setting.skip_pmt_operate = false; }},
+      {"NAND", [](DL_HANDLE& dl) { dl.m_storage_type = HW_STORAGE_NAND; }},
+  };
+  for (const auto& [what, change] : kCases) {
+    const auto session = Start();
+    session->AddImage("boot", kAddress, image);
+    session->AddImage("system", 2 * kAddress, image);
+    session->ft->m_da_report.m_nand_ret = S_DONE;
+    session->ft->m_da_report.m_nand_flash_size = uint64_t{1} << 30;
+    change(session->layout);
+    EXPECT_EQ(session->Download(), S_UNSUPPORTED_OPERATION) << what;
+    EXPECT_TRUE(session->target.Requests(Command::kWriteImage).empty()) << what;
+  }
+}
+
+TEST_F(DownloadTest, RefusesImagesThatItCannotProveOrDecrypt) {
+  const struct {
+    const char* magic;
+    STATUS_E expected;
+  } kCases[] = {{"cccc", S_SECURITY_CIPHER_KEY_INVALID},
+                {"SSSS", S_UNSUPPORTED_OPERATION},
+                {"BFBF", S_UNSUPPORTED_OPERATION}};
+  for (const auto& [magic, expected] : kCases) {
+    const auto session = Start();
+    const std::string protected_image = magic + image;
+    session->AddImage("boot", kAddress, protected_image);
+    EXPECT_EQ(session->Download(), expected) << magic;
+    EXPECT_TRUE(session->target.Requests(Command::kWriteImage).empty()) << magic;
+  }
+}
+
+TEST_F(DownloadTest, StopsBetweenTwoPackets) {
+  const auto session = Start();
+  session->AddImage("boot", kAddress, image);
+  Burnkit_Download_Arg how{};
+  how.m_cb_download_flash = [](uint8_t, uint64_t, uint64_t, void* stop) {
+    *static_cast<int*>(stop) = BOOT_STOP;
+  };
+  how.m_cb_download_flash_arg = &session->stop;
+  EXPECT_EQ(session->Download(how), S_STOP);
+  EXPECT_EQ(Stored(*session, kAddress, 8192), image.substr(0, 8192));
+  EXPECT_EQ(Stored(*session, kAddress + 8192, 1), std::string(1, '\0'));
+  // The agent has been told: it takes commands again, also this one that can't be stopped.
+  EXPECT_EQ(CMD_Finish(session->ft->m_da_cmd, DISCONNECT_USB_ONLY), S_DONE);
+}
+
+TEST_F(DownloadTest, ReportsItsProgress) {
+  const auto session = Start({.packet_length = 300});
+  const std::string data = Image(1000);
+  session->AddImage("boot", kAddress, data);
+  std::vector<int> percents;
+  Burnkit_Download_Arg how{};
+  how.m_cb_download_flash = [](uint8_t percent, uint64_t, uint64_t total, void* arg) {
+    EXPECT_EQ(total, 1000u);
+    static_cast<std::vector<int>*>(arg)->push_back(percent);
+  };
+  how.m_cb_download_flash_arg = &percents;
+  ASSERT_EQ(session->Download(how), S_DONE);
+  EXPECT_THAT(percents, ElementsAre(30, 60, 90, 100));
+}
+
+TEST_F(DownloadTest, VerifiesAllImagesAtTheEnd) {
+  for (const bool is_damaged : {false, true}) {
+    const auto session = Start();
+    session->AddImage("boot", kAddress, image);
+    session->AddImage("system", 2 * kAddress, image);
+    session->layout.m_checksum_level = 3;
+    if (is_damaged) session->target.Spoil(Command::kVerifyImage, 1, {.instead = "\xA5\x12\x34"});
+    EXPECT_EQ(session->Download(), is_damaged ? S_CHKSUM_ERROR : S_DONE);
+    EXPECT_EQ(session->target.Requests(Command::kVerifyImage).size(), is_damaged ? 1u : 2u);
+  }
+}
+
+TEST_F(DownloadTest, WritesAnyStretch) {
+  const auto session = Start();
+  const std::span<const uint8_t> data(reinterpret_cast<const uint8_t*>(image.data()), image.size());
+  const TransferProgress progress{.total = image.size()};
+  session->target.Spoil(Command::kPacket, 1, {.instead = Refusal(S_DA_UART_RX_BUF_FULL)});
+  ASSERT_EQ(CMD_SDMMC_WriteData(session->ft->m_da_cmd, EMMC_PART_USER, 512, image.size(), 4096),
+            S_DONE);
+  EXPECT_EQ(SendDataWithRetransmission(session->ft->m_da_cmd, data, 4096, progress), S_DONE);
+  EXPECT_EQ(Stored(*session, 512, image.size()), image);
+  EXPECT_EQ(CMD_SDMMC_WriteData(session->ft->m_da_cmd, EMMC_PART_USER, uint64_t{1} << 40, 1, 4096),
+            S_DA_INVALID_RANGE);
+}
+
+// Nothing is said to the target that could change it.
+TEST_F(DownloadTest, ChecksTheTargetFirst) {
+  const struct {
+    const char* what;
+    void (*change)(Session& session);
+    STATUS_E expected;
+  } kCases[] = {
+      {"for another chip", [](Session& s) { s.layout.m_bbchip_type = 156; }, S_INVALID_BBCHIP_TYPE},
+      {"too large", [](Session& s) { s.ft->m_da_report.m_emmc_ua_size = kAddress; },
+       S_NOT_ENOUGH_STORAGE_SPACE},
+      {"without a boot loader's place",
+       [](Session& s) { s.layout.m_rom_list.erase(s.layout.m_rom_list.begin()); },
+       S_INVALID_ARGUMENTS},
+      {"nothing enabled", [](Session& s) { s.layout.m_rom_list[1].m_enable = false; },
+       S_BKHND_LIST_IS_EMPTY},
+      {"no storage", [](Session& s) { s.ft->m_da_report.m_emmc_ret = S_DA_EMMC_FLASH_NOT_FOUND; },
+       S_STORAGE_NOT_MATCH},
+      {"no DRAM", [](Session& s) { s.ft->m_da_report.m_ext_ram_ret = S_DA_EXT_RAM_ERROR; },
+       S_UNSUPPORTED_OPERATION},
+  };
+  for (const auto& [what, change, expected] : kCases) {
+    const auto session = Start();
+    session->AddImage("boot", kAddress, image);
+    change(*session);
+    EXPECT_EQ(session->Download(), expected) << what;
+    EXPECT_TRUE(session->target.Requests().empty()) << what;
+  }
+  const auto session = Start();
+  session->AddImage("boot", kAddress, image);
+  Burnkit_Download_Arg how{};
+  how.m_cb_da_report = [](const DA_REPORT* report, void*) { return report ? 1 : 0; };
+  EXPECT_EQ(session->Download(how), S_BK_CALLBACK_DA_REPORT_FAIL);
+  EXPECT_TRUE(session->target.Requests().empty());
+}
+
+TEST_F(DownloadTest, TakesTheLayoutThatFitsTheTarget) {
+  const auto session = Start();
+  session->ft->m_bbchip_id = BBChipIDMap::FindByType(140);
+  session->AddImage("boot", kAddress, image);
+  DL_HANDLE other;
+  other.m_rom_list = session->layout.m_rom_list;
+  other.m_bbchip_type = 156;
+  other.m_storage_type = HW_STORAGE_EMMC;
+  DL_HANDLE_LIST list;
+  list.m_handles = {&other, &session->layout};
+  Burnkit_Download_Arg how{};
+  how.m_dl_handle_list = &list;
+  EXPECT_EQ(session->Download(how), S_INVALID_BBCHIP_TYPE);  // the first one, unless told
+  how.m_enable_bbchip_ver_check = 1;
+  EXPECT_EQ(session->Download(how), S_DONE);
+  EXPECT_EQ(Stored(*session, kAddress, image.size()), image);
+  list.m_handles.pop_back();
+  EXPECT_EQ(session->Download(how), S_DLIST_BBCHIP_HW_VER_NOT_MATCHED);
+}
+
+// From files alone, as a caller's program does it.
+TEST_F(DownloadTest, WritesTheFilesAsTheyAreNow) {
+  const ScratchFolder folder;
+  const std::string layout =
+      folder.Write("layout.txt", simulator::chip::Layout{{{"BOOT", "boot.img", 1 << 20}}}.Text());
+  const std::string file = folder.Write("boot.img", "old");
+  const auto session = Start();
+  ASSERT_EQ(DL_LoadScatter(&session->layout, layout.c_str(), nullptr), S_DONE);
+  ASSERT_EQ(DL_AutoLoadRomImages(&session->layout, layout.c_str()), S_DONE);
+  folder.Write("boot.img", image);
+  std::filesystem::last_write_time(file, std::filesystem::file_time_type{});
+  ASSERT_EQ(session->Download(), S_DONE);
+  EXPECT_EQ(Stored(*session, kAddress, image.size()), image);
+
+  // A layout that breaks off is none: what was loaded before stays.
+  const std::string text = simulator::chip::Layout{{{"BOOT", "boot.img", 1 << 20}}}.Text();
+  folder.Write("layout.txt", text.substr(0, text.size() - 30));
+  EXPECT_EQ(DL_LoadScatter(&session->layout, layout.c_str(), nullptr), S_DL_SCAT_INCORRECT_FORMAT);
+  DL_HANDLE empty;
+  session->arg.m_dl_handle = &empty;
+  EXPECT_EQ(DL_LoadScatter(&empty, layout.c_str(), nullptr), S_DL_SCAT_INCORRECT_FORMAT);
+  Burnkit_Download_Arg how{};
+  Burnkit_Download_Result result;
+  how.m_dl_handle = &empty;
+  const size_t requests = session->target.Requests().size();
+  EXPECT_EQ(Burnkit_Download(session->ft, &how, &result), S_BKHND_LIST_IS_EMPTY);
+  EXPECT_EQ(session->target.Requests().size(), requests);
+}
+
+// A file above 32 MiB is read while it is sent.
+TEST_F(DownloadTest, FailsWhenAFileChangesOnTheWay) {
+  const ScratchFolder folder;
+  const std::string file = folder.Write("boot.img", "");
+  std::filesystem::resize_file(file, FileLoadUnit::kLargestInMemory + 2);
+  const auto session = Start({.packet_length = 1 << 20});
+  session->AddImage("boot", kAddress, image);
+  ASSERT_EQ(DL_Rom_Load(&session->layout, 1, file.c_str()), S_DONE);
+  Burnkit_Download_Arg how{};
+  how.m_cb_download_flash_arg = const_cast<char*>(file.c_str());
+  how.m_cb_download_flash = [](uint8_t, uint64_t, uint64_t, void* path) {
+    std::filesystem::last_write_time(static_cast<const char*>(path), {});
+  };
+  EXPECT_EQ(session->Download(how), S_BKHND_FILE_IS_UPDATED);
+  // The agent has been told, and takes commands again.
+  EXPECT_EQ(Burnkit_Disconnect(&session->ft), S_DONE);
+  EXPECT_EQ(session->target.Requests(Command::kFinish).size(), 1u);
+}
+
+TEST_F(DownloadTest, TouchesOnlyTargetsOfItsOwnCustomer) {
+  AUTH_HANDLE auth;
+  const uint8_t file[] = {1};
+  auth.m_flu.LoadBuf(file);
+  auth.m_secure_custom_name = "ACME";
+  for (const auto& [name, expected] : std::map<std::string, STATUS_E>{
+           {"", S_DONE},
+           {"ACME", S_DONE},
+           {"Other", S_SECURITY_SECURE_CUSTOM_NAME_NOT_MATCH_BETWEEN_AUTH_AND_DL_HANDLE}}) {
+    const auto session = Start({.customer_name = name});
+    EXPECT_EQ(session->ft->m_sec_handle.onReadbackWillBegin(), S_DONE) << "without a file";
+    session->ft->m_sec_handle.SetAuthHandle(&auth);
+    EXPECT_EQ(session->ft->m_sec_handle.onReadbackWillBegin(), expected) << name;
+
+    // A boot loader names its customer in one of its header blocks.
+    std::string boot_loader = "xxMMM\x01" + std::string("\x2C\0\x08\0\0\0\0\0", 8) + name;
+    boot_loader.resize(100);
+    session->AddImage("PRELOADER", 0, boot_loader);
+    session->layout.m_rom_list[1].m_rom_type = SV5_BL_BIN;
+    EXPECT_EQ(session->ft->m_sec_handle.onDownloadWillBegin(session->layout), expected) << name;
+  }
+}
+
+}  // namespace
+}  // namespace burnkit

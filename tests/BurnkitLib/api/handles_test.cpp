@@ -1,0 +1,147 @@
+// The handles as callers of the exported functions have them.
+#include <gmock/gmock.h>
+
+#include <stdexcept>
+
+#include "burnkit.h"
+#include "simulator/chip/Files.h"
+#include "support/scratch_folder.h"
+
+namespace {
+
+using simulator::chip::Image;
+using simulator::chip::Layout;
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+class HandleExportsTest : public testing::Test {
+ protected:
+  HandleExportsTest() {
+    folder.Write("layout.txt",
+                 Layout{{{"BOOT", "boot.img", 4096}, {"SYSTEM", "NONE", 4096}}}.Text());
+    folder.Write("boot.img", Image(1000));
+    DL_Create(&dl);
+  }
+  ~HandleExportsTest() override { DL_Destroy(&dl); }
+
+  const ScratchFolder folder;
+  DL_HANDLE* dl = nullptr;
+};
+
+TEST_F(HandleExportsTest, LoadALayoutWithItsImages) {
+  const std::string path = folder / "layout.txt";
+  EXPECT_FALSE(DL_IsHaveLoadScatter(dl));
+  ASSERT_EQ(DL_LoadScatter(dl, path.c_str(), nullptr), S_DONE);
+  EXPECT_TRUE(DL_IsHaveLoadScatter(dl));
+  ASSERT_EQ(DL_AutoLoadRomImages(dl, path.c_str()), S_DONE);
+  EXPECT_EQ(DL_IsReady(dl, nullptr, nullptr, 1), S_DONE);
+
+  uint16_t count = 0;
+  ASSERT_EQ(DL_GetCount(dl, &count), S_DONE);
+  std::vector<ROM_INFO> roms(count);
+  ASSERT_EQ(DL_Rom_GetInfoAll(dl, roms.data(), count), S_DONE);
+  std::vector<std::string> names;
+  for (const ROM_INFO& rom : roms) names.push_back(rom.name);
+  EXPECT_THAT(names, ElementsAre("PRELOADER", "BOOT", "SYSTEM"));
+  char text[512];
+  EXPECT_EQ(DL_Get_PlatformName(dl, text), S_DONE);
+  EXPECT_STREQ(text, "QX2690");
+  EXPECT_EQ(DL_Get_ScatterFilePath(dl, text), S_DONE);
+  EXPECT_EQ(text, path);
+  EXPECT_EQ(DL_GetProjectId(dl, text, sizeof(text)), S_ROM_INFO_NOT_FOUND);
+}
+
+TEST_F(HandleExportsTest, SayWhatTheyMiss) {
+  std::string log;
+  Brom_Debug_SetVelkCoreLogObserver(&log, [](void* context, uint32_t, const char* line) {
+    *static_cast<std::string*>(context) += line;
+  });
+  Brom_DebugOn();
+  EXPECT_EQ(DL_Rom_Unload(dl, 7), S_BKHND_ILLEGAL_INDEX);
+  EXPECT_EQ(DL_GetCount(nullptr, nullptr), S_INVALID_ARGUMENTS);
+  EXPECT_EQ(DL_Create(nullptr), S_INVALID_ARGUMENTS);
+  Brom_DebugOff();
+  Brom_Debug_SetVelkCoreLogObserver(nullptr, nullptr);
+  EXPECT_THAT(log, HasSubstr("DL_Rom_Unload(): <ERR_CHECKPOINT>[233][error][5004]"));
+  EXPECT_THAT(log, HasSubstr("DL_GetCount(): <ERR_CHECKPOINT>[215][error][1002]"));
+
+  const DA_CHIP_ID chip{};
+  EXPECT_EQ(DA_Parsing(nullptr, nullptr, nullptr), S_UNKNOWN_TARGET_BBCHIP);
+  EXPECT_EQ(DA_Parsing(nullptr, nullptr, &chip), S_INVALID_ARGUMENTS);
+  EXPECT_EQ(DL_GetCount(dl, nullptr), S_INVALID_ARGUMENTS);
+  EXPECT_EQ(RB_GetAddrTypeFlag(nullptr, nullptr), S_INVALID_ARGUMENTS);
+  EXPECT_EQ(FlashDownload(1, "two", 3.0), S_UNSUPPORTED_OPERATION);
+}
+
+TEST_F(HandleExportsTest, LetNoExceptionOut) {
+  ASSERT_EQ(DL_LoadScatter(dl, (folder / "layout.txt").c_str(), nullptr), S_DONE);
+  const auto check = [](const uint8_t*, uint64_t*, void*) -> int { throw std::runtime_error("?"); };
+  ASSERT_EQ(DL_SetCallback(dl, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr,
+                           nullptr, nullptr, nullptr, check, nullptr, nullptr),
+            S_DONE);
+  EXPECT_EQ(DL_Rom_Load(dl, 1, (folder / "boot.img").c_str()), S_UNDEFINED_ERROR);
+  EXPECT_EQ(DL_Rom_Unload(dl, 1), S_DONE);  // the lock was released
+}
+
+TEST_F(HandleExportsTest, GiveCallbacksBack) {
+  const auto read = [](const char*, uint8_t*, uint32_t, void*) { return 0; };
+  DA_HANDLE* da = nullptr;
+  ASSERT_EQ(DA_Create(&da), S_DONE);
+  ASSERT_EQ(DA_SetCallback(da, nullptr, nullptr, read, nullptr, nullptr, nullptr, nullptr, nullptr,
+                           nullptr, nullptr, nullptr, nullptr),
+            S_DONE);
+  CALLBACK_REMOTE_READ_FILE of_dl = read, of_da = nullptr;
+  EXPECT_EQ(DL_GetRemoteReadFile_Callback(dl, &of_dl, da, &of_da, nullptr, &of_da, nullptr, nullptr,
+                                          nullptr, nullptr),
+            S_DONE);
+  EXPECT_EQ(of_dl, nullptr);
+  EXPECT_EQ(of_da, read);
+  EXPECT_EQ(DA_Destroy(&da), S_DONE);
+  EXPECT_EQ(da, nullptr);
+  EXPECT_EQ(DA_Destroy(&da), S_DONE);
+}
+
+TEST_F(HandleExportsTest, ListOneLayoutForEachChip) {
+  DL_HANDLE* other = nullptr;
+  DL_HANDLE_LIST* list = nullptr;
+  DL_Create(&other);
+  DL_CreateList(&list);
+  folder.Write("other.txt",
+               Layout{.partitions = {{"BOOT", "NONE", 1}}, .platform = "QX2650"}.Text());
+  ASSERT_EQ(DL_LoadScatter(dl, (folder / "layout.txt").c_str(), nullptr), S_DONE);
+  ASSERT_EQ(DL_LoadScatter(other, (folder / "layout.txt").c_str(), nullptr), S_DONE);
+  EXPECT_EQ(DL_AddHandleToList(list, dl), S_DONE);
+  EXPECT_EQ(DL_AddHandleToList(list, other), S_DLIST_SAME_BBCHIP_SW_VER);
+  ASSERT_EQ(DL_LoadScatter(other, (folder / "other.txt").c_str(), nullptr), S_DONE);
+  EXPECT_EQ(DL_AddHandleToList(list, other), S_DONE);
+  EXPECT_EQ(DL_CheckHandleInList(list, other), S_DLIST_DL_HANDLE_ALREADY_IN_LIST);
+  EXPECT_EQ(DL_DeleteHandleFromList(list, dl), S_DONE);
+  EXPECT_EQ(DL_DeleteHandleFromList(list, dl), S_DLIST_DL_HANDLE_NOT_IN_LIST);
+  DL_HANDLE* first = nullptr;
+  EXPECT_EQ(DL_GetHandleFromList(list, &first), S_DONE);
+  EXPECT_EQ(first, other);
+  DL_DestroyList(&list);
+  DL_Destroy(&other);
+}
+
+TEST(DAReportTextTest, DescribesStorageAndMemory) {
+  DA_REPORT report{};
+  report.m_emmc_ua_size = uint64_t{8} << 30;
+  report.m_emmc_cid[0] = 0x00000015;
+  report.m_emmc_cid[2] = 0x00000001;
+  report.m_ext_ram_type = HW_RAM_DRAM;
+  report.m_ext_ram_size = 512 << 20;
+  report.m_int_sram_size = 0x10000;
+  char summary[100], details[4096], cut[16];
+  ASSERT_EQ(ConvertDAReportToString(&report, summary, sizeof(summary), details, sizeof(details)),
+            S_DONE);
+  EXPECT_STREQ(summary, "EMMC: (64Gb+4096Mb) SAMSUNG 0x1 ");
+  EXPECT_THAT(details, HasSubstr(" EMMC_USER_SIZE: \tSize = 0x0000000200000000(8GB)\n"));
+  EXPECT_THAT(details, HasSubstr(" INT_SRAM_SIZE: 512Kb (0x00010000)"));
+  report.m_emmc_ret = report.m_nand_ret = report.m_nor_ret = report.m_sdmmc_ret = S_TIMEOUT;
+  ASSERT_EQ(ConvertDAReportToString(&report, cut, sizeof(cut), nullptr, 0), S_DONE);
+  EXPECT_STREQ(cut, "Unknown Device");
+  EXPECT_EQ(ConvertDAReportToString(nullptr, cut, sizeof(cut), nullptr, 0), S_INVALID_ARGUMENTS);
+}
+
+}  // namespace

@@ -1,0 +1,118 @@
+#include "velk/rf_mmrf.h"
+
+#include <gtest/gtest.h>
+
+#include "support/radio_test.h"
+
+namespace {
+
+class MultiModeRadioTest : public RadioTest {
+ protected:
+  MultiModeRadioTest() : RadioTest(95) {}
+};
+
+TEST_F(MultiModeRadioTest, CarriesEachMemberByPath) {
+  Gets<MMRfTestResultGetAfcSetting>(
+      {"VELK_MMRf_GetAfcSetting", 56, "", "param.getAfcSetting"},
+      [](auto result) { return VELK_MMRf_GetAfcSetting(kLong, result); });
+  Gets<MMRfTestResultGetAfcSettingV2>(
+      {"VELK_MMRf_GetAfcSettingV2", 75, "", "param.getAfcSettingV2"},
+      [](auto result) { return VELK_MMRf_GetAfcSettingV2(kLong, result); });
+  Gets<MMRfTestResultGetAfcSettingV3>(
+      {"VELK_MMRf_GetAfcSettingV3", 89, "", "param.getAfcSettingV3"},
+      [](auto result) { return VELK_MMRf_GetAfcSettingV3(kLong, result); });
+  Gets<MMRfTestResultAfcAacCal>({"VELK_MMRf_AfcAacCal", 88, "", "param.afcAacCal"},
+                                [](auto result) { return VELK_MMRf_AfcAacCal(kLong, result); });
+  Gets<MMRfTestResultXtalTmsCalibrated>(
+      {"VELK_MMRf_XtalTmsCalibrated", 77, "", "param.xtalTmsCalibrated"},
+      [](auto result) { return VELK_MMRf_XtalTmsCalibrated(kLong, result); });
+  Gets<MMRfTestResultGetCoTmsData>(
+      {"VELK_MMRf_GetCoTmsData", 85, "", "param.getCoTmsData"},
+      [](auto result) { return VELK_MMRf_GetCoTmsData(kLong, result); });
+  Gets<MMRfTestResultGetCoTmsDataV3>(
+      {"VELK_MMRf_GetCoTmsDataV3", 93, "", "param.getCoTmsDataV3"},
+      [](auto result) { return VELK_MMRf_GetCoTmsDataV3(kLong, result); });
+  Sends<MMRfTestResultGetAfcSetting>(
+      {"VELK_MMRf_SetAfcSetting", 57, "param.setAfcSetting"},
+      [](auto setting) { return VELK_MMRf_SetAfcSetting(kLong, setting); });
+  Sends<MMRfTestResultGetAfcSettingV2>(
+      {"VELK_MMRf_SetAfcSettingV2", 76, "param.setAfcSettingV2"},
+      [](auto setting) { return VELK_MMRf_SetAfcSettingV2(kLong, setting); });
+  Sends<MMRfTestResultGetAfcSettingV3>(
+      {"VELK_MMRf_SetAfcSettingV3", 90, "param.setAfcSettingV3"},
+      [](auto setting) { return VELK_MMRf_SetAfcSettingV3(kLong, setting); });
+  Sends<MMRfTestCmdSetCoTmsData>({"VELK_MMRf_SetCoTmsData", 86, "param.setCoTmsData"},
+                                 [](auto data) { return VELK_MMRf_SetCoTmsData(kLong, data); });
+  Sends<MMRfTestCmdSetCoTmsDataV3>({"VELK_MMRf_SetCoTmsDataV3", 94, "param.setCoTmsDataV3"},
+                                   [](auto data) { return VELK_MMRf_SetCoTmsDataV3(kLong, data); });
+  Sends<MMRfTestCmdHeaterControl>(
+      {"VELK_MMRf_HeaterControl", 92, "param.heaterControl"},
+      [](auto control) { return VELK_MMRf_HeaterControl(kLong, control); });
+}
+
+TEST_F(MultiModeRadioTest, SendsNewerRecordsAsTheyAre) {
+  ExchangesRaw<MMTST_RAT_E, None>({"VELK_MMRf_EN_TestStop_V7", 103, "param"}, [](auto rat, auto) {
+    return VELK_MMRf_EN_TestStop_V7_r(0, kLong, *rat);
+  });
+  ExchangesRaw<MMTST_RAT_E, std::int16_t>(
+      {"VELK_MMRf_EN_FetchTxPdValue_V7", 109, "param", "param"},
+      [](auto rat, auto value) { return VELK_MMRf_EN_FetchTxPdValue_V7_r(0, kLong, *rat, value); });
+  ExchangesRaw<MMRfTestCmd_En_SartTxCwToneV7, None>(
+      {"VELK_MMRf_EN_StartSingleToneTx_V7", 108, "param"},
+      [](auto req, auto) { return VELK_MMRf_EN_StartSingleToneTx_V7_r(0, kLong, req); });
+  ExchangesRaw<MMRfTestCmd_En_RssiV7, MMRfTestResult_En_RssiV7>(
+      {"VELK_MMRf_EN_Rssi_V7", 111, "param", "peer"},
+      [](auto req, auto result) { return VELK_MMRf_EN_Rssi_V7_r(0, kLong, req, result); });
+  ExchangesRaw<MMRfTestCmd_En_RssiV8, MMRfTestResult_En_RssiV8>(
+      {"VELK_MMRf_EN_Rssi_V8", 237, "param", "peer"},
+      [](auto req, auto result) { return VELK_MMRf_EN_Rssi_V8_r(0, kLong, req, result); });
+  ExchangesRaw<MMRfTestCmd_En_SartCwContRxV7, None>(
+      {"VELK_MMRf_EN_ContRx_V7", 112, "param"},
+      [](auto req, auto) { return VELK_MMRf_EN_ContRx_V7_r(0, kLong, req); });
+}
+
+TEST_F(MultiModeRadioTest, GivesTheGainsThatBelongToTheReceiver) {
+  const MMRfTestCmd_En_GetRxGainInfoV7 req{};
+  MMRfTestResult_En_GetRxGainInfoV7 result;
+  const std::string gains = "\x05" + std::string(1, '\0') + std::string(20, '\1');
+  const auto get = [&](std::uint32_t type, const std::string& told) {
+    std::memset(&result, 0x77, sizeof result);
+    phone_.On(96, 110).Set("param.en_rxGainInfo.rx_struct_type", type).Peer(told);
+    return VELK_MMRf_EN_GetRxGainInfo_V7_r(0, kLong, &req, &result);
+  };
+  EXPECT_EQ(get(MMTST_RX_STRUCTURE_TYPE_GBG, gains), VELK_SUCCESS);
+  EXPECT_EQ(result.dl_power, 5);
+  EXPECT_EQ(result.rx_struct_type, 1u);
+  EXPECT_EQ(result.output.gbg.digital_gain[1][1], 0x0101);
+  EXPECT_EQ(get(MMTST_RX_STRUCTURE_TYPE_SC, gains), VELK_SUCCESS);
+  EXPECT_EQ(result.output.sc.digital_gain[1], 0x0101);
+  EXPECT_EQ(result.output.gbg.digital_gain[1][1], 0);
+  EXPECT_EQ(get(MMTST_RX_STRUCTURE_TYPE_SC, gains.substr(1)), VELK_FAILED);
+  EXPECT_EQ(result.dl_power, 0);
+  EXPECT_EQ(phone_.WaitForRequest(95, 110).local.substr(12), BytesOf(req));
+}
+
+TEST_F(MultiModeRadioTest, SaysWhyThereIsNoResult) {
+  const MMRfTestCmd_En_RssiV8 req{};
+  MMRfTestResult_En_RssiV8 result{};
+  result.num_freq = 9;
+  const auto measure = [&] { return VELK_MMRf_EN_Rssi_V8_r(0, 1, &req, &result); };
+  phone_.On(96, 237).Result(2);
+  EXPECT_EQ(measure(), VELK_NOT_IMPLEMENTED);
+  phone_.On(96, 237).Result(0);
+  EXPECT_EQ(measure(), VELK_FAILED);
+  phone_.On(96, 237).Peer(std::string(75, '\1'));
+  EXPECT_EQ(measure(), VELK_FAILED);
+  EXPECT_EQ(result.num_freq, 9);
+  phone_.On(96, 237).Peer(std::string(80, '\1'));
+  EXPECT_EQ(measure(), VELK_SUCCESS) << "more than its struct";
+  EXPECT_EQ(VELK_MMRf_EN_Rssi_V8_r(0, 1, nullptr, &result), VELK_INVALID_ARGUMENTS);
+
+  EXPECT_EQ(VELK_MMRf_GetAfcSetting(1, nullptr), VELK_FAILED) << "after the exchange";
+  EXPECT_EQ(VELK_MMRf_SetAfcSetting(1, nullptr), VELK_INVALID_ARGUMENTS);
+  MMRfTestResultGetAfcSettingV3 setting{};
+  phone_.On(96, 89).CutMessage(20);
+  EXPECT_EQ(VELK_MMRf_GetAfcSettingV3(1, &setting), VELK_FAILED) << "not the whole record";
+}
+
+}  // namespace

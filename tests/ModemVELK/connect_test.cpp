@@ -1,0 +1,286 @@
+// Connects, good and bad, over all protocols and with all forms of a request.
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <cstring>
+#include <filesystem>
+#include <functional>
+#include <future>
+#include <thread>
+#include <vector>
+
+#include "System/ports.h"
+#include "support/connected_phone.h"
+
+namespace {
+
+constexpr unsigned kLong = 10000;  // ms, for what must not end by the time-out
+constexpr int kPort = 900;
+
+class ConnectTest : public ConnectedPhone {
+ protected:
+  void SetUp() override {
+    ASSERT_EQ(VELK_Init(nullptr), VELK_SUCCESS);
+    sys::PortInfo port;
+    port.number = kPort;
+    port.device = phone_.Device();
+    sys::RegisterPort(kPort, &port);
+  }
+  void TearDown() override {
+    ConnectedPhone::TearDown();
+    sys::RegisterPort(kPort, nullptr);
+  }
+
+  std::vector<int> RequestIds() {
+    std::vector<int> ids;
+    for (const simulator::Message& request : phone_.Requests()) ids.push_back(request.Id());
+    return ids;
+  }
+};
+
+TEST_F(ConnectTest, LivesThroughAConnectionOverEachProtocol) {
+  struct Case {
+    const char* name;
+    std::uint32_t protocol_and_channel;
+    std::uint32_t options;  // 1 is USB
+  } kCases[] = {
+      {"default", 0, 0}, {"TST", 0x11, 0},  {"TST over USB", 0x11, 1},
+      {"DHL", 0x12, 0},  {"MIPC", 0x14, 0}, {"MIPC over USB", 0x14, 1},
+  };
+  for (const auto& [name, protocol_and_channel, options] : kCases) {
+    SCOPED_TRACE(name);
+    VELK_Connect_Ex_Req request{};
+    request.connect.com_port = kPort;
+    request.connect.baudrate[0] = VELK_BAUD921600;
+    request.connect.ms_connect_timeout = kLong;
+    request.connect_options = options;
+    request.md_protocol_channel = protocol_and_channel;
+    VELK_Connect_Report report;
+    std::memset(&report, 0xFF, sizeof report);
+    phone_.ForgetRequests();
+    ASSERT_EQ(VELK_ConnectWithTargetEx(0, &request, nullptr, &report), VELK_SUCCESS);
+    EXPECT_EQ(report.final_baudrate, options ? VELK_BAUD2400 : VELK_BAUD921600);
+    EXPECT_EQ(report.velk_ver_required_by_target, 0u);
+    // Is it there, its versions, whether it wants a key, and its largest message; before each
+    // question, whether it knows it.
+    EXPECT_EQ(RequestIds(), (std::vector<int>{8, 14, 123, 14, 14, 14, 14}));
+
+    VerInfo_Cnf version{};
+    EXPECT_EQ(VELK_GetTargetVerInfoEx(&version), VELK_SUCCESS);
+    EXPECT_STREQ(version.SW_VER, "SIMULATED.W25.08");
+    EXPECT_STREQ(version.SW_FLAVOR, "DEFAULT");
+    EXPECT_STREQ(version.SW_TIME, "");
+    const RegRead_Req read{1};
+    RegRead_Cnf value;
+    EXPECT_EQ(VELK_BB_RegRead_Ex(kLong, &read, &value), VELK_SUCCESS);
+
+    unsigned is_usb, port, protocol, channel;
+    EXPECT_EQ(VELK_QueryConnectionMedia(&is_usb, &port), VELK_SUCCESS);
+    EXPECT_EQ(is_usb, options);
+    EXPECT_EQ(port, unsigned{kPort});
+    EXPECT_EQ(VELK_QueryConnectionInfo(&protocol, &channel), VELK_SUCCESS);
+    EXPECT_EQ(protocol, protocol_and_channel == 0 ? 1 : protocol_and_channel & 15);
+    EXPECT_EQ(channel, unsigned{VELK_MODEM_CH_NATIVE});
+    std::uint32_t bytes = 0;
+    EXPECT_EQ(VELK_GetReadBytes(&bytes), VELK_SUCCESS);
+    EXPECT_GT(bytes, 500u);
+
+    EXPECT_EQ(VELK_DisconnectWithTarget(), VELK_SUCCESS);
+    EXPECT_EQ(phone_.WaitForRequest(10).Id(), 10);
+    EXPECT_EQ(phone_.Rubbish(), 0u);
+  }
+}
+
+TEST_F(ConnectTest, TakesEveryFormOfARequest) {
+  VELK_Connect_Req serial{};
+  serial.com_port = kPort;
+  serial.baudrate[0] = VELK_BAUD460800;
+  serial.ms_connect_timeout = kLong;
+  VELK_ConnectInVELK_Req in_velk{};
+  in_velk.com_port = kPort;
+  in_velk.baudrate[0] = VELK_BAUD460800;
+  in_velk.ms_connect_timeout = kLong;
+  const VELK_ConnectInVELK_Ex_Req in_velk_ex{in_velk, 0};
+  VELK_ConnectByUSB_Req usb{};
+  usb.com_port = kPort;
+  usb.ms_connect_timeout = kLong;
+  // From an older caller: what lies behind its record isn't read.
+  VELK_Connect_Ex_Req old{};
+  old.connect = serial;
+  old.md_protocol_channel = 0xFF;
+  VELK_Connect_Report report{};
+  VELK_ConnectByUSB_Report usb_report;
+  std::memset(&usb_report, 0xFF, sizeof usb_report);
+  VELK_ConnectInVELK_Report velk_report{};
+  const VELK_ConnectByUSB_Report zeros{};
+
+  const std::function<VELK_RESULT()> kConnects[] = {
+      [&] { return VELK_ConnectWithTarget(&serial, nullptr, &report); },
+      [&] { return VELK_ConnectWithMultiModeTarget(&old, sizeof serial, nullptr, &report); },
+      [&] { return VELK_ConnectInVelkMode(&in_velk, nullptr, &velk_report); },
+      [&] { return VELK_ConnectInVelkMode_Ex(&in_velk_ex, nullptr, &velk_report); },
+      [&] { return VELK_ConnectWithTargetByUSB(&usb, nullptr, &usb_report); },
+      [&] { return VELK_ConnectWithTargetByUSBEx(&usb, nullptr, nullptr, 0); },
+      [&] { return VELK_ConnectInVelkModeByUSB(&usb, nullptr, nullptr); },
+  };
+  for (const auto& connect : kConnects) {
+    SCOPED_TRACE(&connect - kConnects);
+    EXPECT_EQ(connect(), VELK_SUCCESS);
+    EXPECT_EQ(connect(), VELK_SUCCESS) << "it is connected there";
+    EXPECT_EQ(VELK_DisconnectInVelkMode(), VELK_SUCCESS);
+  }
+  EXPECT_EQ(report.final_baudrate, VELK_BAUD460800);
+  EXPECT_EQ(velk_report.final_baudrate, VELK_BAUD460800);
+  EXPECT_EQ(std::memcmp(&usb_report, &zeros, sizeof zeros), 0);
+
+  EXPECT_EQ(VELK_ConnectInVelkMode(&in_velk, nullptr, nullptr), VELK_INVALID_ARGUMENTS);
+  EXPECT_EQ(VELK_ConnectWithTarget(nullptr, nullptr, nullptr), VELK_INVALID_ARGUMENTS);
+  serial.baudrate[0] = VELK_BAUD_END;
+  EXPECT_EQ(VELK_ConnectWithTarget(&serial, nullptr, nullptr), VELK_INVALID_ARGUMENTS);
+}
+
+// A serial line on which each end steers the other by escaped characters.
+TEST_F(ConnectTest, EscapesWhatSteersASerialLine) {
+  simulator::Target phone({.flow_control = simulator::FlowControl::kSoftware});
+  VELK_ConnectModemRequest request = RequestFor(phone);
+  request.connection_kind = VELK_IO_CHANNEL_SERIAL;
+  request.baudrate = VELK_BAUD115200;
+  ASSERT_EQ(VELK_ConnectModem_r(0, &request, nullptr), VELK_SUCCESS);
+  const RegWrite_Req write{0x11137711, 0x1377};
+  RegWrite_Cnf written;
+  EXPECT_EQ(VELK_BB_RegWrite_Ex(kLong, &write, &written), VELK_SUCCESS);
+  EXPECT_EQ(phone.WaitForRequest(4).Get("addr"), 0x11137711);
+}
+
+TEST_F(ConnectTest, FailsWithoutLeavingAnythingBehind) {
+  VELK_SetAPITimoutValue(20, 20);
+  const std::string device = phone_.Device();
+  const auto silence = [this] { phone_.On(9).Silent(); };
+  const auto unplug_while_it_waits = [this] {
+    phone_.ComeBack();
+    phone_.On(9).HangUp();
+  };
+  const auto unplug = [this] { phone_.HangUp(); };
+  const auto open_files = [] {
+    return std::ranges::distance(std::filesystem::directory_iterator("/proc/self/fd"));
+  };
+  struct Case {
+    const char* name;
+    const char* port;
+    VELK_RESULT result;
+    int bootstop = 0;
+    VELK_MODEM_SRV protocol = VELK_MODEM_SRV_TST;
+    std::function<void()> trouble = [] {};
+  } kCases[] = {
+      {"no port", nullptr, VELK_COMMUNICATION_ERROR},
+      {"missing port", "/dev/no-such-port", VELK_COMMUNICATION_ERROR},
+      {"unknown protocol", device.c_str(), VELK_INVALID_ARGUMENTS, 0, VELK_MODEM_SRV{5}},
+      {"stopped", device.c_str(), VELK_BOOT_STOPPED, BOOT_STOP},
+      {"silent", device.c_str(), VELK_BOOT_TIMEOUT, 0, VELK_MODEM_SRV_TST, silence},
+      {"unplugged", device.c_str(), VELK_COMMUNICATION_ERROR, 0, VELK_MODEM_SRV_TST, unplug},
+      {"unplugged soon", device.c_str(), VELK_BOOT_TIMEOUT, 0, VELK_MODEM_SRV_TST,
+       unplug_while_it_waits},
+  };
+  for (const auto& [name, port, result, bootstop, protocol, trouble] : kCases) {
+    for (const auto kind : {VELK_IO_CHANNEL_SERIAL, VELK_IO_CHANNEL_USB}) {
+      SCOPED_TRACE(std::string(name) + (kind == VELK_IO_CHANNEL_USB ? " on USB" : ""));
+      trouble();
+      phone_.ForgetRequests();
+      const auto opened = open_files();
+      VELK_ConnectModemRequest request{};
+      request.port.port_name = port;
+      request.md_srv = protocol;
+      request.connection_kind = kind;
+      EXPECT_EQ(VELK_ConnectModem_r(0, &request, &bootstop), result);
+      EXPECT_LE(open_files(), opened);
+    }
+  }
+  // The port is free, and so is the handle.
+  phone_.ComeBack();
+  phone_.On(9).Set("dummy", 0);
+  int other = -1;
+  ASSERT_EQ(VELK_GetAvailableHandle(&other), VELK_SUCCESS);
+  EXPECT_EQ(Connect(other), VELK_SUCCESS);
+  VELK_Deinit_r(&other);
+  EXPECT_EQ(Connect(), VELK_SUCCESS);
+  const simulator::Target elsewhere;
+  const VELK_ConnectModemRequest request = RequestFor(elsewhere);
+  EXPECT_EQ(VELK_ConnectModem_r(0, &request, nullptr), VELK_ALREADY_STARTED);
+  const RegRead_Req read{1};
+  RegRead_Cnf value;
+  EXPECT_EQ(VELK_BB_RegRead_Ex(kLong, &read, &value), VELK_SUCCESS) << "the old one is untouched";
+}
+
+TEST_F(ConnectTest, WaitsForATargetThatBoots) {
+  VELK_SetAPITimoutValue(20, 20);
+  phone_.On(9).Silent().Then().Silent().Then().Set("dummy", 0);
+  VELK_ConnectModemRequest request = RequestFor(phone_);
+  EXPECT_EQ(VELK_ConnectModem_r(0, &request, nullptr), VELK_SUCCESS);
+  EXPECT_EQ(phone_.WaitForRequest(8, {}, 3).Id(), 8);
+  // A caller may also go on without it.
+  const int skip = 0xEEEE;
+  ASSERT_EQ(VELK_DisconnectInVelkMode(), VELK_SUCCESS);
+  phone_.ForgetRequests();
+  EXPECT_EQ(VELK_ConnectModem_r(0, &request, &skip), VELK_SUCCESS);
+  EXPECT_TRUE(RequestIds().empty());
+}
+
+TEST_F(ConnectTest, EndsWhenItsCallerHasEnough) {
+  phone_.On(9).Silent();
+  for (const bool released : {false, true}) {
+    auto connect = std::async(std::launch::async, [this] { return Connect(); });
+    phone_.WaitForRequest(8);
+    phone_.ForgetRequests();
+    if (released) {
+      VELK_Deinit();
+    } else {
+      VELK_CancelAllBlockingCall();
+    }
+    const VELK_RESULT result = connect.get();
+    EXPECT_TRUE(result == VELK_CANCELED || (released && result == VELK_INVALID_HANDLE)) << result;
+  }
+}
+
+TEST_F(ConnectTest, StopsAskingWhenItIsCancelled) {
+  phone_.On(15).Silent();
+  auto connect = std::async(std::launch::async, [this] { return Connect(); });
+  phone_.WaitForRequest(14);
+  VELK_CancelAllBlockingCall();
+  EXPECT_EQ(connect.get(), VELK_CANCELED);
+}
+
+TEST_F(ConnectTest, FollowsATargetThatRestarts) {
+  VELK_SetAPITimoutValue(20, 20);
+  phone_.On(9).HangUp().Then().Set("dummy", 0);
+  auto connect = std::async(std::launch::async, [this] { return Connect(); });
+  phone_.WaitForRequest(8);
+  phone_.ComeBack();
+  EXPECT_EQ(connect.get(), VELK_SUCCESS);
+}
+
+TEST_F(ConnectTest, ConnectsAgainOnceTheCableIsBack) {
+  for (const auto kind : {VELK_IO_CHANNEL_USB, VELK_IO_CHANNEL_SERIAL}) {
+    VELK_Connect_Ex_Req request{};
+    request.connect.com_port = kPort;
+    request.connect.ms_connect_timeout = 2000;
+    request.connect_options = kind == VELK_IO_CHANNEL_USB;
+    ASSERT_EQ(VELK_ConnectWithTargetEx(0, &request, nullptr, nullptr), VELK_SUCCESS);
+    phone_.HangUp();
+    const RegRead_Req read{1};
+    RegRead_Cnf value;
+    EXPECT_NE(VELK_BB_RegRead_Ex(100, &read, &value), VELK_SUCCESS);
+    phone_.ComeBack();
+    EXPECT_EQ(VELK_ConnectWithTargetEx(0, &request, nullptr, nullptr), VELK_SUCCESS);
+    EXPECT_EQ(VELK_BB_RegRead_Ex(kLong, &read, &value), VELK_SUCCESS);
+    EXPECT_EQ(VELK_DisconnectInVelkMode(), VELK_SUCCESS);
+  }
+}
+
+TEST_F(ConnectTest, ConnectsToAnOlderTarget) {
+  phone_.With([](simulator::Phone& phone) { phone.unknown_requests = {121, 123}; });
+  phone_.On(15, 0).Set("status", 1);  // it knows no command behind any function
+  ASSERT_EQ(Connect(), VELK_SUCCESS);
+  EXPECT_EQ(RequestIds(), (std::vector<int>{8, 14, 51, 14, 14}));
+}
+
+}  // namespace

@@ -1,0 +1,84 @@
+// Targets with several modems, and what the tool says of them.
+#include <gtest/gtest.h>
+
+#include "VelkHandle/handle_table.h"
+#include "support/connected_phone.h"
+
+namespace {
+
+class ModemChoiceTest : public ConnectedPhone {
+ protected:
+  void SetUp() override {
+    ASSERT_EQ(VELK_Init(nullptr), VELK_SUCCESS);
+    capability_.number_of_md = 2;
+    capability_.number_of_mdSwImg = 3;
+    capability_.multi_talk = 1;
+    capability_.multi_mdtype = 1;
+    ASSERT_EQ(
+        VELK_Init_Ex_2(
+            nullptr, [](void* self) { return static_cast<ModemChoiceTest*>(self)->capability_; },
+            this, [](void* self) { return static_cast<ModemChoiceTest*>(self)->switch_status_; },
+            this, [](VELK_MDTYPE_Switch_Param_T, void*) { return 0; }, this),
+        VELK_SUCCESS);
+  }
+
+  VELK_MD_Query_Result_T capability_{};
+  int switch_status_ = 0;
+};
+
+TEST_F(ModemChoiceTest, SwitchesBetweenModems) {
+  ASSERT_EQ(Connect(), VELK_SUCCESS);
+  unsigned modem = 9;
+  switch_status_ = 5;
+  EXPECT_EQ(VELK_SwitchCurrentModem(5000, 1), VELK_FAILED) << "the tool couldn't";
+  switch_status_ = 0;
+  EXPECT_EQ(VELK_SwitchCurrentModem(5000, 9), VELK_INVALID_ARGUMENTS);
+  EXPECT_EQ(VELK_QueryCurrentModem(&modem), VELK_SUCCESS);
+  EXPECT_EQ(modem, 0u);
+  for (const VELK_MODEM_SRV protocol : {VELK_MODEM_SRV_TST, VELK_MODEM_SRV_DHL}) {
+    phone_.ForgetRequests();
+    EXPECT_EQ(VELK_SwitchCurrentModemEx(5000, 1, protocol, VELK_MODEM_CH_NATIVE, nullptr, nullptr),
+              VELK_SUCCESS);
+    const unsigned told = protocol == VELK_MODEM_SRV_TST ? 1 : 0;  // only TST tells
+    EXPECT_EQ(phone_.WaitForRequest(8).modem, told);
+    EXPECT_EQ(VELK_QueryCurrentModem(&modem), VELK_SUCCESS);
+    EXPECT_EQ(modem, 1u);
+  }
+  unsigned protocol, channel;
+  EXPECT_EQ(VELK_QueryConnectionInfo(&protocol, &channel), VELK_SUCCESS);
+  EXPECT_EQ(protocol, unsigned{VELK_MODEM_SRV_DHL});
+}
+
+TEST_F(ModemChoiceTest, RecordsWhatIsToBeUsed) {
+  ASSERT_EQ(Connect(), VELK_SUCCESS);
+  unsigned modem, type;
+  EXPECT_EQ(VELK_SetInfo4SwitchModemType(1, 3, 0), VELK_SUCCESS);
+  EXPECT_EQ(VELK_SetInfo4SwitchModemType(1, 4, 0), VELK_INVALID_ARGUMENTS);
+  EXPECT_EQ(VELK_SetInfo4SwitchModemType(9, 0, 0), VELK_INVALID_ARGUMENTS);
+  EXPECT_EQ(VELK_GetInfo4SwitchModemType_r(0, 0, &modem, &type), VELK_SUCCESS);
+  EXPECT_EQ(modem, 1u);
+  EXPECT_EQ(type, 3u);
+}
+
+TEST_F(ModemChoiceTest, BelievesWhatTheToolSays) {
+  capability_.number_of_md = 0;
+  EXPECT_EQ(Connect(), VELK_NO_MODEM);
+  capability_.number_of_md = 1;
+  capability_.multi_talk = 0;
+  ASSERT_EQ(Connect(), VELK_SUCCESS);
+  EXPECT_EQ(VELK_SwitchCurrentModem(5000, 1), VELK_NOT_IMPLEMENTED);
+  // Without a callback there is one modem with one software.
+  ASSERT_EQ(VELK_Init_r(0, nullptr), VELK_SUCCESS);
+  ASSERT_EQ(VELK_DisconnectInVelkMode(), VELK_SUCCESS);
+  ASSERT_EQ(Connect(), VELK_SUCCESS);
+  EXPECT_EQ(VELK_SetInfo4SwitchModemType(0, 0, 0), VELK_INVALID_ARGUMENTS);
+}
+
+TEST_F(ModemChoiceTest, ChoosesTheTraceFormatBeforeAConnect) {
+  EXPECT_EQ(VELK_SetTstMsgFormat(VELK_TST_MSG_FORMAT_3G), VELK_SUCCESS);
+  ASSERT_EQ(Connect(), VELK_SUCCESS);
+  EXPECT_EQ(VELK_SetTstMsgFormat(VELK_TST_MSG_FORMAT_2G), VELK_COMMUNICATION_ERROR);
+  EXPECT_EQ(VELK_SetTstMsgFormat_r(40, VELK_TST_MSG_FORMAT_2G), VELK_INVALID_HANDLE);
+}
+
+}  // namespace

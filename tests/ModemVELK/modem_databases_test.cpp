@@ -1,0 +1,145 @@
+// Databases of a target's modems: where they come from, whether they fit, and their keys.
+#include "ModemVELK/Platform/modem_databases.h"
+
+#include <gtest/gtest.h>
+
+#include <fstream>
+
+#include "ModemVELK/Platform/control_buffer.h"
+#include "ModemVELK/Platform/nvram_callbacks.h"
+#include "VelkHandle/handle_table.h"
+#include "support/connected_phone.h"
+#include "support/scratch_folder.h"
+
+namespace {
+
+// The signature is that of the simulated phone.
+std::string Database(const std::string& signature, const std::string& software,
+                     const std::string& key_names) {
+  return "<?xml version=\"1.0\"?>\n<DB version=\"1.0\"><Platform>"
+         "<Information name=\"@DB_SIG\" value=\"" +
+         signature + "\"/><Information name=\"TARGET_SW_VERSION_FOR_TRAWLIX\" value=\"" + software +
+         "\"/><Information name=\"@PROJECT_NAME@QBT\" value=\"PHONE(DEFAULT)\"/></Platform>"
+         "<Enums><Enum name=\"NVRAM_DB_Key_enum_t\" size=\"4\">" +
+         key_names + "</Enum></Enums></DB>";
+}
+const std::string kSignature = "30313233343536373839414243444546";
+const std::string kSoftware = "SIMULATED.W25.08";
+const std::string kKey =
+    "<Enumerator key=\"KEY_0x01_0x02_0x03_0x04_0x05_0x06_0x07_0xAB\" value=\"0\"/>"
+    "<Enumerator key=\"NVRAM_DB_KEY_LAST_Enum_Idx\" value=\"1\"/>";
+
+class ModemDatabasesTest : public ConnectedPhone {
+ protected:
+  void SetUp() override { ASSERT_EQ(VELK_Init(nullptr), VELK_SUCCESS); }
+  void TearDown() override {
+    NvramCallbacks::Instance().Set({}, {});
+    Handle().link().databases().Remove(0, 0);
+    ConnectedPhone::TearDown();
+  }
+
+  static VELK_HANDLE& Handle() { return MHA::Instance().GetHandle(0); }
+  VELK_RESULT Load(const std::string& content) {
+    std::ofstream(folder_ / "modem.xml") << content;
+    return Load_NVRAM_Database_Ex(Handle(), folder_ / "modem.xml", 0, 0);
+  }
+
+  ScratchFolder folder_;
+};
+
+TEST_F(ModemDatabasesTest, ConnectsOnlyWithAFittingDatabase) {
+  struct Case {
+    const char* name;
+    std::string database;
+    bool has_signature;
+    VELK_RESULT result;
+  } const kCases[] = {
+      {"same signature", Database(kSignature, "other", kKey), true, VELK_SUCCESS},
+      {"other signature", Database("00", kSoftware, kKey), true, VELK_NVRAM_DB_INCONSISTENT},
+      {"same version", Database("00", kSoftware, kKey), false, VELK_SUCCESS},
+      {"other version", Database(kSignature, "other", kKey), false, VELK_NVRAM_DB_INCONSISTENT},
+  };
+  for (const auto& [name, database, has_signature, result] : kCases) {
+    SCOPED_TRACE(name);
+    ASSERT_EQ(Load(database), VELK_SUCCESS);
+    phone_.With([&](simulator::Phone& phone) {
+      phone.unknown_requests = {117, 119};
+      if (!has_signature) phone.unknown_requests.insert(121);
+    });
+    EXPECT_EQ(Connect(), result);
+    // Either way it is connected.
+    EXPECT_TRUE(Handle().link().IsMdFrameCommConnected());
+    EXPECT_EQ(VELK_DisconnectInVelkMode(), VELK_SUCCESS);
+  }
+}
+
+TEST_F(ModemDatabasesTest, LoadsFromAFileOrFromTheTool) {
+  LinkDatabases& databases = Handle().link().databases();
+  ASSERT_EQ(Load(Database(kSignature, kSoftware, kKey)), VELK_SUCCESS);
+  EXPECT_TRUE(databases.IsLoaded(0, 0));
+  databases.MapMdDbHandle({1, 0}, {0, 0});
+  EXPECT_TRUE(databases.IsLoaded(1, 0));
+  EXPECT_EQ(databases.GetNvramDbParserByModem(1, 0), databases.GetNvramDbParserByModem(0, 0));
+  EXPECT_FALSE(databases.IsLoaded(0, 1) || databases.IsLoaded(9, 0));
+
+  EXPECT_EQ(Load("no database"), VELK_FAILED);
+  EXPECT_FALSE(databases.IsLoaded(0, 0) || databases.IsLoaded(1, 0));
+  EXPECT_EQ(Load_NVRAM_Database_Ex(Handle(), "/no/such.xml", 0, 0), VELK_FILE_ERROR);
+
+  static const std::string content = Database(kSignature, kSoftware, kKey);
+  int result = 0;
+  NvramCallbacks::Source source{[](unsigned* length, void*) { return *length = content.size(), 0; },
+                                nullptr,
+                                [](char* buffer, unsigned length, void* answer) {
+                                  content.copy(buffer, length);
+                                  return *static_cast<int*>(answer);
+                                },
+                                &result};
+  NvramCallbacks::Instance().Set(source, {});
+  EXPECT_EQ(Load("not read"), VELK_SUCCESS);
+  result = 1;
+  EXPECT_EQ(Load("not read"), VELK_FAILED);
+  EXPECT_FALSE(databases.IsLoaded(0, 0));
+}
+
+TEST_F(ModemDatabasesTest, FindsTheKeyOfATargetThatWantsOne) {
+  DatabaseKey& key = Handle().Get<DatabaseKey>();
+  phone_.On(15, 21).Set("result.value8", 1);
+  ASSERT_EQ(Load(Database(kSignature, kSoftware, kKey)), VELK_SUCCESS);
+  ASSERT_EQ(Connect(), VELK_SUCCESS);
+  EXPECT_TRUE(key.IsNeeded());
+  EXPECT_EQ(key.Get(), "\1\2\3\4\5\6\7\xAB");
+  EXPECT_EQ(VELK_DisconnectInVelkMode(), VELK_SUCCESS);
+  EXPECT_EQ(key.Get(), "");
+
+  const std::string short_key =
+      "<Enumerator key=\"KEY_0x01_0x02\" value=\"0\"/>"
+      "<Enumerator key=\"NVRAM_DB_KEY_LAST_Enum_Idx\" value=\"1\"/>";
+  ASSERT_EQ(Load(Database("", "", short_key)), VELK_SUCCESS);
+  EXPECT_EQ(key.RetrieveKey(), VELK_NVRAM_DB_KEY_INCORRECT);
+  std::string long_key;
+  for (int index = 0; index < 33; ++index) {
+    long_key += "<Enumerator key=\"K" + std::to_string(index) +
+                "_0x01_0x02_0x03_0x04_0x05_0x06_0x07_0x08\" value=\"" + std::to_string(index) +
+                "\"/>";
+  }
+  long_key += "<Enumerator key=\"NVRAM_DB_KEY_LAST_Enum_Idx\" value=\"33\"/>";
+  ASSERT_EQ(Load(Database("", "", long_key)), VELK_SUCCESS);
+  EXPECT_EQ(key.RetrieveKey(), VELK_NVRAM_DB_KEY_TOO_LONG);
+  Handle().link().databases().Remove(0, 0);
+  EXPECT_EQ(key.RetrieveKey(), VELK_NVRAM_DB_NOT_LOADED);
+}
+
+TEST_F(ModemDatabasesTest, SendsFilesInPiecesThatTheTargetTakes) {
+  ControlBuffer& buffer = Handle().Get<ControlBuffer>();
+  EXPECT_EQ(buffer.size(), 2048u);
+  EXPECT_EQ(buffer.fat_frame_size(), 1800u);
+  constexpr std::pair<std::uint32_t, std::uint32_t> kFrames[] = {
+      {4096, 3584}, {2048, 1536}, {2000, 1536}, {100, 92}, {1u << 31, 66560}};
+  for (const auto& [size, frame] : kFrames) {
+    buffer.SetMaxControlBuffer(size);
+    EXPECT_EQ(buffer.fat_frame_size(), frame) << size;
+  }
+}
+
+}  // namespace

@@ -1,0 +1,54 @@
+// A modem behind an application processor that tells what it does.
+#include "ModemVELK/Platform/modem_state.h"
+
+#include <gtest/gtest.h>
+
+#include "VelkHandle/handle_table.h"
+#include "support/connected_phone.h"
+
+namespace {
+
+std::uint32_t state;
+
+constexpr ApModemQueries kQueries{
+    .are_supported = [](int, std::uint32_t) { return true; },
+    .get_state =
+        [](int, std::uint32_t, std::uint32_t, std::uint32_t* told) {
+          *told = state;
+          return VELK_SUCCESS;
+        },
+    .get_exception = [](int, std::uint32_t, std::uint32_t, std::string*) { return VELK_FAILED; },
+};
+
+class ModemStateTest : public ConnectedPhone {
+ protected:
+  void SetUp() override {
+    ASSERT_EQ(VELK_Init(nullptr), VELK_SUCCESS);
+    g_ap_modem_queries = &kQueries;
+  }
+  void TearDown() override {
+    g_ap_modem_queries = nullptr;
+    ConnectedPhone::TearDown();
+  }
+};
+
+TEST_F(ModemStateTest, EndsAConnectThatWouldWaitInVain) {
+  VELK_SetAPITimoutValue(20, 20);
+  phone_.On(9).Silent();
+  VELK_ConnectModemRequest request = RequestFor(phone_);
+  request.md_ch_type = VELK_MODEM_CH_TUNNEL;
+  request.connectTimoutInMs = 0;
+  state = 1;  // it boots
+  EXPECT_EQ(VELK_ConnectModem_r(0, &request, nullptr), VELK_BOOT_TIMEOUT);
+  state = 0;  // it runs in its normal mode
+  request.connectTimoutInMs = 60000;
+  EXPECT_EQ(VELK_ConnectModem_r(0, &request, nullptr), VELK_FAILED);
+}
+
+TEST(SourcePathTest, LosesItsFolders) {
+  EXPECT_EQ(TrimSourcePath("[file: d:/src/mod/x.c line: 12]"), "[x.c line: 12]");
+  EXPECT_EQ(TrimSourcePath("assert in file x.c"), "assert in ");
+  EXPECT_EQ(TrimSourcePath("a/b line 3"), "a/b line 3");
+}
+
+}  // namespace

@@ -1,0 +1,74 @@
+// A logging tool that works on the connection of another process.
+#include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <string>
+
+#include "System/shmslot.h"
+#include "VelkHandle/handle_table.h"
+#include "support/bytes.h"
+#include "support/connected_phone.h"
+
+namespace {
+
+constexpr std::uint32_t kSlotSize = 0x10000;
+
+class RelayTest : public ConnectedPhone {
+ protected:
+  VELK_RESULT ReadRegister() {
+    const RegRead_Req req{1};
+    RegRead_Cnf cnf{};
+    return VELK_BB_RegRead_Ex(10000, &req, &cnf);
+  }
+
+  CVelkAdaptation& link_ = MHA::Instance().GetHandle(0).link();
+  const std::string name_ = "velk-relay-test-" + std::to_string(getpid());
+};
+
+// Asks the target for a sign of life and waits for the answer, in a process of its own.
+int RunTool(const std::string& name) {
+  alarm(30);  // nobody else ends it
+  const std::string request =
+      Bytes("55 00 12 64  03 00 C8 00 01 00 08 00 00 00  01 00 08 00 01 80 08 00  61");
+  const std::string answer = Bytes("01 80 09 00");  // the token and the id
+  sys::SharedSlot received, sent;
+  if (!received.Open(name + "_PORT0", kSlotSize) || !sent.Open(name + "_PORT1", kSlotSize))
+    return 1;
+  received.SetReady(true);
+  if (sent.Write(request.data(), request.size(), 10000, true) < 1) return 2;
+  std::string bytes;
+  while (bytes.find(answer) == std::string::npos) {
+    std::string block(kSlotSize, '\0');
+    block.resize(received.Read(block.data(), kSlotSize));
+    bytes += block;
+  }
+  return 0;
+}
+
+TEST_F(RelayTest, SharesTheTargetWithAnotherProcess) {
+  ASSERT_TRUE(link_.CreateRelayChannel(name_));
+  EXPECT_TRUE(link_.CreateRelayChannel(name_)) << "the one that is there";
+  const pid_t tool = fork();
+  if (tool == 0) _exit(RunTool(name_));
+  int status = -1;
+  waitpid(tool, &status, 0);
+  EXPECT_EQ(status, 0);
+  EXPECT_EQ(ReadRegister(), VELK_SUCCESS);
+  EXPECT_TRUE(link_.CloseRelayChannel(name_));
+  EXPECT_FALSE(link_.CloseRelayChannel(name_));
+}
+
+TEST_F(RelayTest, IsNotHeldUpByAToolThatStalls) {
+  const auto start = std::chrono::steady_clock::now();
+  ASSERT_TRUE(link_.CreateRelayChannel(name_));
+  sys::SharedSlot tool;
+  ASSERT_TRUE(tool.Open(name_ + "_PORT0", kSlotSize));
+  tool.SetReady(true);
+  for (int request = 0; request < 20; ++request) EXPECT_EQ(ReadRegister(), VELK_SUCCESS);
+  ASSERT_EQ(VELK_DisconnectInVelkMode(), VELK_SUCCESS);
+  EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(5));
+  EXPECT_FALSE(link_.CreateRelayChannel(name_)) << "there is no connection";
+}
+
+}  // namespace
