@@ -5,7 +5,7 @@
 #include <cstdarg>
 #include <utility>
 
-#include "CommonUtility/KeepLastError.h"
+#include "System/system.h"
 #include "System/text.h"
 
 namespace {
@@ -26,7 +26,7 @@ void EngineLogSetCallback(EngineLogCallback callback) { g_callback = callback; }
 void EngineLogPrintf(std::int32_t /*level*/, const char* format, ...) {
   const EngineLogCallback callback = g_callback;
   if (callback == nullptr) return;
-  const KeepLastError keep;
+  const sys::KeepLastError keep;
   va_list arguments;
   va_start(arguments, format);
   std::string line = sys::FormatV(format, arguments);
@@ -37,7 +37,7 @@ void EngineLogPrintf(std::int32_t /*level*/, const char* format, ...) {
 EngineLogStream::~EngineLogStream() {
   const EngineLogCallback callback = g_callback;
   if (callback == nullptr) return;
-  const KeepLastError keep;
+  const sys::KeepLastError keep;
   Send(callback, std::move(text_), level_word_ == "WARNING" ? 1 : level_word_ == "ERROR" ? 2 : 0);
 }
 

@@ -82,6 +82,7 @@ std::uint32_t OsalWaitConditionVariable(const OsalCondition& condition, const Os
                                         std::uint32_t timeout_ms);
 
 inline sys::Handle OsalCreateEvent() { return sys::CreateEvent(sys::Reset::kManual, false); }
+inline sys::Handle OsalOpenEvent(const char* name) { return sys::OpenEvent(name); }
 inline int OsalPollEvent(sys::Handle event) { return OsalResult(sys::Wait(event, 0)); }
 inline int OsalSetEvent(sys::Handle event) { return OsalResult(sys::SetEvent(event)); }
 inline int OsalResetEvent(sys::Handle event) { return OsalResult(sys::ResetEvent(event)); }
@@ -90,8 +91,10 @@ inline int OsalCloseEvent(sys::Handle event) { return OsalResult(sys::CloseHandl
 int OsalWaitForEvents(const sys::Handle* events, std::size_t count, bool wait_all,
                       std::uint32_t timeout_ms);
 
-inline sys::Handle OsalCreateSemaphore(std::int32_t initial_count, std::int32_t maximum_count) {
-  return sys::CreateSemaphore(initial_count, maximum_count);
+// The name may be null.
+inline sys::Handle OsalCreateSemaphore(const char* name, std::int32_t initial_count,
+                                       std::int32_t maximum_count) {
+  return sys::CreateSemaphore(initial_count, maximum_count, name ? name : "");
 }
 inline int OsalReleaseSemaphore(sys::Handle semaphore) {
   return OsalResult(sys::ReleaseSemaphore(semaphore));

@@ -21,9 +21,12 @@ ProcessChoice& Chosen() {
 
 }  // namespace
 
-std::string& IniSettingsFileName() { return Chosen().settings_file_name; }
-std::string& IniReferencePath() { return Chosen().reference_path; }
-std::string& IniSpareText() { return Chosen().spare_text; }
+void SetIniSettingsFileName(std::string_view name) { Chosen().settings_file_name = name; }
+const std::string& GetIniSettingsFileName() { return Chosen().settings_file_name; }
+void SetIniReferencePath(std::string_view path) { Chosen().reference_path = path; }
+const std::string& GetIniReferencePath() { return Chosen().reference_path; }
+void SetIniSpareText(std::string_view text) { Chosen().spare_text = text; }
+const std::string& GetIniSpareText() { return Chosen().spare_text; }
 
 void SetProcessCallback(ProcessCallback callback) { Chosen().callback = callback; }
 
@@ -39,16 +42,41 @@ std::string ResolveSettingsPath(std::string_view file_name, std::string_view ref
   return reference.substr(0, slash + 1) + name;
 }
 
+int IniReadInt(std::string_view file_name, std::string_view reference_path,
+               std::string_view section, std::string_view key, int default_value) {
+  return TIniFile(ResolveSettingsPath(file_name, reference_path))
+      .ReadInt(section, key, default_value);
+}
+
+bool IniReadBool(std::string_view file_name, std::string_view reference_path,
+                 std::string_view section, std::string_view key, bool default_value) {
+  return IniReadInt(file_name, reference_path, section, key, default_value) == 1;
+}
+
+std::string IniReadString(std::string_view file_name, std::string_view reference_path,
+                          std::string_view section, std::string_view key,
+                          std::string_view default_value) {
+  return TIniFile(ResolveSettingsPath(file_name, reference_path))
+      .ReadString(section, key, default_value);
+}
+
+std::wstring IniReadStringW(std::string_view file_name, std::string_view reference_path,
+                            std::string_view section, std::string_view key,
+                            std::wstring_view default_value) {
+  return TIniFile(ResolveSettingsPath(file_name, reference_path))
+      .ReadStringW(section, key, default_value);
+}
+
 template <typename Value, typename Default>
 Value IniSetting<Value, Default>::operator()(std::string_view file_name,
                                              std::string_view reference_path) const {
-  TIniFile file(ResolveSettingsPath(file_name, reference_path));
   if constexpr (std::is_same_v<Value, int>)
-    return file.ReadInt(section, key, default_value);
+    return IniReadInt(file_name, reference_path, section, key, default_value);
   else if constexpr (std::is_same_v<Value, bool>)
-    return file.ReadString(section, key, default_value ? "yes" : "no") == "yes";
+    return IniReadString(file_name, reference_path, section, key, default_value ? "yes" : "no") ==
+           "yes";
   else
-    return file.ReadString(section, key, default_value);
+    return IniReadString(file_name, reference_path, section, key, default_value);
 }
 template struct IniSetting<int>;
 template struct IniSetting<bool>;
@@ -62,9 +90,8 @@ std::string IniGetVelkAndMipcComPortFilters(std::string_view file_name,
 
 std::string IniGetUsbComPrefix(std::string_view file_name, std::string_view reference_path,
                                bool network_diagnostics) {
-  return IniText{"USB COM", "Prefix",
-                 network_diagnostics ? "\\Device\\LGANDNETDIAG" : "\\Device\\LGSIDIAG"}(
-      file_name, reference_path);
+  return IniReadString(file_name, reference_path, "USB COM", "Prefix",
+                       network_diagnostics ? "\\Device\\LGANDNETDIAG" : "\\Device\\LGSIDIAG");
 }
 
 void IniWriteTextOrFail(std::string_view file_name, std::string_view reference_path,
@@ -74,6 +101,11 @@ void IniWriteTextOrFail(std::string_view file_name, std::string_view reference_p
     throw std::runtime_error("Write " + std::string(section) + "::" + std::string(key) + " to " +
                              file.GetFileName() + "failed");
   }
+}
+
+void IniWriteIntOrFail(std::string_view file_name, std::string_view reference_path,
+                       std::string_view section, std::string_view key, int value) {
+  IniWriteTextOrFail(file_name, reference_path, section, key, std::to_string(value));
 }
 
 void IniSetComportGenerateTimeout(std::string_view file_name, std::string_view reference_path,

@@ -3,8 +3,7 @@
 // A setting is called like a function: with the settings file's name and a reference path (that of
 // the host program, for example), beside which the file lies; or without them, to read the file
 // that the process has chosen. It gives the default when the file, the section or the key is
-// missing. Keys that aren't listed here are read alike: IniNumber{section, key, default}(file,
-// path).
+// missing.
 #pragma once
 
 #include <cstdint>
@@ -12,9 +11,12 @@
 #include <string_view>
 
 // What the process has chosen, before its other threads start.
-std::string& IniSettingsFileName();
-std::string& IniReferencePath();
-std::string& IniSpareText();  // for the process's own use
+void SetIniSettingsFileName(std::string_view name);
+const std::string& GetIniSettingsFileName();
+void SetIniReferencePath(std::string_view path);
+const std::string& GetIniReferencePath();
+void SetIniSpareText(std::string_view text);  // for the process's own use
+const std::string& GetIniSpareText();
 using ProcessCallback = std::int32_t (*)(std::int32_t value);
 void SetProcessCallback(ProcessCallback callback);
 std::int32_t CallProcessCallback(std::int32_t value);  // -1 without a callback
@@ -22,14 +24,34 @@ std::int32_t CallProcessCallback(std::int32_t value);  // -1 without a callback
 // An absolute file name stays as it is.
 std::string ResolveSettingsPath(std::string_view file_name, std::string_view reference_path);
 
+// These read any key.
+int IniReadInt(std::string_view file_name, std::string_view reference_path,
+               std::string_view section, std::string_view key, int default_value);
+inline constexpr auto IniReadIntOrFail = IniReadInt;  // reading with a default can't fail
+bool IniReadBool(std::string_view file_name, std::string_view reference_path,
+                 std::string_view section, std::string_view key, bool default_value);
+std::string IniReadString(std::string_view file_name, std::string_view reference_path,
+                          std::string_view section, std::string_view key,
+                          std::string_view default_value);
+std::wstring IniReadStringW(std::string_view file_name, std::string_view reference_path,
+                            std::string_view section, std::string_view key,
+                            std::wstring_view default_value);
+
+// These write one and create the file when it is missing. They throw std::runtime_error when that
+// fails.
+void IniWriteTextOrFail(std::string_view file_name, std::string_view reference_path,
+                        std::string_view section, std::string_view key, std::string_view value);
+void IniWriteIntOrFail(std::string_view file_name, std::string_view reference_path,
+                       std::string_view section, std::string_view key, int value);
+
 template <typename Value, typename Default = Value>
 struct IniSetting {
   const char* section;
   const char* key;
   Default default_value;
 
-  Value operator()(std::string_view file_name = IniSettingsFileName(),
-                   std::string_view reference_path = IniReferencePath()) const;
+  Value operator()(std::string_view file_name = GetIniSettingsFileName(),
+                   std::string_view reference_path = GetIniReferencePath()) const;
 };
 using IniNumber = IniSetting<int>;
 using IniSwitch = IniSetting<bool>;  // exactly "yes" is true
@@ -94,10 +116,6 @@ inline constexpr IniNumber IniGetVerifyEncryptedPasswordTimeout{
 inline constexpr IniNumber IniGetSpUsbComPortEnumerationTimeout{
     "SP Connect time", "SP USB COM port enumeration timeout", 120000};
 
-// Write a value and create the file when it is missing. They throw std::runtime_error when that
-// fails.
-void IniWriteTextOrFail(std::string_view file_name, std::string_view reference_path,
-                        std::string_view section, std::string_view key, std::string_view value);
 void IniSetComportGenerateTimeout(std::string_view file_name, std::string_view reference_path,
                                   std::string_view value);
 

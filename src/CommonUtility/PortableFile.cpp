@@ -1,6 +1,7 @@
 #include "CommonUtility/PortableFile.h"
 
 #include <cstdarg>
+#include <utility>
 
 bool PortableFRead(void* buffer, std::size_t item_size, std::size_t count, std::FILE* stream,
                    std::size_t* transferred) {
@@ -28,6 +29,12 @@ bool PortableFTell(std::FILE* stream, std::int64_t* position) {
   const std::int64_t current = std::ftell(stream);
   if (position) *position = current;
   return current != -1;
+}
+
+bool PortableReadFileToString(const wchar_t* path, std::string* out) {
+  auto content = sys::ReadWholeFile(sys::Narrow(path));
+  if (content) *out = std::move(*content);
+  return content.has_value();
 }
 
 void PortableStripPath(std::wstring* path) {

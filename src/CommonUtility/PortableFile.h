@@ -34,6 +34,9 @@ bool PortableFTell(std::FILE* stream, std::int64_t* position);
 inline bool PortableFFlush(std::FILE* stream) { return std::fflush(stream) == 0; }
 inline bool PortableFClose(std::FILE* stream) { return std::fclose(stream) == 0; }
 
+// False leaves `out` as it was.
+bool PortableReadFileToString(const wchar_t* path, std::string* out);
+
 inline int PortableRemoveFile(const char* path) { return sys::RemoveFile(path) ? 0 : -1; }
 // mode: 0 exists, 2 can be written, 4 can be read, 6 both. 0 or -1.
 inline int PortableAccess(const char* path, int mode) {

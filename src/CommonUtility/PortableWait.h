@@ -36,9 +36,11 @@ inline int PortableWaitForObjects(const sys::Handle* handles, std::size_t count,
   return PortableWaitResult(sys::WaitForMany({handles, count}, wait_all, timeout_ms));
 }
 
-inline sys::Handle PortableCreateEvent(bool manual_reset, bool initially_signalled) {
+// The name may be null.
+inline sys::Handle PortableCreateEvent(bool manual_reset, bool initially_signalled,
+                                       const char* name = nullptr) {
   return sys::CreateEvent(manual_reset ? sys::Reset::kManual : sys::Reset::kAutomatic,
-                          initially_signalled);
+                          initially_signalled, name ? name : "");
 }
 
 // 0 or -1.

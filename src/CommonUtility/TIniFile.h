@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "CommonUtility/IniDocument.h"
+#include "System/text.h"
 
 class TIniFile {
  public:
@@ -24,12 +25,19 @@ class TIniFile {
   // 12 and "abc" 0. Of the booleans only 1 is true.
   std::string ReadString(std::string_view section, std::string_view key,
                          std::string_view default_value);
+  std::wstring ReadStringW(std::string_view section, std::string_view key,
+                           std::wstring_view default_value) {
+    return sys::Widen(ReadString(section, key, sys::Narrow(default_value)));
+  }
   int ReadInt(std::string_view section, std::string_view key, int default_value);
   bool ReadBool(std::string_view section, std::string_view key, bool default_value);
   double ReadDouble(std::string_view section, std::string_view key, double default_value);
 
   // Writing creates the file when it is missing.
   unsigned WriteString(std::string_view section, std::string_view key, std::string_view value);
+  unsigned WriteStringW(std::string_view section, std::string_view key, std::wstring_view value) {
+    return WriteString(section, key, sys::Narrow(value));
+  }
   unsigned WriteInt(std::string_view section, std::string_view key, int value);
   unsigned WriteDouble(std::string_view section, std::string_view key, double value,
                        int precision = 6);
@@ -40,6 +48,8 @@ class TIniFile {
 
   unsigned Save() { return SaveAs(file_name_, {}); }
   unsigned SaveAs(std::string_view path, IniDocument::SaveOptions options);
+  // Marks the file as UTF-8, for editors that would take it for something else.
+  unsigned SaveAsNarrow(std::string_view path) { return SaveAs(path, {.with_signature = true}); }
   // Another file's values replace ours, and its sections count as recorded for SaveAs.
   unsigned MergeFile(std::string_view path);
 

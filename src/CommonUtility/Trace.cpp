@@ -9,10 +9,10 @@
 #include <utility>
 #include <vector>
 
-#include "CommonUtility/KeepLastError.h"
 #include "CommonUtility/LogFile.h"
 #include "CommonUtility/TraceConfiguration.h"
 #include "CommonUtility/TraceListeners.h"
+#include "System/system.h"
 #include "System/text.h"
 
 namespace TLogger {
@@ -123,7 +123,7 @@ bool Logger::Wants(int level) const {
 
 void Logger::Log(int level, const char* file, const char* function, int line, const char* format,
                  ...) {
-  const KeepLastError keep;
+  const sys::KeepLastError keep;
   const auto state = Now();
   const bool listened = listeners_->Want(level);
   if (!state->Admits(level) || !(state->HasPlace() || listened)) return;

@@ -1,6 +1,7 @@
 #include "CommonUtility/ValueList.h"
 
 #include <algorithm>
+#include <cmath>
 
 std::vector<std::string> Tokenize(std::string_view text, TokenKind kind) {
   const auto belongs = [kind](char c) {
@@ -17,6 +18,12 @@ std::vector<std::string> Tokenize(std::string_view text, TokenKind kind) {
     at = end;
   }
   return tokens;
+}
+
+std::uint32_t UnsignedNumber(const std::string& token) {
+  const double number = sys::ParseDouble(token.c_str(), nullptr);
+  return std::fabs(number) < 0x1p63 ? static_cast<std::uint32_t>(static_cast<std::int64_t>(number))
+                                    : 0;
 }
 
 std::string FormatCharList(std::span<const char> values, char delimiter) {

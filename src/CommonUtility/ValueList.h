@@ -17,6 +17,9 @@
 
 enum class TokenKind { kDigits, kNumbers, kWords };
 std::vector<std::string> Tokenize(std::string_view text, TokenKind kind);
+inline std::vector<std::string> TokenizeNumbers(std::string_view text) {
+  return Tokenize(text, TokenKind::kNumbers);
+}
 
 template <typename Number>
 std::string FormatList(std::span<const Number> values, char delimiter) {
@@ -30,6 +33,9 @@ std::string FormatRealList(std::span<const Real> values, char delimiter, int pre
   return text.substr(0, text.rfind(delimiter));
 }
 
+// Unsigned numbers may be written like real ones, "1e3"; the low 32 bits of the whole part.
+std::uint32_t UnsignedNumber(const std::string& token);
+
 // What the text holds, `max_count` values at most.
 template <typename Value, TokenKind kKind = TokenKind::kNumbers>
 std::vector<Value> ParseList(std::string_view text, std::size_t max_count) {
@@ -42,9 +48,11 @@ std::vector<Value> ParseList(std::string_view text, std::size_t max_count) {
       values.push_back(token.front());
     } else if constexpr (std::is_floating_point_v<Value>) {
       values.push_back(static_cast<Value>(sys::ParseDouble(token.c_str(), nullptr)));
+    } else if constexpr (std::is_same_v<Value, std::uint32_t>) {
+      values.push_back(UnsignedNumber(token));
     } else {
-      std::int64_t number = 0;
-      PortableStrToInt64(&number, token.c_str(), nullptr, 10);
+      std::int32_t number = 0;
+      PortableStrToLong(&number, token.c_str(), nullptr, 10);
       values.push_back(static_cast<Value>(number));
     }
   }

@@ -207,9 +207,8 @@ void DebugOutput(std::string_view text) {
   const auto sink = holder.sink;
   guard.unlock();
   if (!sink) return;
-  const std::uint32_t error = last_error;
+  const KeepLastError keep;
   (*sink)(text);
-  last_error = error;
 }
 
 }  // namespace sys

@@ -34,6 +34,19 @@ void SetLastError(std::uint32_t error);
 void SetLastErrorFromErrno(int error_number = errno);
 std::string ErrorText(std::uint32_t error);  // empty for 0
 
+// Gives the thread its last error back at the end of a scope, so that a caller can log between a
+// call that failed and its own look at the error.
+class KeepLastError {
+ public:
+  KeepLastError() = default;
+  ~KeepLastError() { SetLastError(error_); }
+  KeepLastError(const KeepLastError&) = delete;
+  KeepLastError& operator=(const KeepLastError&) = delete;
+
+ private:
+  const std::uint32_t error_ = LastError();
+};
+
 // A calendar time of eight 16-bit fields, as callers' records hold it.
 struct SystemTime {
   std::uint16_t year, month, day_of_week, day, hour, minute, second, milliseconds;

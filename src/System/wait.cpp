@@ -124,6 +124,23 @@ bool ChangeEvent(Handle handle, std::int32_t during, std::int32_t after) {
   return true;
 }
 
+struct OwnIds {
+  std::uint32_t process = 0;
+  std::uint32_t thread = 0;
+};
+thread_local OwnIds own_ids;
+
+// Every trace line asks for them, so the kernel is asked once. A forked child has ids of its own.
+const OwnIds& Ids() {
+  if (own_ids.thread == 0) {
+    [[maybe_unused]] static const int watched =
+        pthread_atfork(nullptr, nullptr, [] { own_ids = {}; });
+    own_ids = {.process = static_cast<std::uint32_t>(getpid()),
+               .thread = static_cast<std::uint32_t>(gettid())};
+  }
+  return own_ids;
+}
+
 // Levels are relative to the program's own priority. Raising one needs a privilege; without it the
 // thread runs as it is.
 void ApplyPriority(std::uint32_t level) {
@@ -138,16 +155,22 @@ void ApplyPriority(std::uint32_t level) {
 
 }  // namespace
 
-Handle CreateEvent(Reset reset, bool signalled) {
-  return AddObject(std::make_shared<Event>(reset, signalled));
+Handle CreateEvent(Reset reset, bool signalled, std::string_view name) {
+  auto event = std::make_shared<Event>(reset, signalled);
+  event->name = name;
+  return AddObject(std::move(event));
 }
 
-Handle CreateSemaphore(std::int32_t initial, std::int32_t maximum) {
+Handle OpenEvent(std::string_view name) { return OpenObject(name); }
+
+Handle CreateSemaphore(std::int32_t initial, std::int32_t maximum, std::string_view name) {
   if (initial < 0 || maximum < 1 || initial > maximum) {
     SetLastError(kErrorInvalidParameter);
     return kNoHandle;
   }
-  return AddObject(std::make_shared<Semaphore>(initial, maximum));
+  auto semaphore = std::make_shared<Semaphore>(initial, maximum);
+  semaphore->name = name;
+  return AddObject(std::move(semaphore));
 }
 
 bool SetEvent(Handle event) { return ChangeEvent(event, 1, 1); }
@@ -242,9 +265,9 @@ Handle StartThread(std::function<void()> body, std::uint32_t priority, std::uint
   return AddObject(object);
 }
 
-std::uint32_t CurrentThreadId() { return static_cast<std::uint32_t>(gettid()); }
+std::uint32_t CurrentThreadId() { return Ids().thread; }
 
-std::uint32_t CurrentProcessId() { return static_cast<std::uint32_t>(getpid()); }
+std::uint32_t CurrentProcessId() { return Ids().process; }
 
 void Sleep(std::uint32_t ms) { std::this_thread::sleep_for(std::chrono::milliseconds(ms)); }
 

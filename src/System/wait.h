@@ -7,6 +7,7 @@
 #include <cstdint>
 #include <functional>
 #include <span>
+#include <string_view>
 
 namespace sys {
 
@@ -17,8 +18,11 @@ inline constexpr std::uint32_t kForever = 0xFFFFFFFF;  // as a time-out in milli
 
 enum class Reset { kAutomatic, kManual };
 
-Handle CreateEvent(Reset reset, bool signalled);
-Handle CreateSemaphore(std::int32_t initial, std::int32_t maximum);
+// With a name, what this process has open under that name already, if anything; each handle is
+// closed for itself.
+Handle CreateEvent(Reset reset, bool signalled, std::string_view name = {});
+Handle CreateSemaphore(std::int32_t initial, std::int32_t maximum, std::string_view name = {});
+Handle OpenEvent(std::string_view name);  // kNoHandle when there is none
 
 bool SetEvent(Handle event);
 bool ResetEvent(Handle event);

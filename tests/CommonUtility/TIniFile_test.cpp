@@ -48,6 +48,11 @@ TEST(TIniFile, SavesWhatWasWritten) {
   EXPECT_EQ(again.ReadDouble("A", "e", 0), 1e300);
   EXPECT_TRUE(again.HasSection("a"));
   EXPECT_EQ(again.SaveAs("/dev/full", {}), 3u);
+  EXPECT_EQ(again.WriteStringW("B", "w", L"\u00E4"), 0u);
+  EXPECT_EQ(again.ReadStringW("B", "w", L""), L"\u00E4");
+  EXPECT_EQ(again.ReadStringW("B", "x", L"\u00F6"), L"\u00F6");
+  EXPECT_EQ(again.SaveAsNarrow(folder / "signed"), 0u);
+  EXPECT_EQ(sys::ReadWholeFile(folder / "signed")->substr(0, 3), "\xEF\xBB\xBF");
 }
 
 TEST(TIniFile, LeavesAnUnreadableFileAlone) {
@@ -95,12 +100,16 @@ TEST(LibrarySettings, ReadBesideTheReferencePath) {
   EXPECT_EQ(ResolveSettingsPath("setup.txt", "/tool"), "setup.txt");
 
   EXPECT_EQ(IniGetVelkLogPath(), sys::StateFolder() + "VELK_C2K_DLL.dat");
-  IniSettingsFileName() = folder / "setup.txt";
+  SetIniSettingsFileName(folder / "setup.txt");
   EXPECT_EQ(IniGetVelkLogPath(), "/logs/VELK_C2K_DLL.dat");
-  IniSettingsFileName().clear();
+  SetIniSettingsFileName("");
 
   IniSetComportGenerateTimeout("new.txt", program, "5");
   EXPECT_EQ(IniGetComportGenerateTimeout("new.txt", program), 5);
+  IniWriteIntOrFail("new.txt", program, "A", "one", 1);
+  EXPECT_EQ(IniReadIntOrFail("new.txt", program, "A", "one", 5), 1);
+  EXPECT_TRUE(IniReadBool("new.txt", program, "A", "one", false));
+  EXPECT_EQ(IniReadStringW("new.txt", program, "A", "two", L"2"), L"2");
   EXPECT_THROW(IniSetComportGenerateTimeout("missing/new.txt", program, "5"), std::runtime_error);
 }
 

@@ -22,7 +22,9 @@ TEST(ValueList, FormatsAndParses) {
   EXPECT_EQ(ParseIntList("1,-2,3", 2), (std::vector<std::int32_t>{1, -2}));
   EXPECT_EQ(ParseIntList("1-2", 9), (std::vector<std::int32_t>{1}));
   EXPECT_EQ(ParseDigitList("5-7", 9), (std::vector<std::int32_t>{5, 7}));
-  EXPECT_EQ(ParseUIntList("4294967295", 9), (std::vector<std::uint32_t>{4294967295}));
+  EXPECT_EQ(ParseIntList("99999999999", 9), (std::vector<std::int32_t>{2147483647}));
+  EXPECT_EQ(ParseUIntList("4294967295 1.5e3 -1 1e99", 9),
+            (std::vector<std::uint32_t>{4294967295, 1500, 4294967295, 0}));
   EXPECT_EQ(ParseDoubleList("1.5e1,x,-.5", 9), (std::vector<double>{15, -0.5}));
   EXPECT_EQ(ParseCharList("a, b,c", 9), (std::vector<char>{'a', 'b', 'c'}));
   EXPECT_EQ(ParseStringList("alpha beta", 9), (std::vector<std::string>{"alpha", "beta"}));

@@ -83,6 +83,17 @@ TEST(Wait, CountsASemaphoreUpToItsMaximum) {
   CloseHandle(semaphore);
 }
 
+TEST(Wait, SharesAnEventByItsName) {
+  const Handle event = CreateEvent(Reset::kManual, false, "name");
+  const Handle opened = OpenEvent("name");
+  EXPECT_EQ(Code(Wait(opened, 0)), kTimeout);
+  EXPECT_TRUE(SetEvent(event));
+  EXPECT_TRUE(CloseHandle(event));
+  EXPECT_EQ(Code(Wait(opened, 0)), 0);
+  EXPECT_TRUE(CloseHandle(opened));
+  EXPECT_EQ(OpenEvent("name"), kNoHandle);
+}
+
 // Threads that each wait once for the same handles; all sleep when the constructor returns.
 class Waiters {
  public:

@@ -11,7 +11,7 @@ cmake --install "$build" --prefix "$work/first" >/dev/null
 mv "$work/first" "$work/installed"
 libraries=$(dirname "$(find "$work/installed" -name libVelkCore.so)")
 
-cmake -S "$source" -B "$work/build" -DCMAKE_PREFIX_PATH="$work/installed" >/dev/null
+cmake -G Ninja -S "$source" -B "$work/build" -DCMAKE_PREFIX_PATH="$work/installed" >/dev/null
 cmake --build "$work/build" >/dev/null
 "$work/build/tool"
 

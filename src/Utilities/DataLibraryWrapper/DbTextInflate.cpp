@@ -34,7 +34,7 @@ int Inflate(std::string_view compressed, std::string* text, std::size_t most) {
     stream.next_out = reinterpret_cast<Bytef*>(inflated.data() + done);
     stream.avail_out = static_cast<uInt>(inflated.size() - done);
     status = inflate(&stream, Z_NO_FLUSH);
-    inflated.resize(inflated.size() - stream.avail_out);
+    inflated.resize(stream.total_out);
     if ((status != Z_OK && status != Z_STREAM_END) || inflated.size() > most) return -2;
   }
   *text = std::move(inflated);
