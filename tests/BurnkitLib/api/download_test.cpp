@@ -73,7 +73,8 @@ TEST(DownloadRoadTest, FailsWhenTheLineIsCutAnywhere) {
     ASSERT_EQ(session.Download(), S_DONE);
     traffic = session.target.Traffic();
   }
-  for (uint64_t cut = 0; cut < traffic; cut += 211) {
+  // Closer to each other at the end, where most has arrived.
+  for (uint64_t cut = 0; cut < traffic; cut += traffic - cut > 500 ? 211 : 7) {
     Session session;
     session.AddImage("boot", kAddress, image);
     session.target.CutAfter(cut);
