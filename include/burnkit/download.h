@@ -1,7 +1,8 @@
 // Writing, reading and erasing a connected target's storage.
 //
 // Callbacks run on the calling thread and may be null; the last argument is the caller's own,
-// except where it comes first.
+// except where it comes first. They may ask the handles that the call works with, but not change
+// them.
 #ifndef BURNKIT_DOWNLOAD_H
 #define BURNKIT_DOWNLOAD_H
 

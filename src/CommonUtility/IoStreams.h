@@ -1,5 +1,5 @@
-// What a transfer with the target's files reads from or writes to on this side: a file, or memory
-// of the caller.
+// What a transfer with a target reads from or writes to on this side: a file, or memory of the
+// caller.
 //
 // A stream belongs to one transfer and one thread. Functions return false when they fail, and all
 // fail on a stream that isn't OK.

@@ -10,7 +10,6 @@
 namespace {
 
 constexpr ConfirmKey kCommandConfirm{125};  // of all commands: the tokens tell them apart
-constexpr std::uint32_t kPortTimeoutMs = 3000;
 constexpr std::string_view kSysTraceIndication = "\x19\x40";
 
 enum MIPC_RESULT_CODE { kDone, kNoCallback, kUnknownId, kUnknownSelector, kDamaged };
@@ -92,20 +91,19 @@ VELK_RESULT SendMipcCommand(VELK_HANDLE& handle, std::uint32_t cancel_mark, cons
 VELK_RESULT OpenMipcPort(VELK_HANDLE& handle) {
   const std::uint32_t mark = handle.confirms().cancel_mark();
   const VELK_RESULT result = SendMipcCommand(
-      handle, mark, "InitMipcPort", kPortTimeoutMs, 0x0301,
+      handle, mark, "InitMipcPort", kMipcTimeout, 0x0301,
       {{0x0100, {"\2\0\0\0", 4}}, {0x0101, {"VELK", 5}}, {0x0102, "\1"}, {0x0103, "\1"}});
   if (result != VELK_SUCCESS) return result;
-  return SendMipcCommand(handle, mark, "RegisterMipcIndication", kPortTimeoutMs, 0x0307,
+  return SendMipcCommand(handle, mark, "RegisterMipcIndication", kMipcTimeout, 0x0307,
                          {{0x0100, kSysTraceIndication}});
 }
 
 VELK_RESULT CloseMipcPort(VELK_HANDLE& handle) {
   const std::uint32_t mark = handle.confirms().cancel_mark();
-  const VELK_RESULT result =
-      SendMipcCommand(handle, mark, "UnregisterMipcIndication", kPortTimeoutMs, 0x0309,
-                      {{0x0100, kSysTraceIndication}});
+  const VELK_RESULT result = SendMipcCommand(handle, mark, "UnregisterMipcIndication", kMipcTimeout,
+                                             0x0309, {{0x0100, kSysTraceIndication}});
   if (result != VELK_SUCCESS) return result;
-  return SendMipcCommand(handle, mark, "DeinitMipcPort", kPortTimeoutMs, 0x0303, {});
+  return SendMipcCommand(handle, mark, "DeinitMipcPort", kMipcTimeout, 0x0303, {});
 }
 
 VELK_RESULT QueryMipcFunctionSupport(VELK_HANDLE& handle, std::uint32_t timeout_ms,

@@ -22,6 +22,7 @@ VELK_RESULT SendMipcCommand(VELK_HANDLE& handle, std::uint32_t cancel_mark, cons
                             MipcAnswer* answer = nullptr);
 
 // Before a MIPC target takes requests, and after the last one.
+inline constexpr std::uint32_t kMipcTimeout = 3000;  // ms, for each command
 VELK_RESULT OpenMipcPort(VELK_HANDLE& handle);
 VELK_RESULT CloseMipcPort(VELK_HANDLE& handle);
 

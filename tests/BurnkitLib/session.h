@@ -82,7 +82,7 @@ class Session {
 
   STATUS_E Download(Burnkit_Download_Arg how = {}) {
     Burnkit_Download_Result result;
-    how.m_dl_handle = &layout;
+    how.m_dl_handle = arg.m_dl_handle;
     return Burnkit_Download(ft, &how, &result);
   }
 

@@ -58,20 +58,22 @@ TEST_F(ConnectionTest, DrivesTwoTargets) {
 }
 
 TEST_F(ConnectionTest, ReachesTheModemThroughATunnel) {
-  ASSERT_EQ(VELK_DisconnectInVelkMode(), VELK_SUCCESS);
-  VELK_ConnectModemRequest request = RequestFor(phone_);
-  request.md_ch_type = VELK_MODEM_CH_TUNNEL;
-  ASSERT_EQ(VELK_ConnectModem_r(0, &request, nullptr), VELK_SUCCESS);
   CVelkAdaptation& link = MHA::Instance().GetHandle(0).link();
-  EXPECT_TRUE(link.IsTunnelConnected());
-  for (const bool compressed : {false, true}) {
-    link.SetCompressionEnabled(compressed);
-    EXPECT_EQ(ReadRegister(0, 0x1234), VELK_SUCCESS);
-    // The modem's frame gets longer than one of the tunnel's may be.
-    const std::string data(40000, '\x5A');  // doubled on the way
-    phone_.ForgetRequests();
-    EXPECT_EQ(Exchange(0, "Send", {14}).PutPeerBytes(data).Send(), VELK_SUCCESS);
-    EXPECT_EQ(phone_.WaitForRequest(14).Payload(), data);
+  for (const VELK_MODEM_SRV protocol :
+       {VELK_MODEM_SRV_TST, VELK_MODEM_SRV_DHL, VELK_MODEM_SRV_MIPC}) {
+    SCOPED_TRACE(protocol);
+    ASSERT_EQ(VELK_DisconnectInVelkMode(), VELK_SUCCESS);
+    ASSERT_EQ(Connect(0, protocol, VELK_MODEM_CH_TUNNEL), VELK_SUCCESS);
+    EXPECT_TRUE(link.IsTunnelConnected());
+    for (const bool compressed : {false, true}) {
+      link.SetCompressionEnabled(compressed);
+      EXPECT_EQ(ReadRegister(0, 0x1234), VELK_SUCCESS);
+      // The modem's frame gets longer than one of the tunnel's may be.
+      const std::string data(65476, '\x5A');
+      phone_.ForgetRequests();
+      EXPECT_EQ(Exchange(0, "Send", {14}).PutPeerBytes(data).Send(), VELK_SUCCESS);
+      EXPECT_TRUE(phone_.WaitForRequest(14).Payload() == data);
+    }
   }
   EXPECT_EQ(phone_.Rubbish(), 0u);
 }

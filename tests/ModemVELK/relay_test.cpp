@@ -1,8 +1,9 @@
 // A logging tool that works on the connection of another process.
 #include <gtest/gtest.h>
-#include <sys/wait.h>
 #include <unistd.h>
 
+#include <chrono>
+#include <cstdlib>
 #include <string>
 
 #include "System/shmslot.h"
@@ -26,34 +27,32 @@ class RelayTest : public ConnectedPhone {
   const std::string name_ = "velk-relay-test-" + std::to_string(getpid());
 };
 
-// Asks the target for a sign of life and waits for the answer, in a process of its own.
-int RunTool(const std::string& name) {
-  alarm(30);  // nobody else ends it
+// The tool: asks the target for a sign of life and waits for the answer. The next test runs this
+// one in a process of its own.
+TEST(RelayTool, DISABLED_AsksTheTarget) {
+  const std::string name = std::getenv("VELK_RELAY");
   const std::string request =
       Bytes("55 00 12 64  03 00 C8 00 01 00 08 00 00 00  01 00 08 00 01 80 08 00  61");
   const std::string answer = Bytes("01 80 09 00");  // the token and the id
   sys::SharedSlot received, sent;
-  if (!received.Open(name + "_PORT0", kSlotSize) || !sent.Open(name + "_PORT1", kSlotSize))
-    return 1;
+  ASSERT_TRUE(received.Open(name + "_PORT0", kSlotSize));
+  ASSERT_TRUE(sent.Open(name + "_PORT1", kSlotSize));
   received.SetReady(true);
-  if (sent.Write(request.data(), request.size(), 10000, true) < 1) return 2;
+  ASSERT_GT(sent.Write(request.data(), request.size(), 10000, true), 0);
   std::string bytes;
   while (bytes.find(answer) == std::string::npos) {
     std::string block(kSlotSize, '\0');
     block.resize(received.Read(block.data(), kSlotSize));
     bytes += block;
   }
-  return 0;
 }
 
 TEST_F(RelayTest, SharesTheTargetWithAnotherProcess) {
   ASSERT_TRUE(link_.CreateRelayChannel(name_));
   EXPECT_TRUE(link_.CreateRelayChannel(name_)) << "the one that is there";
-  const pid_t tool = fork();
-  if (tool == 0) _exit(RunTool(name_));
-  int status = -1;
-  waitpid(tool, &status, 0);
-  EXPECT_EQ(status, 0);
+  const std::string tool = "VELK_RELAY=" + name_ + " timeout 60 /proc/" + std::to_string(getpid()) +
+                           "/exe --gtest_also_run_disabled_tests --gtest_filter='RelayTool.*'";
+  EXPECT_EQ(std::system(tool.c_str()), 0);
   EXPECT_EQ(ReadRegister(), VELK_SUCCESS);
   EXPECT_TRUE(link_.CloseRelayChannel(name_));
   EXPECT_FALSE(link_.CloseRelayChannel(name_));

@@ -67,7 +67,7 @@ struct Headers {
   std::vector<Typedef> typedefs;  // those of messages alone
   std::vector<Function> functions;
   std::vector<std::string> exports;  // the names of functions and variables
-  std::vector<std::string> files;  // all that was read
+  std::vector<std::string> files;    // all that was read
 };
 
 // Reads the headers together, as C++. A message hides the callers' record of its name. Throws

@@ -16,11 +16,12 @@ STATUS_E ReadBack(BURNKIT_API_HANDLE& ft, RB_HANDLE& list, const Burnkit_Readbac
   steps.Do(S_BK_READBACK_FAIL, [&] { return DetectionResult(arg.m_storage_type, report); });
   if (!steps.ok()) return steps.result();
 
-  const rwlock_write_sentry lock(list.m_rwlock);
   if (report.m_nand_ret == S_DONE) {
+    const rwlock_write_sentry lock(list.m_rwlock);
     list.m_nand_page_size = report.m_nand_pagesize;
     list.m_nand_spare_size = report.m_nand_sparesize;
   }
+  const rwlock_read_sentry lock(list.m_rwlock);
   steps.Do(S_BK_READBACK_FAIL, [&] { return list.IsReady(nullptr); });
   for (const RB_ENTRY& entry : list.m_rb_list) {
     if (!entry.m_enable) continue;

@@ -132,7 +132,7 @@ VELK_RESULT ReachModem(const CVELKFunLogSentry& call, const ModemConnectRequest&
   BootWait wait(call, request.timeout_ms, bootstop);
   if (link.protocol == VELK_MODEM_SRV_MIPC) {
     const VELK_RESULT result =
-        wait.Repeat({.make = TryMipcPort, .timeout_ms = [](unsigned) { return 3000u; }});
+        wait.Repeat({.make = TryMipcPort, .timeout_ms = [](unsigned) { return kMipcTimeout; }});
     if (result != VELK_SUCCESS || wait.skipped()) return result;
   }
   return CheckAlive(handle, request, &wait, report);

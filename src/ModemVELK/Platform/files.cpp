@@ -96,7 +96,7 @@ VELK_RESULT VELK_File_Operation_GetFileContent_r(int handle, unsigned ms_timeout
   name.remove_prefix(std::min(name.find_first_not_of("/\\"), name.size()));  // the target's root
   const auto path = sys::JoinInside(folder, name);
   if (!path) return VELK_INVALID_ARGUMENTS;
-  if (!sys::FolderExists(folder)) return VELK_FILE_ERROR;
+  if (!folder.empty() && !sys::FolderExists(folder)) return VELK_FILE_ERROR;
 
   std::string content;
   while (content.size() < req->file_size) {

@@ -1,8 +1,11 @@
 // What callers have of a connection, from the first stage to its end.
 #include <gmock/gmock.h>
 
+#include <thread>
+
 #include "BurnkitLib/session.h"
 #include "System/serial.h"
+#include "support/bytes.h"
 
 namespace burnkit {
 namespace {
@@ -88,15 +91,32 @@ TEST(ConnectionTest, LeavesTheCallersPortOpen) {
   sys::CloseHandle(port);
 }
 
-// An agent that somebody else has started gets no second stage, since nobody has its file.
+// An agent that somebody else has started, behind a transport of the caller's. It gets no second
+// stage, since nobody has its file.
 TEST(ConnectionTest, KnowsARunningAgentByTheCallersReport) {
+  static std::string received;
+  Burnkit_RegComFunctions(
+      [](const char*, const char*, uint32_t) -> BURNKIT_HCOM { return 1; }, nullptr, nullptr,
+      [](BURNKIT_HCOM, const void*, uint32_t size, uint32_t* written, const char*, uint32_t) {
+        return *written = size, 1;
+      },
+      [](BURNKIT_HCOM, void* buffer, uint32_t size, uint32_t* read, const char*, uint32_t) {
+        *read = static_cast<uint32_t>(received.copy(static_cast<char*>(buffer), size));
+        received.erase(0, *read);
+        return 1;
+      },
+      nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr,
+      nullptr, nullptr);
   for (const auto& [hw_code, expected] :
        {std::pair{0x2690, S_DA_HANDLE_IS_NOT_READY}, {0, S_BK_DA_VERSION_INCORRECT}}) {
-    Session session({.stage = Stage::kAgentStart});
+    received =
+        Bytes("C0 00000BC8 0000 00000000") + std::string(16, '\0') + Bytes("030200 00000000");
+    Session session;
     session.arg.m_boot_arg.m_da_handle = nullptr;
     session.report.m_bbchip_hw_code = static_cast<uint16_t>(hw_code);
     EXPECT_EQ(session.Connect(), expected) << hw_code;
   }
+  Burnkit_UnRegComFunctions();
 }
 
 TEST(ConnectionTest, EndsBeforeOrAfterItsLayout) {
@@ -137,6 +157,27 @@ TEST(ConnectionTest, AnswersQuestions) {
   DA_REPORT report;
   EXPECT_EQ(Burnkit_GetDAReport(&session.ft, &report), S_DONE);
   EXPECT_EQ(report.m_random_id[0], 7u);
+}
+
+// On a factory line many targets get the same images at the same time.
+TEST(ConnectionThreads, ShareALayout) {
+  const std::string image = simulator::chip::Image(100000);
+  Session lines[3];
+  lines[0].AddImage("boot", 0x100000, image);
+  std::vector<std::thread> threads;
+  for (Session& line : lines) {
+    line.arg.m_dl_handle = &lines[0].layout;
+    line.arg.m_boot_arg.m_da_handle = &lines[0].agents;
+    threads.emplace_back([&] {
+      EXPECT_EQ(line.Connect(), S_DONE);
+      EXPECT_EQ(line.Download(), S_DONE);
+      EXPECT_EQ(Burnkit_Disconnect(&line.ft), S_DONE);
+    });
+  }
+  for (std::thread& thread : threads) thread.join();
+  for (Session& line : lines) {
+    EXPECT_EQ(line.target.Storage(EMMC_PART_USER).Read(0x100000, image.size()), image);
+  }
 }
 
 }  // namespace
