@@ -13,6 +13,7 @@
 
 #include "ComEngine/ComEngine.h"
 #include "ComEngine/Demux.h"
+#include "ComEngine/FlowControl.h"
 #include "ComEngine/MipcFrameParser.h"
 #include "ComEngine/TstFrameParser.h"
 
@@ -176,11 +177,33 @@ void Engine(benchmark::State& state, const Protocol& protocol) {
   state.SetBytesProcessed(state.iterations() * stream.bytes.size());
 }
 
+// Software flow control, where one random byte in 85 is escaped.
+void Escape(benchmark::State& state) {
+  const Bytes block = Payload(kBlockSize);
+  Bytes escaped;
+  for (auto _ : state) EscapeFlowControl(kNumberedEscapes, block, &escaped);
+  state.SetBytesProcessed(state.iterations() * block.size());
+}
+
+void Unescape(benchmark::State& state) {
+  Bytes escaped;
+  EscapeFlowControl(kNumberedEscapes, Payload(kBlockSize), &escaped);
+  Bytes block;
+  FlowControlUnescaper unescaper;
+  for (auto _ : state) {
+    block = escaped;
+    benchmark::DoNotOptimize(unescaper.Unescape(kNumberedEscapes, block));
+  }
+  state.SetBytesProcessed(state.iterations() * escaped.size());
+}
+
 using Measurement = void(benchmark::State& state, const Protocol& protocol);
 const std::pair<const char*, Measurement*> kMeasurements[] = {
     {"/copy", Copy}, {"/parser", Parse}, {"/engine", Engine}};
 
 const bool kRegistered = [] {
+  benchmark::RegisterBenchmark("flow control/escape", Escape);
+  benchmark::RegisterBenchmark("flow control/unescape", Unescape);
   for (const Protocol* protocol : {&kDhl, &kTst, &kMipc}) {
     for (const auto& [name, run] : kMeasurements) {
       benchmark::RegisterBenchmark((protocol->name + std::string(name)).c_str(), run, *protocol)

@@ -5,7 +5,7 @@ include(CMakePackageConfigHelpers)
 set(package_folder ${CMAKE_INSTALL_LIBDIR}/cmake/Velk)
 
 install(TARGETS VelkCore EXPORT VelkTargets)
-install(DIRECTORY include/ DESTINATION ${CMAKE_INSTALL_INCLUDEDIR} FILES_MATCHING PATTERN *.h)
+install(DIRECTORY include/ DESTINATION ${CMAKE_INSTALL_INCLUDEDIR})
 
 install(EXPORT VelkTargets NAMESPACE Velk:: DESTINATION ${package_folder} FILE VelkConfig.cmake)
 write_basic_package_version_file(VelkConfigVersion.cmake COMPATIBILITY SameMajorVersion)

@@ -1,6 +1,6 @@
 #!/usr/bin/env bash
-# Installs a build into a temporary folder, moves it, and builds a C program against it, once with
-# CMake and once with pkg-config.
+# Installs a build into a temporary folder, moves it, and builds C programs against it, one with
+# CMake, and that one and the examples with pkg-config.
 set -euo pipefail
 build=$1
 source=$(dirname "$(readlink -f "$0")")
@@ -19,3 +19,6 @@ export PKG_CONFIG_PATH=$libraries/pkgconfig
 read -ra flags <<<"$(pkg-config --cflags --libs velk)"
 cc -std=c11 "$source/main.c" -o "$work/tool" -Wl,--no-as-needed "${flags[@]}"
 LD_LIBRARY_PATH=$libraries "$work/tool"
+for example in "$source"/../../examples/*.c; do
+  cc "$example" "${flags[@]}" -o "$work/example"
+done
