@@ -116,6 +116,7 @@ void FileLoadUnit::LeaveInPlace(uint64_t length) {
 
 void FileLoadUnit::LoadBuf(std::span<const uint8_t> buffer) {
   Unload();
+  if (!buffer.data()) return;  // whatever length the caller told
   m_buf = buffer;
   m_len = buffer.size();
 }

@@ -144,4 +144,21 @@ TEST(DAReportTextTest, DescribesStorageAndMemory) {
   EXPECT_EQ(ConvertDAReportToString(nullptr, cut, sizeof(cut), nullptr, 0), S_INVALID_ARGUMENTS);
 }
 
+TEST_F(HandleExportsTest, FindNothingInABufferThatIsMissing) {
+  DA_HANDLE* agents = nullptr;
+  AUTH_HANDLE* auth = nullptr;
+  SCERT_HANDLE* certificate = nullptr;
+  ASSERT_EQ(DA_Create(&agents), S_DONE);
+  ASSERT_EQ(AUTH_Create(&auth), S_DONE);
+  ASSERT_EQ(SCERT_Create(&certificate), S_DONE);
+  EXPECT_EQ(DA_LoadBuf(agents, nullptr, 100, 1, 0), S_INVALID_ARGUMENTS);
+  EXPECT_NE(AUTH_LoadBuf(auth, nullptr, 100), S_DONE);
+  SCERT_INFO info;
+  EXPECT_EQ(SCERT_LoadBuf(certificate, nullptr, 100), S_DONE);  // taken like one without a file
+  EXPECT_EQ(SCERT_GetInfo(certificate, &info), S_BKHND_FILE_IS_NOT_LOADED_YET);
+  DA_Destroy(&agents);
+  AUTH_Destroy(&auth);
+  SCERT_Destroy(&certificate);
+}
+
 }  // namespace
