@@ -1,5 +1,6 @@
 #include "VelkHandle/session.h"
 
+#include "VelkHandle/handle_table.h"
 #include "VelkHandle/mipc_service.h"
 #include "VelkHandle/velk_handle.h"
 
@@ -15,58 +16,85 @@ bool LeadToTheSame(const CVelkAdaptationConnectParam& one, const CVelkAdaptation
          one.protocol == two.protocol && one.channel_type == two.channel_type;
 }
 
+void TraceStart(const HandleTrace::Line& line, const CVelkAdaptationConnectParam& to,
+                std::uint32_t baud_rate, unsigned modem) {
+  line.Print("CommEngineConnection(): connect type (%d)", to.connection_kind);
+  line.Print("Connection param: com_port(%d) %s", to.com_port, to.port_name.c_str());
+  line.Print("Connection param: baudrate(%u)", baud_rate);
+  line.Print("Conn Param: md_idx(%u)", modem);
+  line.Print("Conn Param: md_srv(%d)", to.protocol);
+  line.Print("Conn Param: md_ch_type(%d)", to.channel_type);
+  line.Print("Conn Param: connectParam.trace_para->mode(%u)", to.mode_trace.mode);
+  line.Print("Conn Param: connectParam.comrEdede_para->enable(%d)",
+             !to.port_monitor_folder.empty());
+}
+
 }  // namespace
 
-VELK_RESULT HandleSession::VELK_COMM_Start(const VELK_COMM_START_PARAM& parameters) {
-  const CVelkAdaptationConnectParam& link = parameters.link;
+// The number alone would let a claim hold that was made just after a release.
+bool HandleSession::Claim::holds() const {
+  return owner_ == session_.owner_ && MHA::Instance().IsValidHandle(session_.handle_.index());
+}
+
+// Only a port that is there takes its settings.
+bool HandleSession::IsOpen() {
+  const std::lock_guard guard(lock_);
+  CVelkAdaptation& link = handle_.link();
+  sys::SerialState state;
+  return link.IsMdFrameCommConnected() && link.GetHostUartDcb(&state) == 0 &&
+         link.SetHostUartDcb(state) == 0;
+}
+
+VELK_RESULT HandleSession::CheckStart(const CVelkAdaptationConnectParam& link) {
   if (link.connection_kind != VELK_IO_CHANNEL_SHARED_MEMORY && link.com_port <= 0 &&
       link.port_name.empty()) {
-    handle_.trace().Error().Print("%s(): invalid argument! ,com_port(%d).", __func__,
+    handle_.trace().Error().Print("VELK_COMM_Start(): invalid argument! ,com_port(%d).",
                                   link.com_port);
     return VELK_INVALID_ARGUMENTS;
   }
   const std::lock_guard guard(lock_);
-  sys::SerialState state;
-  const bool is_open = handle_.link().IsMdFrameCommConnected();
-  // Only a port that is there takes its settings.
-  const bool is_plugged_in = is_open && handle_.link().GetHostUartDcb(&state) == 0 &&
-                             handle_.link().SetHostUartDcb(state) == 0;
-  if (!is_plugged_in) {
-    if (is_open && handle_.link().Disconnect() != 0) return VELK_COMMUNICATION_ERROR;
-    kept_ = parameters;
-    flow_control_ = parameters.flow_control;
-    return Open(parameters);
+  if (link.connection_kind == VELK_IO_CHANNEL_SWITCH_PROTOCOL ||
+      (kept_ && LeadToTheSame(link, kept_->link)) || !IsOpen()) {
+    return VELK_SUCCESS;
   }
-  handle_.trace().Info().Print("[INIT] Connection is already started");
-  if (link.connection_kind != VELK_IO_CHANNEL_SWITCH_PROTOCOL &&
-      !(kept_ && LeadToTheSame(link, kept_->link))) {
-    return VELK_ALREADY_STARTED;
-  }
-  flow_control_ = parameters.flow_control;
-  ApplyFlowCtrlSetting();
-  return VELK_SUCCESS;
+  handle_.trace().Error().Print("[INIT] Connection is already started");
+  return VELK_ALREADY_STARTED;
 }
 
-VELK_RESULT HandleSession::Open(const VELK_COMM_START_PARAM& parameters) {
+VELK_RESULT HandleSession::VELK_COMM_Start(const VELK_COMM_START_PARAM& parameters) {
+  const std::lock_guard guard(lock_);
+  if (const VELK_RESULT refusal = CheckStart(parameters.link)) return refusal;
+  flow_control_ = parameters.flow_control;
+  if (IsOpen()) {
+    handle_.trace().Info().Print("[INIT] Connection is already started");
+    ApplyFlowCtrlSetting();
+    return VELK_SUCCESS;
+  }
+  if (handle_.link().IsMdFrameCommConnected() && DisconnectVelkComm() != VELK_SUCCESS) {
+    return VELK_COMMUNICATION_ERROR;
+  }
+  kept_ = parameters;
+  return CommEngineConnection(parameters);
+}
+
+VELK_RESULT HandleSession::CommEngineConnection(const VELK_COMM_START_PARAM& parameters) {
   const HandleTrace& trace = handle_.trace();
   CVelkAdaptation& link = handle_.link();
   if (const auto line = trace.Info()) {
-    const CVelkAdaptationConnectParam& to = parameters.link;
-    line.Print("%s(): connect type (%d)", __func__, to.connection_kind);
-    line.Print("Connection param: com_port(%d) %s", to.com_port, to.port_name.c_str());
-    line.Print("Connection param: baudrate(%u)", link.GetCurrentCommBaudrate());
-    line.Print("Conn Param: md_srv(%d), md_ch_type(%d), trace_para->mode(%u)", to.protocol,
-               to.channel_type, to.mode_trace.mode);
+    TraceStart(line, parameters.link, link.GetCurrentCommBaudrate(),
+               link.databases().GetActiveMdIndex());
   }
-  const int result = link.Connect(parameters.link);
-  if (result != 0) {
+  if (const int result = link.Connect(parameters.link)) {
     trace.Error().Print("CONNECT_RESULT(%d)", result);
     return VELK_FAILED;
   }
   ApplyFlowCtrlSetting();
   if (parameters.escape) {
     trace.Info().Print("%s: Force to turn off flow control", __func__);
-    if (!TurnOffHostFlowControl()) return VELK_COMMUNICATION_ERROR;
+    if (!TurnOffHostFlowControl()) {
+      DisconnectVelkComm();
+      return VELK_COMMUNICATION_ERROR;
+    }
   }
   trace.Info().Print("%s(): OK.", __func__);
   return VELK_SUCCESS;
@@ -76,12 +104,13 @@ VELK_RESULT HandleSession::ResumeModemConnect() {
   if (handle_.link().IsMdFrameCommConnected()) return VELK_SUCCESS;
   const std::lock_guard guard(lock_);
   if (handle_.link().IsMdFrameCommConnected()) return VELK_SUCCESS;  // another thread was faster
-  if (kept_ && Open(*kept_) == VELK_SUCCESS) {
+  if (kept_ && CommEngineConnection(*kept_) == VELK_SUCCESS) {
     const bool is_mipc = kept_->link.protocol == VELK_MODEM_SRV_MIPC;
     if (!is_mipc || OpenMipcPort(handle_) == VELK_SUCCESS) return VELK_SUCCESS;
     handle_.link().Disconnect();
   }
-  handle_.trace().Error().Print("%s(COM%d): fail!", __func__, kept_ ? kept_->link.com_port : 0);
+  handle_.trace().Error().Print("%s(COM%d): g_MHA.VELK_COMM_Start(): fail!", __func__,
+                                kept_ ? kept_->link.com_port : 0);
   return VELK_COMMUNICATION_ERROR;
 }
 
@@ -91,6 +120,18 @@ VELK_RESULT HandleSession::DisconnectVelkComm() {
   const int result = handle_.link().Disconnect();
   if (result == 0) return VELK_SUCCESS;
   handle_.trace().Error().Print("%s(): FrameComm Disconnect() fail. error(%d)!", __func__, result);
+  return VELK_FAILED;
+}
+
+VELK_RESULT HandleSession::VELK_COMM_Change_Baudrate(std::uint32_t rate) {
+  const HandleTrace& trace = handle_.trace();
+  trace.Info().Print("%s(): Setting baudrate to %u", __func__, rate);
+  if (!handle_.link().IsMdFrameCommConnected()) {
+    trace.Error().Print("%s(): you didn't invoke VELK_COMM_Start() yet!", __func__);
+    return VELK_FAILED;
+  }
+  if (handle_.link().ChangeBaudrate(rate) == 0) return VELK_SUCCESS;
+  trace.Error().Print("%s(): Change baudrate failed!", __func__);
   return VELK_FAILED;
 }
 
@@ -106,6 +147,7 @@ bool HandleSession::TurnOffHostFlowControl(sys::SerialState* before) {
 
 void HandleSession::Reset() {
   const std::lock_guard guard(lock_);
+  ++owner_;
   kept_.reset();
   flow_control_ = VELK_NO_FLOWCTRL;
 }

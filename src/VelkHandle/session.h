@@ -5,6 +5,7 @@
 #pragma once
 
 #include <atomic>
+#include <cstdint>
 #include <mutex>
 #include <optional>
 
@@ -22,29 +23,56 @@ struct VELK_COMM_START_PARAM {
 
 class HandleSession {
  public:
+  // The right of a call to change the connection. A connect takes long; meanwhile its handle may be
+  // released and taken by somebody else, whose connection it must leave alone.
+  class Claim {
+   public:
+    explicit Claim(HandleSession& session) : session_(session), owner_(session.owner_) {}
+
+    // Whether the handle still has the owner that it had when the claim was made.
+    bool holds() const;
+    // VELK_INVALID_HANDLE when it hasn't. The handle can't change hands during the step, which
+    // therefore waits for no target and calls no callback.
+    template <class Step>
+    VELK_RESULT Run(Step step) const {
+      const std::lock_guard guard(session_.lock_);
+      return holds() ? step() : VELK_INVALID_HANDLE;
+    }
+
+   private:
+    HandleSession& session_;
+    const std::uint32_t owner_;
+  };
+
   explicit HandleSession(VELK_HANDLE* handle) : handle_(*handle) {}
 
-  // On an open connection only the flow control is set; VELK_ALREADY_STARTED when it leads to
-  // another target. One whose cable was pulled is opened again. VELK_INVALID_ARGUMENTS without a
-  // port, VELK_FAILED when the link can't connect, VELK_COMMUNICATION_ERROR when the port can't be
-  // set.
+  // False also when the cable was pulled.
+  bool IsOpen();
+  // Whether a start would be refused: VELK_INVALID_ARGUMENTS without a port, VELK_ALREADY_STARTED
+  // when an open connection leads to another target.
+  VELK_RESULT CheckStart(const CVelkAdaptationConnectParam& link);
+  // On an open connection only the flow control is set. VELK_FAILED when the link can't connect,
+  // VELK_COMMUNICATION_ERROR when the port can't be set; it is closed then.
   VELK_RESULT VELK_COMM_Start(const VELK_COMM_START_PARAM& parameters);
   // Starts as the last time when the connection is down. VELK_COMMUNICATION_ERROR on failure.
   VELK_RESULT ResumeModemConnect();
   // VELK_FAILED when the channel can't be closed. The next request opens the connection again.
   VELK_RESULT DisconnectVelkComm();
-  void Reset();  // forgets how the last owner connected
+  void Reset();  // forgets how the last owner connected, and ends his claims
 
+  // Of the open port, in bits a second. VELK_FAILED when there is none, or when it refuses.
+  VELK_RESULT VELK_COMM_Change_Baudrate(std::uint32_t rate);
   // Others who use the port may have changed it.
   int ApplyFlowCtrlSetting();
   // `before` learns the open port's settings, if it is given.
   bool TurnOffHostFlowControl(sys::SerialState* before = nullptr);
 
  private:
-  VELK_RESULT Open(const VELK_COMM_START_PARAM& parameters);
+  VELK_RESULT CommEngineConnection(const VELK_COMM_START_PARAM& parameters);
 
   VELK_HANDLE& handle_;
   std::atomic<VELK_FLOWCTRL> flow_control_{VELK_NO_FLOWCTRL};
-  std::mutex lock_;  // held while the connection opens and closes
+  std::atomic<std::uint32_t> owner_{0};  // counts them
+  std::recursive_mutex lock_;            // held while the connection opens and closes
   std::optional<VELK_COMM_START_PARAM> kept_;
 };

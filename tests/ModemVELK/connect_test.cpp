@@ -2,14 +2,18 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <atomic>
 #include <cstring>
 #include <filesystem>
 #include <functional>
 #include <future>
 #include <thread>
+#include <utility>
 #include <vector>
 
 #include "System/ports.h"
+#include "VelkHandle/handle_table.h"
+#include "simulator/phone/MipcCommands.h"
 #include "support/connected_phone.h"
 
 namespace {
@@ -135,8 +139,10 @@ TEST_F(ConnectTest, TakesEveryFormOfARequest) {
 
   EXPECT_EQ(VELK_ConnectInVelkMode(&in_velk, nullptr, nullptr), VELK_INVALID_ARGUMENTS);
   EXPECT_EQ(VELK_ConnectWithTarget(nullptr, nullptr, nullptr), VELK_INVALID_ARGUMENTS);
-  serial.baudrate[0] = VELK_BAUD_END;
-  EXPECT_EQ(VELK_ConnectWithTarget(&serial, nullptr, nullptr), VELK_INVALID_ARGUMENTS);
+  for (const VELK_COMM_BAUDRATE none : {VELK_BAUD_END, VELK_COMM_BAUDRATE{11}}) {
+    serial.baudrate[0] = none;
+    EXPECT_EQ(VELK_ConnectWithTarget(&serial, nullptr, nullptr), VELK_INVALID_ARGUMENTS);
+  }
 }
 
 // A serial line on which each end steers the other by escaped characters.
@@ -204,8 +210,11 @@ TEST_F(ConnectTest, FailsWithoutLeavingAnythingBehind) {
   VELK_Deinit_r(&other);
   EXPECT_EQ(Connect(), VELK_SUCCESS);
   const simulator::Target elsewhere;
-  const VELK_ConnectModemRequest request = RequestFor(elsewhere);
+  VELK_ConnectModemRequest request = RequestFor(elsewhere);
   EXPECT_EQ(VELK_ConnectModem_r(0, &request, nullptr), VELK_ALREADY_STARTED);
+  request.port.port_name = nullptr;
+  EXPECT_EQ(VELK_ConnectModem_r(0, &request, nullptr), VELK_COMMUNICATION_ERROR);
+  EXPECT_TRUE(MHA::Instance().GetHandle(0).link().IsMdFrameCommConnected());
   const RegRead_Req read{1};
   RegRead_Cnf value;
   EXPECT_EQ(VELK_BB_RegRead_Ex(kLong, &read, &value), VELK_SUCCESS) << "the old one is untouched";
@@ -243,10 +252,92 @@ TEST_F(ConnectTest, EndsWhenItsCallerHasEnough) {
 
 TEST_F(ConnectTest, StopsAskingWhenItIsCancelled) {
   phone_.On(15).Silent();
+  phone_.On(52).Silent();
   auto connect = std::async(std::launch::async, [this] { return Connect(); });
   phone_.WaitForRequest(14);
   VELK_CancelAllBlockingCall();
   EXPECT_EQ(connect.get(), VELK_CANCELED);
+  EXPECT_EQ(RequestIds(), (std::vector<int>{8, 14}));
+}
+
+using ConnectThreads = ConnectTest;
+
+// The wait on a serial port outlasts a cancel, and begins with a pause.
+TEST_F(ConnectThreads, LeavesTheNextOwnerOfItsHandleAlone) {
+  phone_.On(9).Silent();
+  simulator::Target next;
+  VELK_HANDLE& handle = MHA::Instance().GetHandle(0);
+  for (const bool has_asked : {false, true}) {
+    ASSERT_EQ(VELK_Init(nullptr), VELK_SUCCESS);
+    VELK_Connect_Req request{};
+    request.com_port = kPort;
+    request.baudrate[0] = VELK_BAUD9600;
+    request.ms_connect_timeout = 60000;
+    phone_.ForgetRequests();
+    auto old = std::async(std::launch::async,
+                          [&] { return VELK_ConnectWithTarget_r(0, &request, nullptr, nullptr); });
+    while (!handle.link().IsMdFrameCommConnected()) std::this_thread::yield();
+    if (has_asked) phone_.WaitForRequest(8);
+    VELK_Deinit();
+    ASSERT_EQ(VELK_Init(nullptr), VELK_SUCCESS);
+    const VELK_ConnectModemRequest own = RequestFor(next);
+    EXPECT_EQ(VELK_ConnectModem_r(0, &own, nullptr), VELK_SUCCESS);
+    EXPECT_EQ(old.get(), VELK_INVALID_HANDLE);
+    EXPECT_TRUE(handle.link().IsMdFrameCommConnected());
+    EXPECT_EQ(handle.link().GetCurrentCommBaudrate(), 115200u);
+  }
+}
+
+TEST_F(ConnectTest, OpensNoPortForAHandleThatIsGone) {
+  const auto release = [](void*) {
+    VELK_Deinit();
+    VELK_MD_Query_Result_T word{};
+    word.number_of_md = 1;
+    return word;
+  };
+  ASSERT_EQ(VELK_Init_Ex(nullptr, release, nullptr, nullptr, nullptr), VELK_SUCCESS);
+  EXPECT_EQ(Connect(), VELK_INVALID_HANDLE);
+  EXPECT_FALSE(MHA::Instance().GetHandle(0).link().IsMdFrameCommConnected());
+}
+
+// The target's end of a MIPC port is opened whatever way leads there.
+TEST_F(ConnectTest, OpensTheTargetsPort) {
+  std::atomic<int> opened{0};
+  std::promise<void> asked;
+  bool is_booting = true;
+  phone_.OnCommand([&](const simulator::Packet& command) {
+    if (std::exchange(is_booting, false)) {
+      asked.set_value();
+      return std::vector<simulator::Packet>();
+    }
+    opened += command.command == 0x301;
+    return simulator::DoMipcCommand({}, command);
+  });
+  const auto multi_talk = [](void*) {
+    VELK_MD_Query_Result_T word{};
+    word.number_of_md = 2;
+    word.multi_talk = 1;
+    return word;
+  };
+  ASSERT_EQ(VELK_Init_Ex(nullptr, multi_talk, nullptr, nullptr, nullptr), VELK_SUCCESS);
+  VELK_ConnectModemRequest request = RequestFor(phone_);
+  request.md_srv = VELK_MODEM_SRV_MIPC;
+  request.connectTimoutInMs = 60000;
+  auto connect =
+      std::async(std::launch::async, [&] { return VELK_ConnectModem_r(0, &request, nullptr); });
+  asked.get_future().wait();
+  phone_.HangUp();
+  phone_.ComeBack();
+  ASSERT_EQ(connect.get(), VELK_SUCCESS) << "it has restarted";
+  EXPECT_EQ(opened, 1);
+  ASSERT_EQ(VELK_SwitchCurrentModemEx(kLong, 1, VELK_MODEM_SRV_MIPC, {}, nullptr, nullptr),
+            VELK_SUCCESS);
+  EXPECT_EQ(opened, 2);
+  ASSERT_EQ(VELK_DisconnectInVelkMode(), VELK_SUCCESS);
+  const int skip = 0xEEEE;
+  ASSERT_EQ(VELK_ConnectModem_r(0, &request, &skip), VELK_SUCCESS);
+  EXPECT_EQ(opened, 3);
+  VELK_Deinit();
 }
 
 TEST_F(ConnectTest, FollowsATargetThatRestarts) {

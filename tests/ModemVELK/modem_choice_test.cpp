@@ -60,6 +60,25 @@ TEST_F(ModemChoiceTest, RecordsWhatIsToBeUsed) {
   EXPECT_EQ(type, 3u);
 }
 
+TEST_F(ModemChoiceTest, ChoosesBetweenTwoConnections) {
+  capability_.multi_md_capability_support = 1;
+  ASSERT_EQ(Connect(), VELK_SUCCESS);
+  ASSERT_EQ(VELK_DisconnectInVelkMode(), VELK_SUCCESS);
+  EXPECT_EQ(VELK_SetInfo4SwitchModemType(0, 1, 0), VELK_SUCCESS);
+  EXPECT_EQ(VELK_SetInfo4SwitchModemType(0, 0, 0), VELK_SUCCESS);
+  ASSERT_EQ(VELK_Init(nullptr), VELK_SUCCESS);
+  EXPECT_EQ(VELK_SetInfo4SwitchModemType(0, 1, 0), VELK_INVALID_ARGUMENTS) << "a new owner";
+}
+
+TEST_F(ModemChoiceTest, FindsOneModemAtAHandleThatNobodyHas) {
+  unsigned modem = 9;
+  EXPECT_EQ(VELK_QueryCurrentModem_r(31, &modem), VELK_SUCCESS);
+  EXPECT_EQ(modem, 0u);
+  EXPECT_EQ(VELK_SwitchCurrentModem_r(31, 0, 0), VELK_NOT_IMPLEMENTED);
+  EXPECT_EQ(VELK_QueryCurrentModem_r(32, &modem), VELK_INVALID_HANDLE);
+  EXPECT_EQ(VELK_SwitchCurrentModem_r(-1, 0, 0), VELK_INVALID_HANDLE);
+}
+
 TEST_F(ModemChoiceTest, BelievesWhatTheToolSays) {
   capability_.number_of_md = 0;
   EXPECT_EQ(Connect(), VELK_NO_MODEM);

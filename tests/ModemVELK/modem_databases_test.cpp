@@ -6,6 +6,8 @@
 #include <fstream>
 
 #include "ModemVELK/Platform/control_buffer.h"
+#include "ModemVELK/Platform/database_key.h"
+#include "ModemVELK/Platform/modem_choice.h"
 #include "ModemVELK/Platform/nvram_callbacks.h"
 #include "VelkHandle/handle_table.h"
 #include "support/connected_phone.h"
@@ -107,11 +109,16 @@ TEST_F(ModemDatabasesTest, FindsTheKeyOfATargetThatWantsOne) {
   phone_.On(15, 21).Set("result.value8", 1);
   ASSERT_EQ(Load(Database(kSignature, kSoftware, kKey)), VELK_SUCCESS);
   ASSERT_EQ(Connect(), VELK_SUCCESS);
-  EXPECT_TRUE(key.IsNeeded());
+  EXPECT_TRUE(key.InternalConnectCheckNvSecurityFeature());
   EXPECT_EQ(key.Get(), "\1\2\3\4\5\6\7\xAB");
   EXPECT_EQ(VELK_DisconnectInVelkMode(), VELK_SUCCESS);
-  EXPECT_EQ(key.Get(), "");
+  EXPECT_EQ(key.Get(), std::nullopt);
 
+  ASSERT_EQ(Connect(), VELK_SUCCESS);
+  ASSERT_EQ(Load(Database("", "", "<Enumerator key=\"NVRAM_DB_KEY_LAST_Enum_Idx\" value=\"0\"/>")),
+            VELK_SUCCESS);
+  EXPECT_EQ(key.RetrieveKey(), VELK_SUCCESS);
+  EXPECT_EQ(key.Get(), "") << "an empty key is one";
   const std::string short_key =
       "<Enumerator key=\"KEY_0x01_0x02\" value=\"0\"/>"
       "<Enumerator key=\"NVRAM_DB_KEY_LAST_Enum_Idx\" value=\"1\"/>";
@@ -128,6 +135,75 @@ TEST_F(ModemDatabasesTest, FindsTheKeyOfATargetThatWantsOne) {
   EXPECT_EQ(key.RetrieveKey(), VELK_NVRAM_DB_KEY_TOO_LONG);
   Handle().link().databases().Remove(0, 0);
   EXPECT_EQ(key.RetrieveKey(), VELK_NVRAM_DB_NOT_LOADED);
+  EXPECT_EQ(key.Get(), std::nullopt);
+}
+
+TEST_F(ModemDatabasesTest, TakesTheKeyFromTheTool) {
+  phone_.On(15, 21).Set("result.value8", 1);
+  ASSERT_EQ(Connect(), VELK_SUCCESS) << "also without a key";
+  struct Case {
+    std::string key;
+    int length_status;
+    int key_status;
+    int result;
+  } cases[] = {{"key", 0, 0, 0}, {"key", 1, 0, 108}, {"", 0, 0, 109}, {"key", 0, 1, 110}};
+  DatabaseKey& key = Handle().Get<DatabaseKey>();
+  for (Case& tool : cases) {
+    const auto get_length = [](unsigned* length, void* tool) {
+      *length = static_cast<Case*>(tool)->key.size();
+      return static_cast<Case*>(tool)->length_status;
+    };
+    const auto get = [](char* buffer, unsigned length, void* tool) {
+      static_cast<Case*>(tool)->key.copy(buffer, length);
+      return static_cast<Case*>(tool)->key_status;
+    };
+    NvramCallbacks::Instance().Set({}, {get_length, &tool, get, &tool});
+    EXPECT_EQ(key.RetrieveKey(), tool.result);
+    EXPECT_EQ(key.Get(), tool.result == 0 ? std::optional(tool.key) : std::nullopt);
+  }
+}
+
+// On a factory line nobody disconnects from a phone that is gone.
+TEST_F(ModemDatabasesTest, KnowsNothingOfThePhoneBefore) {
+  const std::string long_version(100, 'v');  // only newer modems can tell it
+  phone_.With([&](simulator::Phone& phone) {
+    phone.unknown_requests = {121};
+    phone.software_version = long_version;
+  });
+  ASSERT_EQ(Load(Database("", long_version, kKey)), VELK_SUCCESS);
+  ASSERT_EQ(Connect(), VELK_SUCCESS);
+  phone_.HangUp();
+  phone_.With([](simulator::Phone& phone) { phone.software_version = "other"; });
+  phone_.On(15, 21).Set("result.value8", 1);
+  phone_.ComeBack();
+  EXPECT_EQ(Connect(), VELK_NVRAM_DB_INCONSISTENT);
+  EXPECT_NE(Handle().Get<DatabaseKey>().Get(), std::nullopt);
+}
+
+TEST_F(ModemDatabasesTest, ChecksAnotherModemAndComesBack) {
+  const auto two_modems = [](void*) {
+    VELK_MD_Query_Result_T word{};
+    word.number_of_md = 2;
+    word.multi_talk = word.md_switch_required = 1;
+    return word;
+  };
+  ASSERT_EQ(VELK_Init_Ex(nullptr, two_modems, nullptr, nullptr, nullptr), VELK_SUCCESS);
+  phone_.With([](simulator::Phone& phone) { phone.unknown_requests = {121, 123}; });
+  phone_.On(52).Do([](const simulator::Message& request, simulator::Answer& answer) {
+    answer.message.Set("SW_VER", request.modem == 0 ? kSoftware : "SIMULATED.SECOND");
+  });
+  ASSERT_EQ(Load(Database("", kSoftware, kKey)), VELK_SUCCESS);
+  LinkDatabases& databases = Handle().link().databases();
+  for (const auto& [software, result] : {std::pair("SIMULATED.SECOND", VELK_SUCCESS),
+                                         std::pair("third", VELK_NVRAM_DB_INCONSISTENT)}) {
+    std::ofstream(folder_ / "second.xml") << Database("", software, kKey);
+    ASSERT_EQ(Load_NVRAM_Database(Handle(), folder_ / "second.xml", 1), VELK_SUCCESS);
+    ASSERT_EQ(Connect(), VELK_SUCCESS);
+    EXPECT_EQ(CheckDbVersion(Handle(), 1), result);
+    EXPECT_EQ(databases.GetActiveMdIndex(), 0u);
+    ASSERT_EQ(VELK_DisconnectInVelkMode(), VELK_SUCCESS);
+  }
+  databases.Remove(1, 0);
 }
 
 TEST_F(ModemDatabasesTest, SendsFilesInPiecesThatTheTargetTakes) {

@@ -17,7 +17,11 @@ constexpr ApModemQueries kQueries{
           *told = state;
           return VELK_SUCCESS;
         },
-    .get_exception = [](int, std::uint32_t, std::uint32_t, std::string*) { return VELK_FAILED; },
+    .get_exception =
+        [](int, std::uint32_t, std::uint32_t, std::string* text) {
+          *text = "ASSERT [file: d:/src/x.c line: 12]\r\n";
+          return VELK_SUCCESS;
+        },
 };
 
 class ModemStateTest : public ConnectedPhone {
@@ -43,6 +47,13 @@ TEST_F(ModemStateTest, EndsAConnectThatWouldWaitInVain) {
   state = 0;  // it runs in its normal mode
   request.connectTimoutInMs = 60000;
   EXPECT_EQ(VELK_ConnectModem_r(0, &request, nullptr), VELK_FAILED);
+
+  state = 7;  // only its report tells that it has stopped
+  std::string report;
+  VELK_SetSysTraceCallback_r(
+      0, [](const char* text, void* kept) { *static_cast<std::string*>(kept) = text; }, &report);
+  EXPECT_EQ(VELK_ConnectModem_r(0, &request, nullptr), VELK_FAILED);
+  EXPECT_EQ(report, "ASSERT [x.c line: 12]");
 }
 
 TEST(SourcePathTest, LosesItsFolders) {

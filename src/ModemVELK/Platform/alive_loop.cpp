@@ -1,123 +1,143 @@
 #include "ModemVELK/Platform/alive_loop.h"
 
 #include "ModemVELK/Platform/control_buffer.h"
+#include "ModemVELK/Platform/database_key.h"
 #include "ModemVELK/Platform/modem_databases.h"
-#include "ModemVELK/Platform/platform_capability.h"
 #include "ModemVELK/Platform/target_versions.h"
-#include "System/wait.h"
 #include "Utilities/DutCommunication/baud_rates.h"
+#include "VelkHandle/mipc_service.h"
+#include "velk/log.h"
 
 namespace {
 
-VELK_RESULT AskOnce(int handle, std::uint32_t timeout_ms) {
-  return VELK_WaitForTargetReady_r(handle, timeout_ms, 1);
+VELK_RESULT TryMipcPort(VELK_HANDLE& handle, std::uint32_t /*timeout_ms*/) {
+  // A port that went away is opened again at both its ends.
+  if (!handle.link().IsMdFrameCommConnected()) return handle.session().ResumeModemConnect();
+  return OpenMipcPort(handle);
+}
+
+VELK_RESULT AskOnce(VELK_HANDLE& handle, std::uint32_t timeout_ms) {
+  return VELK_WaitForTargetReady_r(handle.index(), timeout_ms, 1);
+}
+
+VELK_RESULT AwaitAnswer(BootWait* wait, const BootWait::Attempt& attempt) {
+  const bool is_3g = wait->handle().Get<ModemConnection>().tst_format == VELK_TST_MSG_FORMAT_3G;
+  wait->handle().trace().Info().Print("%s(%s): TST message is %s format. ", attempt.name,
+                                      wait->port(), is_3g ? "3G" : "2G");
+  return wait->Repeat(attempt);
 }
 
 // A host's own flow control would take the first answers for its characters, so it rests until the
 // modem has answered.
-VELK_RESULT CheckAliveLoopByUart(VELK_HANDLE& handle, const ModemConnectRequest& request,
-                                 BootWait* wait, VELK_Connect_Report* report) {
+VELK_RESULT CheckAliveLoopByUart(BootWait* wait, VELK_Connect_Report* report) {
   constexpr std::uint32_t kSettleMs = 200;
+  VELK_HANDLE& handle = wait->handle();
   CVelkAdaptation& link = handle.link();
-  sys::Sleep(kSettleMs);
+  const std::uint32_t baud_rate = GetBaudRateByIndex(wait->request().baud_rate);
+  wait->Sleep(kSettleMs);
+  handle.trace().Info().Print("%s(%s): disable SW flow control ... ", __func__, wait->port());
   sys::SerialState port;
-  if (!handle.session().TurnOffHostFlowControl(&port)) return VELK_COMMUNICATION_ERROR;
-  const std::uint32_t baud_rate = GetBaudRateByIndex(request.baud_rate);
-  link.ChangeBaudrate(baud_rate);
-  if (link.SendXonChar() != 0) return VELK_COMMUNICATION_ERROR;
+  VELK_RESULT result = wait->claim().Run([&] {
+    if (!handle.session().TurnOffHostFlowControl(&port)) return VELK_COMMUNICATION_ERROR;
+    handle.session().VELK_COMM_Change_Baudrate(baud_rate);  // it is set once more at the end
+    return link.SendXonChar() == 0 ? VELK_SUCCESS : VELK_COMMUNICATION_ERROR;
+  });
+  if (result != VELK_SUCCESS) return result;
+  if (!wait->Watch()) return VELK_FAILED;
 
-  const VELK_RESULT result = wait->Repeat({.make = AskOnce,
-                                           .timeout_ms = [](unsigned n) { return (n + 1) * 50; },
-                                           .heeds_cancel = false});
+  result = AwaitAnswer(wait, {.name = __func__,
+                              .make = AskOnce,
+                              .timeout_ms = [](unsigned number) { return (number + 1) * 50; },
+                              .heeds_cancel = false});
   if (result != VELK_SUCCESS || wait->skipped()) return result;
-  if (report != nullptr) report->final_baudrate = request.baud_rate;
-  handle.trace().Info().Print("%s(): Final baud rate (%u) re-enable SW flow control ...", __func__,
-                              baud_rate);
+  if (report != nullptr) report->final_baudrate = wait->request().baud_rate;
+  handle.trace().Info().Print("%s(%s): Final baud rate (%u) re-enable SW flow control ...",
+                              __func__, wait->port(), baud_rate);
   port.baud_rate = baud_rate;
-  return link.SetHostUartDcb(port) == 0 ? VELK_SUCCESS : VELK_COMMUNICATION_ERROR;
+  return wait->claim().Run(
+      [&] { return link.SetHostUartDcb(port) == 0 ? VELK_SUCCESS : VELK_COMMUNICATION_ERROR; });
 }
 
 VELK_RESULT CheckAliveLoopByUsb(BootWait* wait) {
-  return wait->Repeat({.make = AskOnce, .timeout_ms = [](unsigned) { return 500u; }});
+  if (!wait->Watch()) return VELK_FAILED;
+  return AwaitAnswer(wait, {__func__, AskOnce, [](unsigned) { return 500u; }});
 }
 
 VELK_RESULT CheckAliveLoopByCShare(BootWait* wait) {
-  return wait->Repeat({.make = AskOnce, .timeout_ms = [](unsigned) { return 5000u; }});
+  return AwaitAnswer(wait, {__func__, AskOnce, [](unsigned) { return 5000u; }});
 }
 
-// Set while the object lives.
-class Waiting {
- public:
-  explicit Waiting(std::atomic<bool>* flag) : flag_(flag) { *flag_ = true; }
-  ~Waiting() { *flag_ = false; }
-
- private:
-  std::atomic<bool>* const flag_;
-};
-
-VELK_RESULT AwaitAnswer(VELK_HANDLE& handle, const ModemConnectRequest& request, BootWait* wait,
-                        VELK_Connect_Report* report) {
-  ModemConnection& connection = handle.Get<ModemConnection>();
-  const Waiting waiting(&connection.waits_for_modem);
-  const bool is_3g = connection.tst_format == VELK_TST_MSG_FORMAT_3G;
-  handle.trace().Info().Print("%s(): TST message is %s format. ", __func__, is_3g ? "3G" : "2G");
-  const CVelkAdaptationConnectParam& link = request.start.link;
-  if (link.connection_kind == VELK_IO_CHANNEL_SHARED_MEMORY) return CheckAliveLoopByCShare(wait);
-  if (link.channel_type == VELK_MODEM_CH_TUNNEL && !wait->Watch(link.mode_trace.modem)) {
-    return VELK_FAILED;
+VELK_RESULT RunAliveLoop(BootWait* wait, VELK_Connect_Report* report) {
+  const ModemConnection::AliveLoop loop(&wait->handle().Get<ModemConnection>());
+  switch (wait->request().start.link.connection_kind) {
+    case VELK_IO_CHANNEL_SERIAL:
+      return CheckAliveLoopByUart(wait, report);
+    case VELK_IO_CHANNEL_SHARED_MEMORY:
+      return CheckAliveLoopByCShare(wait);
+    default:
+      return CheckAliveLoopByUsb(wait);
   }
-  if (link.connection_kind == VELK_IO_CHANNEL_SERIAL) {
-    return CheckAliveLoopByUart(handle, request, wait, report);
-  }
-  return CheckAliveLoopByUsb(wait);
 }
 
-void AskForVersions(VELK_HANDLE& handle) { GetActiveTargetVersionInfo(handle); }
+// --- Once it has answered. A modem that doesn't tell these things is connected all the same.
 
-void AskForKey(VELK_HANDLE& handle) {
+VELK_RESULT AskForVersions(VELK_HANDLE& handle) {
+  GetActiveTargetVersionInfo(handle);
+  return VELK_SUCCESS;
+}
+
+VELK_RESULT AskForKey(VELK_HANDLE& handle) {
   DatabaseKey& key = handle.Get<DatabaseKey>();
-  if (key.IsNeeded()) key.RetrieveKey();
+  if (!key.InternalConnectCheckNvSecurityFeature()) return VELK_SUCCESS;
+  const VELK_RESULT result = key.RetrieveKey();
+  if (result != VELK_SUCCESS) handle.trace().Warning().Print("%s: Retrieve key failed", __func__);
+  handle.trace().Info().Print("%s: Retrieve key (Result: %s, key status: %d)", __func__,
+                              VELK_GetErrorString(result), result == VELK_SUCCESS ? 0 : -1);
+  return VELK_SUCCESS;
+}
+
+VELK_RESULT AskForBuffer(VELK_HANDLE& handle) {
+  QueryMaxControlBuffer(handle);
+  return VELK_SUCCESS;
+}
+
+using Question = VELK_RESULT (*)(VELK_HANDLE& handle);
+// A modem that has told its versions isn't asked the second time.
+constexpr Question kForTargets[] = {AskForVersions, AskForKey, AskForVersions, AskForBuffer,
+                                    CheckActiveDbVersion};
+constexpr Question kForSimulators[] = {AskForVersions, AskForBuffer};
+
+// The modem may take its time to say nothing, and the caller may have enough of that.
+VELK_RESULT Ask(const BootWait& wait, std::span<const Question> questions,
+                std::uint32_t cancel_mark) {
+  for (const Question ask : questions) {
+    const VELK_RESULT result = ask(wait.handle());
+    if (!wait.claim().holds()) return VELK_INVALID_HANDLE;
+    if (wait.handle().confirms().cancel_mark() != cancel_mark) return VELK_CANCELED;
+    if (result != VELK_SUCCESS) return result;
+  }
+  return VELK_SUCCESS;
 }
 
 }  // namespace
 
-VELK_RESULT CheckAlive(VELK_HANDLE& handle, const ModemConnectRequest& request, BootWait* wait,
-                       VELK_Connect_Report* report) {
-  const VELK_RESULT result = AwaitAnswer(handle, request, wait, report);
-  if (result != VELK_SUCCESS || wait->skipped()) return result;
-  // A modem that doesn't tell these things is connected all the same. But it may take its time to
-  // say nothing, and the caller may have enough of that.
-  const std::uint32_t cancel_mark = handle.confirms().cancel_mark();
-  const bool is_simulator = request.start.link.connection_kind == VELK_IO_CHANNEL_SHARED_MEMORY;
-  for (const auto ask : {AskForVersions, AskForKey, QueryMaxControlBuffer}) {
-    if (is_simulator && ask == AskForKey) continue;
-    ask(handle);
-    if (handle.confirms().cancel_mark() != cancel_mark) return VELK_CANCELED;
-  }
-  return is_simulator ? VELK_SUCCESS : CheckActiveDbVersion(handle);
+VELK_RESULT VELK_InternalInitCOMPort_r(BootWait* wait) {
+  if (wait->request().start.link.protocol != VELK_MODEM_SRV_MIPC) return VELK_SUCCESS;
+  return wait->Repeat({.name = __func__,
+                       .make = TryMipcPort,
+                       .timeout_ms = [](unsigned) { return kMipcTimeout; },
+                       .is_needed = true});
 }
 
-VELK_RESULT ModemConnectionHandover(const CVELKFunLogSentry& call, const ModemHandover& handover) {
-  VELK_HANDLE& handle = *call.handle();
-  ModemConnection& connection = handle.Get<ModemConnection>();
-  PlatformCapability& capability = handle.Get<PlatformCapability>();
-  if (handle.session().DisconnectVelkComm() != VELK_SUCCESS) return VELK_COMMUNICATION_ERROR;
-  if (const VELK_RESULT result = capability.QueryPlatformMdCapability()) return result;
-  if (const VELK_RESULT result = capability.SetPlatformInfoByIndex(
-          handover.modem, handle.link().databases().GetMdTypeIndex(handover.modem),
-          handover.protocol, handover.channel_type)) {
-    return result;
+VELK_RESULT CheckAlive(BootWait* wait, VELK_Connect_Report* report) {
+  const VELK_RESULT result = RunAliveLoop(wait, report);
+  if (result != VELK_SUCCESS || wait->skipped()) return result;
+  switch (wait->request().start.link.connection_kind) {
+    case VELK_IO_CHANNEL_SERIAL:  // whose loop has outlasted all cancels
+      return Ask(*wait, kForTargets, wait->handle().confirms().cancel_mark());
+    case VELK_IO_CHANNEL_SHARED_MEMORY:
+      return Ask(*wait, kForSimulators, wait->call().cancel_mark());
+    default:
+      return Ask(*wait, kForTargets, wait->call().cancel_mark());
   }
-  ModemConnectRequest request = connection.request();
-  request.timeout_ms = handover.timeout_ms;
-  request.start.escape = false;
-  CVelkAdaptationConnectParam& link = request.start.link;
-  link.protocol = handover.protocol;
-  link.channel_type = handover.channel_type;
-  SetTraces(handover.mode_trace, handover.port_trace, &link);
-  if (const VELK_RESULT result = handle.session().VELK_COMM_Start(request.start)) return result;
-  connection.SetRequest(request);
-  if (handover.protocol == VELK_MODEM_SRV_ETS) return VELK_SUCCESS;  // it knows no such question
-  BootWait wait(call, handover.timeout_ms, nullptr);
-  return CheckAlive(handle, request, &wait, nullptr);
 }

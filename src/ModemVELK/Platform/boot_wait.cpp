@@ -1,74 +1,103 @@
 #include "ModemVELK/Platform/boot_wait.h"
 
+#include <algorithm>
 #include <atomic>
 #include <memory>
 
+#include "ModemVELK/Platform/modem_state.h"
+#include "System/wait.h"
 #include "VelkHandle/timeout.h"
 
 namespace {
+
+using std::chrono::milliseconds;
 
 constexpr int kSkipWait = 0xEEEE;
 
 }  // namespace
 
+BootWait::BootWait(const CVELKFunLogSentry& call, const HandleSession::Claim& claim,
+                   const ModemConnectRequest& request, const int* bootstop)
+    : call_(call),
+      claim_(claim),
+      request_(request),
+      bootstop_(bootstop),
+      port_(PortText(request.start.link)) {}
+
 VELK_RESULT BootWait::Repeat(const Attempt& attempt) {
-  VELK_HANDLE& handle = *call_.handle();
-  const HandleTrace& trace = handle.trace();
-  for (unsigned number = 0;; ++number) {
-    const int word = StopWord();
+  for (unsigned number = 0; claim_.holds(); ++number) {
+    const int word = ReadBootStop(bootstop_);
     if (word == BOOT_STOP) {
-      trace.Error().Print("%s(): p_bootstop=BOOT_STOP.", call_.function());
+      handle().trace().Error().Print("%s(%s): p_bootstop(%p)=BOOT_STOP.", attempt.name, port(),
+                                     bootstop_);
       return VELK_BOOT_STOPPED;
     }
-    skipped_ = word == kSkipWait;
+    skipped_ = word == kSkipWait && !attempt.is_needed;
     if (skipped_) return VELK_SUCCESS;
 
     const Clock::time_point begin = Clock::now();
     const std::uint32_t length = attempt.timeout_ms(number);
-    const VELK_RESULT result = attempt.make(handle.index(), length);
-    if (result == VELK_SUCCESS || result == VELK_INVALID_HANDLE) return result;
-    // An attempt that begins after the cancel doesn't notice it.
-    if (attempt.heeds_cancel && handle.confirms().cancel_mark() != call_.cancel_mark()) {
-      return VELK_CANCELED;
-    }
-    if (watches_ && QueryModemState(handle, modem_) != VELK_SUCCESS) return VELK_FAILED;
-    const auto total = std::chrono::milliseconds(timeout_ms_);
-    if (Clock::now() - start_ > total) {
-      trace.Error().Print("%s(): wait for target ready timeout! (%u ms)", call_.function(),
-                          timeout_ms_);
-      return VELK_BOOT_TIMEOUT;
-    }
-    if (result != VELK_TIMEOUT) {
+    const VELK_RESULT result = attempt.make(handle(), length);
+    if (!claim_.holds()) break;
+    if (result == VELK_SUCCESS || word == kSkipWait) return result;
+    if (const VELK_RESULT end = CheckPatience(attempt, result)) return end;
+    if (result != VELK_TIMEOUT && result != VELK_CANCELED) {
       // It failed at once, and so would the next one. The port of a target that starts anew goes
       // and comes back; the next attempt opens it again.
-      handle.session().DisconnectVelkComm();
-      const auto attempt_end =
-          begin + std::chrono::milliseconds(GetEffectiveTimeout(handle, length));
-      Pause(std::min(attempt_end, start_ + total));
+      claim_.Run([&] { return handle().session().DisconnectVelkComm(); });
+      Pause(std::min(begin + milliseconds(GetEffectiveTimeout(handle(), length)),
+                     start_ + milliseconds(request_.timeout_ms)));
     }
   }
+  return VELK_INVALID_HANDLE;
 }
 
-bool BootWait::Watch(std::uint32_t modem) {
-  VELK_HANDLE& handle = *call_.handle();
-  modem_ = modem;
-  watches_ = CanQueryModemState(handle);
-  return !watches_ || QueryModemState(handle, modem_) == VELK_SUCCESS;
+VELK_RESULT BootWait::CheckPatience(const Attempt& attempt, VELK_RESULT failure) const {
+  // An attempt that begins after the cancel doesn't notice it.
+  const bool is_canceled =
+      failure == VELK_CANCELED || handle().confirms().cancel_mark() != call_.cancel_mark();
+  if (attempt.heeds_cancel && is_canceled) return VELK_CANCELED;
+  if (watched_modem_ && QueryModemState(handle(), *watched_modem_) != VELK_SUCCESS) {
+    return VELK_FAILED;
+  }
+  const Clock::duration elapsed = Clock::now() - start_;
+  if (elapsed <= milliseconds(request_.timeout_ms)) return VELK_SUCCESS;
+  handle().trace().Error().Print(
+      "%s(%s): wait for target ready timeout! req->connectTimoutInMs(%u) < "
+      "ms_total_bootup_time(%lld)",
+      attempt.name, port(), request_.timeout_ms,
+      static_cast<long long>(std::chrono::ceil<milliseconds>(elapsed).count()));
+  // The tool may still learn of an exception.
+  if (watched_modem_) QueryModemState(handle(), *watched_modem_);
+  return VELK_BOOT_TIMEOUT;
 }
 
-int BootWait::StopWord() const {
-  if (bootstop_ == nullptr) return 0;
-  return std::atomic_ref(*const_cast<int*>(bootstop_)).load(std::memory_order_relaxed);
+void BootWait::Sleep(std::uint32_t ms) {
+  const Clock::time_point begin = Clock::now();
+  sys::Sleep(ms);
+  start_ += Clock::now() - begin;
+}
+
+bool BootWait::Watch() {
+  const CVelkAdaptationConnectParam& link = request_.start.link;
+  if (link.channel_type != VELK_MODEM_CH_TUNNEL || !CanQueryModemState(handle())) return true;
+  watched_modem_ = link.mode_trace.modem;
+  return QueryModemState(handle(), *watched_modem_) == VELK_SUCCESS;
 }
 
 // Nothing answers this token: the wait ends early only when the handle's calls are cancelled.
 void BootWait::Pause(Clock::time_point end) const {
-  const auto left = std::chrono::ceil<std::chrono::milliseconds>(end - Clock::now());
+  const auto left = std::chrono::ceil<milliseconds>(end - Clock::now());
   if (left.count() <= 0) return;
-  cb_map& confirms = call_.handle()->confirms();
+  cb_map& confirms = handle().confirms();
   const CCallbackTokenSentry token(&confirms);
   const auto pause = std::make_shared<PendingConfirm>();
   confirms.InstallCb(token.token(), {}, pause, confirms.cancel_mark());
   Confirm none;
   pause->Wait(static_cast<std::uint32_t>(left.count()), &none);
+}
+
+int ReadBootStop(const int* bootstop) {
+  if (bootstop == nullptr) return 0;
+  return std::atomic_ref(*const_cast<int*>(bootstop)).load(std::memory_order_relaxed);
 }

@@ -6,20 +6,25 @@
 
 #include <chrono>
 #include <cstdint>
+#include <optional>
+#include <string>
 
-#include "ModemVELK/Platform/modem_state.h"
+#include "ModemVELK/Platform/modem_connection.h"
 #include "VelkHandle/fun_log_sentry.h"
 
 class BootWait {
  public:
-  // The time runs from here. `bootstop` may be null.
-  BootWait(const CVELKFunLogSentry& call, std::uint32_t timeout_ms, const int* bootstop)
-      : call_(call), timeout_ms_(timeout_ms), bootstop_(bootstop) {}
+  // The time runs from here. All arguments outlive the wait; `bootstop` may be null.
+  BootWait(const CVELKFunLogSentry& call, const HandleSession::Claim& claim,
+           const ModemConnectRequest& request, const int* bootstop);
 
   struct Attempt {
-    VELK_RESULT (*make)(int handle, std::uint32_t timeout_ms);
+    const char* name;  // in the trace
+    VELK_RESULT (*make)(VELK_HANDLE& handle, std::uint32_t timeout_ms);
     std::uint32_t (*timeout_ms)(unsigned number);  // of the attempt with this number, from 0
     bool heeds_cancel = true;
+    // Also a caller who goes on without the modem needs it: he gets one attempt, and its result.
+    bool is_needed = false;
   };
   // Until an attempt succeeds. VELK_BOOT_STOPPED, VELK_BOOT_TIMEOUT, VELK_CANCELED,
   // VELK_INVALID_HANDLE, or VELK_FAILED when the modem will never answer.
@@ -28,21 +33,34 @@ class BootWait {
   // The caller wants to go on without the modem: Repeat has succeeded, but nothing has answered.
   bool skipped() const { return skipped_; }
 
-  // From now on, each failure has the application processor asked what the modem does. False when
-  // it is already known to be of no use to wait.
-  bool Watch(std::uint32_t modem);
+  // Time that isn't taken from the target's.
+  void Sleep(std::uint32_t ms);
+  // From now on, each failure has the application processor asked what the modem does, if there is
+  // one that tells. False when it is already known to be of no use to wait.
+  bool Watch();
+
+  const CVELKFunLogSentry& call() const { return call_; }
+  VELK_HANDLE& handle() const { return *call_.handle(); }
+  const HandleSession::Claim& claim() const { return claim_; }
+  const ModemConnectRequest& request() const { return request_; }
+  const char* port() const { return port_.c_str(); }  // as the trace names it
 
  private:
   using Clock = std::chrono::steady_clock;
 
-  int StopWord() const;
+  // After an attempt that failed: VELK_SUCCESS when another one is worth making.
+  VELK_RESULT CheckPatience(const Attempt& attempt, VELK_RESULT failure) const;
   void Pause(Clock::time_point end) const;
 
   const CVELKFunLogSentry& call_;
-  const std::uint32_t timeout_ms_;
+  const HandleSession::Claim& claim_;
+  const ModemConnectRequest& request_;
   const int* const bootstop_;
-  const Clock::time_point start_ = Clock::now();
+  const std::string port_;
+  Clock::time_point start_ = Clock::now();
   bool skipped_ = false;
-  bool watches_ = false;
-  std::uint32_t modem_ = 0;
+  std::optional<std::uint32_t> watched_modem_;
 };
+
+// What another thread may have written there. 0 without a word.
+int ReadBootStop(const int* bootstop);

@@ -8,14 +8,18 @@
 #include <string>
 
 #include "ModemVELK/Platform/alive_loop.h"
+#include "ModemVELK/Platform/control_buffer.h"
+#include "ModemVELK/Platform/database_key.h"
 #include "ModemVELK/Platform/modem_connection.h"
 #include "ModemVELK/Platform/platform_capability.h"
+#include "ModemVELK/Platform/target_versions.h"
 #include "Utilities/DutCommunication/baud_rates.h"
 #include "Utilities/Others/com_port_info.h"
 #include "VelkHandle/fun_log_sentry.h"
 #include "VelkHandle/handle_table.h"
 #include "VelkHandle/mipc_service.h"
 #include "velk/log.h"
+#include "velk/modem_link.h"
 
 namespace {
 
@@ -97,7 +101,7 @@ std::optional<ConnectRequest> Read(const Request* req, const Options&... options
   return req != nullptr ? std::optional(From(*req, options...)) : std::nullopt;
 }
 
-ModemConnectRequest Own(const ConnectRequest& request) {
+ModemConnectRequest Own(const HandleTrace& trace, const ConnectRequest& request) {
   const VELK_ConnectModemRequest& modem = request.modem;
   ModemConnectRequest own;
   own.baud_rate = modem.baudrate;
@@ -108,65 +112,115 @@ ModemConnectRequest Own(const ConnectRequest& request) {
   CVelkAdaptationConnectParam& link = own.start.link;
   link.com_port = modem.port.com_port;
   if (modem.port.port_name != nullptr) link.port_name = modem.port.port_name;
-  if (modem.md_srv != VELK_MODEM_SRV{}) link.protocol = modem.md_srv;
-  if (modem.md_ch_type != VELK_MODEM_CH{}) link.channel_type = modem.md_ch_type;
   link.connection_kind = modem.connection_kind;
+  SetProtocol(trace, modem.md_srv, modem.md_ch_type, &link);
   SetTraces(&modem.trace_para, &modem.comrEdede_para, &link);
   return own;
 }
 
-VELK_RESULT TryMipcPort(int handle, std::uint32_t /*timeout_ms*/) {
-  return OpenMipcPort(MHA::Instance().GetHandle(handle));
+HandleTrace TraceOf(int index) {
+  const VELK_HANDLE* const handle = MHA::Instance().FindHandle(index);
+  return handle != nullptr ? handle->trace() : LibraryTrace(index);
 }
 
-// With the port open.
-VELK_RESULT ReachModem(const CVELKFunLogSentry& call, const ModemConnectRequest& request,
-                       const int* bootstop, VELK_Connect_Report* report) {
-  VELK_HANDLE& handle = *call.handle();
+const char* NameOf(VELK_FLOWCTRL flow_control) {
+  constexpr const char* kNames[] = {"VELK_NO_FLOWCTRL", "VELK_SW_FLOWCTRL", "VELK_ADV_SW_FLOWCTRL",
+                                    "VELK_AP_TST_SW_FLOWCTRL"};
+  const auto index = static_cast<std::size_t>(flow_control);
+  return index < std::size(kNames) ? kNames[index] : "?";
+}
+
+VELK_RESULT VELK_InternalCheckBaudrateSetting_r(const HandleTrace& trace,
+                                                const VELK_ConnectModemRequest& req) {
+  if (req.connection_kind != VELK_IO_CHANNEL_SERIAL ||
+      static_cast<std::size_t>(req.baudrate) < kBaudRates.size()) {
+    return VELK_SUCCESS;
+  }
+  trace.Error().Print("%s(): invalid arguments! req->baudrate is %s", __func__,
+                      req.baudrate == VELK_BAUD_END ? "equal to VELK_BAUD_END" : "unknown");
+  return VELK_INVALID_ARGUMENTS;
+}
+
+// Also without a disconnect, after a failed connect or a pulled cable, another phone may be there.
+void ForgetTarget(VELK_HANDLE& handle) {
+  handle.Get<TargetVersions>().Forget();
+  handle.Get<DatabaseKey>().InternalClearVelkAuthenticationContext();
+  handle.Get<ControlBuffer>().Forget();
+}
+
+// When it fails, it has opened nothing, and a connection that was there is as it was.
+VELK_RESULT VELK_InternalConnectCOMPort_r(VELK_HANDLE& handle, const HandleSession::Claim& claim,
+                                          const ModemConnectRequest& request) {
   const CVelkAdaptationConnectParam& link = request.start.link;
+  const std::string port = PortText(link);
+  handle.trace().Info().Print("%s(%s): Enter ...", __func__, port.c_str());
+  PlatformCapability& capability = handle.Get<PlatformCapability>();
+  if (const VELK_RESULT result = capability.QueryPlatformMdCapability()) return result;
+  GetPortsDriverVersion_r(handle.trace(), link.com_port);
+
+  const auto not_started = [&, function = __func__](VELK_RESULT reason) {
+    handle.trace().Error().Print("%s(%s): VELK_COMM_Start_r(): fail!", function, port.c_str());
+    return reason == VELK_ALREADY_STARTED ? reason : VELK_COMMUNICATION_ERROR;
+  };
+  return claim.Run([&] {
+    HandleSession& session = handle.session();
+    const bool is_open = session.IsOpen();
+    VELK_RESULT result = is_open ? session.CheckStart(link) : VELK_SUCCESS;
+    if (result != VELK_SUCCESS) return not_started(result);
+    result = capability.SetPlatformInfoByQueryResult(link.protocol, link.channel_type);
+    if (result != VELK_SUCCESS) return result;
+    handle.Get<ModemConnection>().SetRequest(request);
+    if (!is_open) ForgetTarget(handle);
+    // A serial port begins at this rate; the wait for the modem changes it.
+    if (!is_open && link.connection_kind == VELK_IO_CHANNEL_SERIAL) {
+      VELK_COMM_Set_Baudrate_r(handle.index(), VELK_BAUD115200);
+    }
+    result = session.VELK_COMM_Start(request.start);
+    return result == VELK_SUCCESS ? result : not_started(result);
+  });
+}
+
+VELK_RESULT VELK_InternalCheckAlive_r(BootWait* wait, VELK_Connect_Report* report) {
+  VELK_HANDLE& handle = wait->handle();
+  const CVelkAdaptationConnectParam& link = wait->request().start.link;
   if (link.connection_kind == VELK_IO_CHANNEL_SWITCH_PROTOCOL) {
     return VELK_SwitchCurrentModemEx_r(handle.index(), 1000,
                                        handle.link().databases().GetActiveMdIndex(),
                                        VELK_MODEM_SRV_ETS, link.channel_type, nullptr, nullptr);
   }
-  BootWait wait(call, request.timeout_ms, bootstop);
-  if (link.protocol == VELK_MODEM_SRV_MIPC) {
-    const VELK_RESULT result =
-        wait.Repeat({.make = TryMipcPort, .timeout_ms = [](unsigned) { return kMipcTimeout; }});
-    if (result != VELK_SUCCESS || wait.skipped()) return result;
-  }
-  return CheckAlive(handle, request, &wait, report);
+  if (report != nullptr) *report = {};
+  if (const VELK_RESULT result = VELK_InternalInitCOMPort_r(wait)) return result;
+  const bool has_loop = link.connection_kind == VELK_IO_CHANNEL_SERIAL ||
+                        link.connection_kind == VELK_IO_CHANNEL_USB ||
+                        link.connection_kind == VELK_IO_CHANNEL_SHARED_MEMORY;
+  return has_loop ? CheckAlive(wait, report) : VELK_SUCCESS;
 }
 
 VELK_RESULT Connect(const CVELKFunLogSentry& call, const ConnectRequest& given, const int* bootstop,
                     VELK_Connect_Report* report) {
   VELK_HANDLE& handle = *call.handle();
-  const ModemConnectRequest request = Own(given);
-  const CVelkAdaptationConnectParam& link = request.start.link;
-  PlatformCapability& capability = handle.Get<PlatformCapability>();
-  if (const VELK_RESULT result = capability.QueryPlatformMdCapability()) return result;
-  if (const VELK_RESULT result =
-          capability.SetPlatformInfoByQueryResult(link.protocol, link.channel_type)) {
-    return result;
-  }
-  GetPortsDriverVersion_r(handle.trace(), link.com_port);
-  // A serial port begins at this rate; the wait for the modem changes it.
-  if (link.connection_kind == VELK_IO_CHANNEL_SERIAL) {
-    VELK_COMM_Set_Baudrate_r(handle.index(), VELK_BAUD115200);
-  }
-  HandleSession& session = handle.session();
-  const VELK_RESULT started = session.VELK_COMM_Start(request.start);
-  if (started == VELK_ALREADY_STARTED) return started;
-  VELK_RESULT result = VELK_COMMUNICATION_ERROR;
-  if (started == VELK_SUCCESS) {
-    handle.Get<ModemConnection>().SetRequest(request);
-    if (report != nullptr) *report = {};
-    result = call.Run([&] { return ReachModem(call, request, bootstop, report); });
-  }
-  if (result == VELK_SUCCESS || result == VELK_NVRAM_DB_INCONSISTENT) return result;
-  handle.trace().Error().Print("%s(COM%d-%s): %s", call.function(), link.com_port,
-                               link.port_name.c_str(), VELK_GetErrorString(result));
-  return session.DisconnectVelkComm() == VELK_SUCCESS ? result : VELK_COMMUNICATION_ERROR;
+  const HandleTrace& trace = handle.trace();
+  const HandleSession::Claim claim(handle.session());
+  VELK_RESULT result = VELK_InternalCheckBaudrateSetting_r(trace, given.modem);
+  if (result != VELK_SUCCESS) return result;
+  trace.Info().Print("%s(): flow control type = %s(%d), escape(%d).", call.function(),
+                     NameOf(given.flow_control), given.flow_control, given.escape);
+  const ModemConnectRequest request = Own(trace, given);
+  result = VELK_InternalConnectCOMPort_r(handle, claim, request);
+  if (result != VELK_SUCCESS) return result;
+
+  result = call.Run([&] {
+    BootWait wait(call, claim, request, bootstop);
+    return VELK_InternalCheckAlive_r(&wait, report);
+  });
+  if (result == VELK_SUCCESS) return result;
+  const bool is_left_open = result != VELK_NVRAM_DB_INCONSISTENT && claim.Run([&] {
+    return handle.session().DisconnectVelkComm();
+  }) == VELK_FAILED;
+  trace.Error().Print("%s(%s): p_bootstop(%p)= %d. %s", call.function(),
+                      PortText(request.start.link).c_str(), bootstop, ReadBootStop(bootstop),
+                      VELK_GetErrorString(result));
+  return is_left_open ? VELK_COMMUNICATION_ERROR : result;
 }
 
 VELK_RESULT VELK_InternalConnect_r(const char* function, int handle,
@@ -174,34 +228,55 @@ VELK_RESULT VELK_InternalConnect_r(const char* function, int handle,
                                    const int* bootstop, VELK_Connect_Report* report) {
   const CVELKFunLogSentry call(handle, function);
   if (call.handle() == nullptr) return VELK_INVALID_HANDLE;
-  if (!request || (request->modem.connection_kind == VELK_IO_CHANNEL_SERIAL &&
-                   request->modem.baudrate == VELK_BAUD_END)) {
-    call.handle()->trace().Error().Print("%s(): invalid arguments!", function);
+  if (!request) {
+    call.handle()->trace().Error().Print("%s(): invalid arguments! req(0x00000000).", function);
     return VELK_INVALID_ARGUMENTS;
   }
   return call.Run([&] { return Connect(call, *request, bootstop, report); });
 }
 
 // Its callers insist on a report.
-VELK_RESULT VELK_InternalConnectInVelkMode_r(const char* function, int handle,
-                                             const std::optional<ConnectRequest>& request,
+template <class Request>
+VELK_RESULT VELK_InternalConnectInVelkMode_r(const char* function, int handle, const Request* req,
                                              const int* bootstop,
                                              VELK_ConnectInVELK_Report* report) {
+  if (req == nullptr || report == nullptr) {
+    TraceOf(handle).Error().Print("%s(): invalid arguments! req(%p), p_report(%p).", function, req,
+                                  report);
+    return VELK_INVALID_ARGUMENTS;
+  }
   VELK_Connect_Report full{};
-  const VELK_RESULT result = VELK_InternalConnect_r(
-      function, handle, report != nullptr ? request : std::nullopt, bootstop, &full);
-  if (report != nullptr) report->final_baudrate = full.final_baudrate;
+  const VELK_RESULT result = VELK_InternalConnect_r(function, handle, From(*req), bootstop, &full);
+  report->final_baudrate = full.final_baudrate;
   return result;
 }
 
-VELK_RESULT VELK_InternalDisconnect_r(const char* function, int handle_index) {
-  const CVELKFunLogSentry call(handle_index, function);
+VELK_RESULT VELK_InternalDeinitCOMPort_r(VELK_HANDLE& handle) {
+  const CVelkAdaptation& link = handle.link();
+  const bool has_port =
+      link.IsMdFrameCommConnected() && link.GetProtocolType() == VELK_MODEM_SRV_MIPC;
+  return has_port ? CloseMipcPort(handle) : VELK_SUCCESS;
+}
+
+// What the target is told before its port closes.
+enum class Farewell { kNone, kClosePort, kPowerOff };
+
+VELK_RESULT VELK_InternalDisconnect_r(const char* function, int index, Farewell farewell) {
+  const CVELKFunLogSentry call(index, function);
   if (call.handle() == nullptr) return VELK_INVALID_HANDLE;
-  if (call.handle()->link().IsMdFrameCommConnected() &&
-      call.handle()->link().GetProtocolType() == VELK_MODEM_SRV_MIPC) {
-    CloseMipcPort(*call.handle());
-  }
-  return VELK_COMM_Stop_r(handle_index) == VELK_SUCCESS ? VELK_SUCCESS : VELK_FAILED;
+  return call.Run([&] {
+    VELK_HANDLE& handle = *call.handle();
+    const HandleSession::Claim claim(handle.session());
+    if (farewell == Farewell::kPowerOff) VELK_ShutDownTarget_r(index);
+    if (farewell != Farewell::kNone && VELK_InternalDeinitCOMPort_r(handle) != VELK_SUCCESS) {
+      handle.trace().Error().Print("%s() Deinit com port fail", function);
+    }
+    const VELK_RESULT result = claim.Run([&] { return handle.session().DisconnectVelkComm(); });
+    if (result != VELK_SUCCESS) return result;
+    handle.ResetState();
+    handle.trace().Info().Print("%s(): OK.", function);
+    return VELK_SUCCESS;
+  });
 }
 
 }  // namespace
@@ -230,7 +305,7 @@ VELK_RESULT VELK_ConnectWithMultiModeTarget_r(int handle, const VELK_Connect_Ex_
                                               unsigned request_length, const int* bootstop,
                                               VELK_Connect_Report* report) {
   if (request_length < sizeof *req) {
-    LibraryTrace(handle).Warning().Print(
+    TraceOf(handle).Warning().Print(
         "%s(): The requestLength(%u) < VELK_Connect_Ex_Req structure size(%zu), reset additional "
         "parameter.",
         __func__, request_length, sizeof *req);
@@ -269,25 +344,24 @@ VELK_RESULT VELK_ConnectInVelkModeByUSB_r(int handle, const VELK_ConnectByUSB_Re
 
 VELK_RESULT VELK_ConnectInVelkMode_r(int handle, const VELK_ConnectInVELK_Req* req,
                                      const int* bootstop, VELK_ConnectInVELK_Report* report) {
-  return VELK_InternalConnectInVelkMode_r(__func__, handle, Read(req), bootstop, report);
+  return VELK_InternalConnectInVelkMode_r(__func__, handle, req, bootstop, report);
 }
 
 VELK_RESULT VELK_ConnectInVelkMode_Ex_r(int handle, const VELK_ConnectInVELK_Ex_Req* req,
                                         const int* bootstop, VELK_ConnectInVELK_Report* report) {
-  return VELK_InternalConnectInVelkMode_r(__func__, handle, Read(req), bootstop, report);
+  return VELK_InternalConnectInVelkMode_r(__func__, handle, req, bootstop, report);
 }
 
 VELK_RESULT VELK_DisconnectWithTarget_r(int handle) {
-  VELK_ShutDownTarget_r(handle);
-  return VELK_InternalDisconnect_r(__func__, handle);
+  return VELK_InternalDisconnect_r(__func__, handle, Farewell::kPowerOff);
 }
 
 VELK_RESULT VELK_DisconnectInVelkMode_r(int handle) {
-  return VELK_InternalDisconnect_r(__func__, handle);
+  return VELK_InternalDisconnect_r(__func__, handle, Farewell::kClosePort);
 }
 
 VELK_RESULT VELK_DisconnectCOMChannelWithMultiTarget_r(int handle) {
-  return VELK_COMM_Stop_r(handle);
+  return VELK_InternalDisconnect_r(__func__, handle, Farewell::kNone);
 }
 
 VELK_RESULT VELK_COMM_Set_Baudrate_r(int handle, VELK_COMM_BAUDRATE baudrate) {
@@ -295,6 +369,7 @@ VELK_RESULT VELK_COMM_Set_Baudrate_r(int handle, VELK_COMM_BAUDRATE baudrate) {
   if (call.handle() == nullptr) return VELK_INVALID_HANDLE;
   if (static_cast<std::size_t>(baudrate) >= kBaudRates.size()) return VELK_INVALID_ARGUMENTS;
   call.handle()->link().SetCurrentCommBaudrate(kBaudRates[baudrate]);
+  call.handle()->trace().Info().Print("%s(): set baudrate to %u.", __func__, kBaudRates[baudrate]);
   return VELK_SUCCESS;
 }
 
@@ -308,17 +383,18 @@ VELK_RESULT VELK_COMM_StartCommModule_r(int handle, int com_port, int /*unused1*
                                         int /*unused2*/, int /*unused3*/) {
   const CVELKFunLogSentry call(handle, __func__);
   if (call.handle() == nullptr) return VELK_INVALID_HANDLE;
-  ConnectRequest request;
-  request.modem.port.com_port = com_port;
-  request.modem.md_srv = md_srv;
-  request.modem.md_ch_type = md_ch_type;
-  return call.handle()->session().VELK_COMM_Start(Own(request).start);
+  return call.Run([&] {
+    VELK_HANDLE& owner = *call.handle();
+    const HandleSession::Claim claim(owner.session());
+    VELK_COMM_START_PARAM start;
+    start.link.com_port = com_port;
+    SetProtocol(owner.trace(), md_srv, md_ch_type, &start.link);
+    // The target goes on escaping as the last connect has it.
+    start.flow_control = owner.Get<ModemConnection>().request().start.flow_control;
+    return claim.Run([&] { return owner.session().VELK_COMM_Start(start); });
+  });
 }
 
 VELK_RESULT VELK_COMM_Stop_r(int handle) {
-  const CVELKFunLogSentry call(handle, __func__);
-  if (call.handle() == nullptr) return VELK_INVALID_HANDLE;
-  const VELK_RESULT result = call.handle()->session().DisconnectVelkComm();
-  if (result == VELK_SUCCESS) call.handle()->ResetState();
-  return result;
+  return VELK_InternalDisconnect_r(__func__, handle, Farewell::kNone);
 }

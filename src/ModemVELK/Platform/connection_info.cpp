@@ -17,15 +17,16 @@ VELK_RESULT VELK_SetTstMsgFormat_r(int handle, VELK_TST_MSG_FORMAT format) {
     return VELK_SUCCESS;
   }
   ModemConnection& connection = call.handle()->Get<ModemConnection>();
-  if (link.IsMdFrameCommConnected() && !connection.waits_for_modem) {
+  if (link.IsMdFrameCommConnected() && !connection.waits_for_modem()) {
     trace.Error().Print("%s(): TST message format can only be set before connect!", __func__);
     return VELK_COMMUNICATION_ERROR;
   }
   const bool is_3g = format == VELK_TST_MSG_FORMAT_3G;
   const CVelkDbParser* const database = link.databases().GetPrimitiveDbParser();
-  for (const std::string name : {"tst_log_prim_header_struct", "tst_sys_trace_header_struct"}) {
-    const std::string variant = name + (is_3g ? "_3g" : "_2g");
-    if (call.handle()->members().ReplaceStructDef(database, variant.c_str(), database) != 0) {
+  for (const char* const variant :
+       {is_3g ? "tst_log_prim_header_struct_3g" : "tst_log_prim_header_struct_2g",
+        is_3g ? "tst_sys_trace_header_struct_3g" : "tst_sys_trace_header_struct_2g"}) {
+    if (call.handle()->members().ReplaceStructDef(database, variant, database) != 0) {
       trace.Error().Print("%s(): set TST message format failed", __func__);
       return VELK_FAILED;
     }
@@ -50,19 +51,34 @@ VELK_RESULT VELK_QueryConnectionMedia_Ex_r(int handle, VELK_IO_CHANNEL_TYPE* kin
                                            VELK_COMPORT_INFO* port) {
   const CVELKFunLogSentry call(handle, __func__);
   if (call.handle() == nullptr) return VELK_INVALID_HANDLE;
-  if (kind == nullptr || port == nullptr) return VELK_INVALID_ARGUMENTS;
-  ModemConnection& connection = call.handle()->Get<ModemConnection>();
-  *kind = connection.request().start.link.connection_kind;
-  *port = connection.GetPort();
-  return VELK_SUCCESS;
+  const HandleTrace& trace = call.handle()->trace();
+  if (kind == nullptr || port == nullptr) {
+    trace.Error().Print("%s(): invalid arguments! , channelType(%p), port(%p)", __func__, kind,
+                        port);
+    return VELK_INVALID_ARGUMENTS;
+  }
+  return call.Run([&] {
+    ModemConnection& connection = call.handle()->Get<ModemConnection>();
+    *kind = connection.request().start.link.connection_kind;
+    *port = connection.GetPort();
+    trace.Info().Print("%s(): channelType: %d, port: %d", call.function(), *kind, port->com_port);
+    return VELK_SUCCESS;
+  });
 }
 
 VELK_RESULT VELK_QueryConnectionInfo_r(int handle, unsigned* protocol, unsigned* channel_type) {
   const CVELKFunLogSentry call(handle, __func__);
   if (call.handle() == nullptr) return VELK_INVALID_HANDLE;
-  if (protocol == nullptr || channel_type == nullptr) return VELK_INVALID_ARGUMENTS;
+  const HandleTrace& trace = call.handle()->trace();
+  if (protocol == nullptr || channel_type == nullptr) {
+    trace.Error().Print("%s(): invalid arguments! , protocol(%p), channel type(%p)", __func__,
+                        protocol, channel_type);
+    return VELK_INVALID_ARGUMENTS;
+  }
   *protocol = call.handle()->link().GetProtocolType();
   *channel_type = call.handle()->link().GetChannelType();
+  trace.Info().Print("%s(): protocol(0x%08X), channel type(0x%08X)", __func__, *protocol,
+                     *channel_type);
   return VELK_SUCCESS;
 }
 
@@ -78,7 +94,10 @@ VELK_RESULT VELK_GetReadBytes_r(int handle, uint32_t* bytes) {
 VELK_RESULT VELK_GetReadBytesEx_r(int handle, uint64_t* bytes) {
   const CVELKFunLogSentry call(handle, __func__);
   if (call.handle() == nullptr) return VELK_INVALID_HANDLE;
-  if (bytes == nullptr) return VELK_INVALID_ARGUMENTS;
+  if (bytes == nullptr) {
+    call.handle()->trace().Error().Print("%s(): invalid arguments! , read_bytes(0x0)", __func__);
+    return VELK_INVALID_ARGUMENTS;
+  }
   *bytes = call.handle()->link().GetReadBytes();
   return VELK_SUCCESS;
 }

@@ -11,12 +11,18 @@ constexpr std::uint32_t kDefaultFrame = 1800;
 constexpr std::uint32_t kSector = 512;
 constexpr std::uint32_t kHeader = 8;  // before the data of a file
 
+// Whole sectors, where there is room for one.
+std::uint32_t CalculateOptimizedFatFrameSize(std::uint32_t size) {
+  const std::uint32_t room = size - kHeader;
+  return room < kSector ? room : room / kSector * kSector;
+}
+
 }  // namespace
 
 extern const Family kControlBuffer{
     .name = "control buffer",
-    .make_state = [](VELK_HANDLE& /*handle*/) -> std::unique_ptr<IHandleState> {
-      return std::make_unique<ControlBuffer>();
+    .make_state = [](VELK_HANDLE& handle) -> std::unique_ptr<IHandleState> {
+      return std::make_unique<ControlBuffer>(handle.trace());
     }};
 
 std::uint32_t ControlBuffer::size() const {
@@ -24,24 +30,24 @@ std::uint32_t ControlBuffer::size() const {
   return told != 0 ? told : kDefaultSize;
 }
 
-// Whole sectors, where there is room for one.
 std::uint32_t ControlBuffer::fat_frame_size() const {
   const std::uint32_t told = told_;
-  if (told == 0) return kDefaultFrame;
-  const std::uint32_t room = told - kHeader;
-  return room < kSector ? room : room / kSector * kSector;
+  return told != 0 ? CalculateOptimizedFatFrameSize(told) : kDefaultFrame;
 }
 
 void ControlBuffer::SetMaxControlBuffer(std::uint32_t size) {
   constexpr std::uint32_t kMost = CVelkPrimitive::kMaxControlBuffer;
   if (size > kHeader) told_ = std::min(size, kMost);
+  trace_.Info().Print("Set max ctrl: %u", size);
+  trace_.Info().Print("FS PEER: %u, FS FRAME: %u", this->size(), fat_frame_size());
 }
 
 void QueryMaxControlBuffer(VELK_HANDLE& handle) {
   constexpr unsigned kTimeout = 5000;
   std::uint32_t size;
-  if (VELK_QueryIfFunctionSupportedByTarget_r(handle.index(), kTimeout,
-                                              "VELK_Util_QueryMaxControlBuffer_r") == 0) {
-    VELK_Util_QueryMaxControlBuffer_r(handle.index(), kTimeout, &size);
-  }
+  const bool is_told =
+      VELK_QueryIfFunctionSupportedByTarget_r(
+          handle.index(), kTimeout, "VELK_Util_QueryMaxControlBuffer_r") == VELK_SUCCESS &&
+      VELK_Util_QueryMaxControlBuffer_r(handle.index(), kTimeout, &size) == VELK_SUCCESS;
+  if (!is_told) handle.Get<ControlBuffer>().Forget();  // what another modem has told
 }

@@ -8,16 +8,20 @@
 
 class ControlBuffer final : public IHandleState {
  public:
+  explicit ControlBuffer(const HandleTrace& trace) : trace_(trace) {}
+
   std::uint32_t size() const;
   // How many bytes of a file fit into one message.
   std::uint32_t fat_frame_size() const;
 
   // What the target said of itself; nonsense is ignored.
   void SetMaxControlBuffer(std::uint32_t size);
+  void Forget() { told_ = 0; }
 
  private:
-  void ResetState() override { told_ = 0; }
+  void ResetState() override { Forget(); }
 
+  const HandleTrace trace_;
   std::atomic<std::uint32_t> told_{0};
 };
 

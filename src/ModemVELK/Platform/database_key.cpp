@@ -1,7 +1,6 @@
-#include <utility>
+#include "ModemVELK/Platform/database_key.h"
 
 #include "CommonUtility/HexText.h"
-#include "ModemVELK/Platform/modem_databases.h"
 #include "ModemVELK/Platform/nvram_callbacks.h"
 #include "velk/log.h"
 #include "velk/utility.h"
@@ -11,41 +10,85 @@ extern const Family kDatabaseKey{
       return std::make_unique<DatabaseKey>(&handle);
     }};
 
-bool DatabaseKey::IsNeeded() {
+namespace {
+
+constexpr std::size_t kLongestKey = 256;  // of a database
+
+// A key doesn't stay in memory that is given back.
+void Wipe(std::string* key) {
+  volatile char* const bytes = key->data();
+  for (std::size_t place = 0; place < key->size(); ++place) bytes[place] = 0;
+}
+
+}  // namespace
+
+bool DatabaseKey::InternalConnectCheckNvSecurityFeature() {
   constexpr unsigned kTimeout = 5000;
-  if (need_ != Need::kUnknown) return need_ == Need::kYes;
-  std::uint8_t is_on = 0;
-  const bool is_told =
-      VELK_QueryIfFunctionSupportedByTarget_r(handle_.index(), kTimeout,
-                                              "VELK_Util_CheckIfTargetNVSecOn_r") == VELK_SUCCESS &&
-      VELK_Util_CheckIfTargetNVSecOn_r(handle_.index(), kTimeout, &is_on) == VELK_SUCCESS;
-  const bool is_needed = is_told && is_on;
-  need_ = is_needed ? Need::kYes : Need::kNo;
-  return is_needed;
+  const HandleTrace& trace = handle_.trace();
+  if (need_ == Need::kUnknown) {
+    std::uint8_t is_on = 0;
+    VELK_RESULT result = VELK_QueryIfFunctionSupportedByTarget_r(
+        handle_.index(), kTimeout, "VELK_Util_CheckIfTargetNVSecOn_r");
+    if (result == VELK_SUCCESS) {
+      result = VELK_Util_CheckIfTargetNVSecOn_r(handle_.index(), kTimeout, &is_on);
+      if (result != VELK_SUCCESS) {
+        trace.Warning().Print(
+            "%s(): VELK_Util_CheckIfTargetNVSecOn_r(): failed!, mr(%d). so take the load without "
+            "SEC_ON",
+            __func__, result);
+      }
+    }
+    // A question that was broken off is asked again.
+    if (result != VELK_CANCELED) need_ = result == VELK_SUCCESS && is_on ? Need::kYes : Need::kNo;
+  }
+  const Need need = need_;
+  trace.Info().Print("%s(): VELK authentication (Feature State: %d, Queried Flag: %d)", __func__,
+                     need == Need::kYes, need != Need::kUnknown);
+  return need == Need::kYes;
 }
 
 VELK_RESULT DatabaseKey::RetrieveKey() {
-  using Failure = NvramCallbacks::Failure;
+  const HandleTrace& trace = handle_.trace();
+  if (need_ != Need::kYes) {
+    trace.Info().Print("%s: Target does not need NVRAM key", __func__);
+    return VELK_SUCCESS;
+  }
   std::string key;
-  VELK_RESULT result = VELK_SUCCESS;
-  if (const auto failure = NvramCallbacks::Instance().ReadKey(&key)) {
-    if (failure == Failure::kLength) result = VELK_NVRAM_KEY_LENGTH_CALLBACK_FAILED;
-    if (failure == Failure::kContent) result = VELK_NVRAM_KEY_CALLBACK_FAILED;
-  } else {
-    result = ReadFromDatabase(&key);
-  }
+  key.reserve(kLongestKey);  // growing would leave copies behind
+  std::optional<VELK_RESULT> result = ReadFromTool(&key);
+  if (!result) result = ReadFromDatabase(&key);
+  Keep(result == VELK_SUCCESS ? &key : nullptr);
+  Wipe(&key);
   if (result == VELK_SUCCESS) {
-    Keep(std::move(key));
+    trace.Info().Print("VELK_HANDLE::RetrieveKey() OK");
   } else {
-    handle_.trace().Error().Print("%s() %s", __func__, VELK_GetErrorString(result));
+    trace.Error().Print("VELK_HANDLE::RetrieveKey() %s", VELK_GetErrorString(*result));
   }
-  return result;
+  return *result;
+}
+
+// Nothing when the tool has no key to give.
+std::optional<VELK_RESULT> DatabaseKey::ReadFromTool(std::string* key) const {
+  const auto outcome = NvramCallbacks::Instance().ReadKey(key);
+  if (!outcome) return std::nullopt;
+  handle_.trace().Info().Print(
+      "VELK_HANDLE::RetrieveKey() customized VELK_NVRAM_GetKey: length(%u), return code (%d)",
+      outcome->length, outcome->status);
+  switch (outcome->failed) {
+    case NvramCallbacks::Step::kLength:
+      return VELK_NVRAM_KEY_LENGTH_CALLBACK_FAILED;
+    case NvramCallbacks::Step::kBuffer:
+      return VELK_NVRAM_KEY_BUFFER_ERROR;
+    case NvramCallbacks::Step::kContent:
+      return VELK_NVRAM_KEY_CALLBACK_FAILED;
+    default:
+      return VELK_SUCCESS;
+  }
 }
 
 // The names of an enum's values carry it, eight bytes each: "..._0x12_0x34...".
 VELK_RESULT DatabaseKey::ReadFromDatabase(std::string* key) const {
   constexpr const char* kEnum = "NVRAM_DB_Key_enum_t";
-  constexpr std::size_t kLongestKey = 256;
   constexpr std::string_view kMarker = "_0x";
   if (!handle_.link().databases().IsLoaded()) return VELK_NVRAM_DB_NOT_LOADED;
   int count = 0;
@@ -70,23 +113,30 @@ VELK_RESULT DatabaseKey::ReadFromDatabase(std::string* key) const {
       key->push_back(static_cast<char>(value));
     }
   }
+  handle_.trace().Info().Print(
+      "VELK_HANDLE::RetrieveKey() VELK_NVRAM_GetKey: get key from database (Key length %zu)",
+      key->size());
   return VELK_SUCCESS;
 }
 
-std::string DatabaseKey::Get() const {
+std::optional<std::string> DatabaseKey::Get() const {
   const std::lock_guard guard(lock_);
   return key_;
 }
 
-// The old one doesn't stay in memory.
-void DatabaseKey::Keep(std::string key) {
+void DatabaseKey::Keep(const std::string* key) {
   const std::lock_guard guard(lock_);
-  volatile char* const old = key_.data();
-  for (std::size_t place = 0; place < key_.size(); ++place) old[place] = 0;
-  key_ = std::move(key);
+  if (key_) {
+    handle_.trace().Info().Print("%s(): destroy key context.", __func__);
+    Wipe(&*key_);
+    key_.reset();
+  }
+  if (key != nullptr) key_ = *key;
 }
 
-void DatabaseKey::ResetState() {
-  need_ = Need::kUnknown;
-  Keep({});
+void DatabaseKey::InternalClearVelkAuthenticationContext() {
+  if (need_.exchange(Need::kUnknown) != Need::kUnknown) {
+    handle_.trace().Info().Print("%s(): Reset NV security feature variable", __func__);
+  }
+  Keep(nullptr);
 }

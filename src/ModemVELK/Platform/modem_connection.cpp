@@ -40,6 +40,21 @@ void ModemConnection::ResetState() {
   request_.start.link.connection_kind = VELK_IO_CHANNEL_USB;
 }
 
+std::string PortText(const CVelkAdaptationConnectParam& link) {
+  if (link.connection_kind == VELK_IO_CHANNEL_SHARED_MEMORY) return "CShare";
+  const std::string number = "COM" + std::to_string(link.com_port);
+  return link.port_name.empty() ? number : number + '-' + link.port_name;
+}
+
+void SetProtocol(const HandleTrace& trace, VELK_MODEM_SRV protocol, VELK_MODEM_CH channel_type,
+                 CVelkAdaptationConnectParam* link) {
+  link->protocol = protocol != VELK_MODEM_SRV{} ? protocol : VELK_MODEM_SRV_TST;
+  link->channel_type = channel_type != VELK_MODEM_CH{} ? channel_type : VELK_MODEM_CH_NATIVE;
+  if (link->channel_type != channel_type) {
+    trace.Warning().Print("Override MD Channel Type (%d)-->(%d)", channel_type, link->channel_type);
+  }
+}
+
 void SetTraces(const VELK_MODE_TRACE_PARA_T* mode_trace, const VELK_COMM_TRACE_PARA_T* port_trace,
                CVelkAdaptationConnectParam* link) {
   link->mode_trace = {};

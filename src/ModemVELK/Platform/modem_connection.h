@@ -24,27 +24,42 @@ struct ModemConnectRequest {
 
 class ModemConnection final : public IHandleState {
  public:
+  // Lives while a connect waits for the modem.
+  class AliveLoop {
+   public:
+    explicit AliveLoop(ModemConnection* connection) : count_(connection->alive_loops_) { ++count_; }
+    ~AliveLoop() { --count_; }
+
+   private:
+    std::atomic<int>& count_;
+  };
+
   ModemConnection() { Reset(); }
 
   void SetRequest(const ModemConnectRequest& request);
   ModemConnectRequest request() const;
   // The port of the last connect. Its name lives as long as the library.
   VELK_COMPORT_INFO GetPort();
+  bool waits_for_modem() const { return alive_loops_ > 0; }
 
   // Names the layout of the modem's traces; the layout itself comes from the database.
   std::atomic<VELK_TST_MSG_FORMAT> tst_format{VELK_TST_MSG_FORMAT_2G};
-  // While a connect waits for the modem, the format may still be changed.
-  std::atomic<bool> waits_for_modem{false};
 
  private:
   void Reset() final;
   void ResetState() override;
 
+  std::atomic<int> alive_loops_{0};
   mutable std::mutex lock_;  // for the next two
   ModemConnectRequest request_;
   std::set<std::string> port_names_;
 };
 
+// "COM3", "COM0-/dev/ttyACM0" or "CShare", for the trace.
+std::string PortText(const CVelkAdaptationConnectParam& link);
+// Callers may leave both 0, for TST on a native channel.
+void SetProtocol(const HandleTrace& trace, VELK_MODEM_SRV protocol, VELK_MODEM_CH channel_type,
+                 CVelkAdaptationConnectParam* link);
 // Both traces may be null.
 void SetTraces(const VELK_MODE_TRACE_PARA_T* mode_trace, const VELK_COMM_TRACE_PARA_T* port_trace,
                CVelkAdaptationConnectParam* link);

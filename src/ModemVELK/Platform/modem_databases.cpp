@@ -8,6 +8,50 @@
 
 namespace {
 
+// Nothing when the tool has no source of its own.
+std::optional<VELK_RESULT> LoadFromTool(VELK_HANDLE& handle, const std::string& path,
+                                        unsigned modem, unsigned modem_type) {
+  using Step = NvramCallbacks::Step;
+  std::string content;
+  const auto outcome = NvramCallbacks::Instance().ReadDatabase(&content);
+  if (!outcome) return std::nullopt;
+  LinkDatabases& databases = handle.link().databases();
+  const HandleTrace::Line error = handle.trace().Error();
+  if (outcome->failed == Step::kNone) {
+    if (databases.InitDbHandleFromBuffer(modem, modem_type, content) == 0) return VELK_SUCCESS;
+    error.Print("customized Load_NVRAM_Database_Ex(): fail to import NVRAM database file \"%s\"!",
+                path.c_str());
+    return VELK_FAILED;
+  }
+  databases.Remove(modem, modem_type);
+  if (outcome->failed == Step::kBuffer) {
+    error.Print("customized Load_NVRAM_Database_Ex(): allocate database buffer length(%u)",
+                outcome->length);
+  } else {
+    error.Print("customized Load_NVRAM_Database_Ex: get database%s, return code (%d) path:\"%s\"",
+                outcome->failed == Step::kLength ? " length" : "", outcome->status, path.c_str());
+  }
+  return VELK_FAILED;
+}
+
+VELK_RESULT LoadFromFile(VELK_HANDLE& handle, const std::string& path, unsigned modem,
+                         unsigned modem_type) {
+  constexpr int kTooNew = -2;
+  LinkDatabases& databases = handle.link().databases();
+  const HandleTrace::Line error = handle.trace().Error();
+  if (!sys::FileExists(path) && !sys::FolderExists(path)) {
+    databases.Remove(modem, modem_type);
+    error.Print("Load_NVRAM_Database_Ex(): the NVRAM database file \"%s\" doesn't exist!",
+                path.c_str());
+    return VELK_FILE_ERROR;
+  }
+  const int status = databases.InitDbHandleFromFile(modem, modem_type, path);
+  if (status == 0) return VELK_SUCCESS;
+  error.Print("Load_NVRAM_Database_Ex(): fail to import NVRAM database file \"%s\"! (Status: %d)",
+              path.c_str(), status);
+  return status == kTooNew ? VELK_NVRAM_DB_VERSION_UNSUPPORTED : VELK_FAILED;
+}
+
 // What a database says of the software that it was made with. Empty when it doesn't.
 std::string ReadDatabaseText(VELK_HANDLE& handle, const char* name, unsigned modem,
                              unsigned modem_type) {
@@ -16,21 +60,21 @@ std::string ReadDatabaseText(VELK_HANDLE& handle, const char* name, unsigned mod
   return text;
 }
 
-// VELK_NOT_IMPLEMENTED when the target has no signatures.
-VELK_RESULT VELK_GetDBSignatureComparedResult_r(VELK_HANDLE& handle, unsigned modem,
-                                                unsigned modem_type) {
+// Of the modem in operation. VELK_NOT_IMPLEMENTED when the target has no signatures.
+VELK_RESULT VELK_GetDBSignatureComparedResult_r(VELK_HANDLE& handle) {
   const int index = handle.index();
-  if (VELK_QueryIfFunctionSupportedByTarget_r(index, 5000, "VELK_GetDBSignatureInfo_r") !=
-      VELK_SUCCESS) {
-    return VELK_NOT_IMPLEMENTED;
-  }
+  const VELK_RESULT support =
+      VELK_QueryIfFunctionSupportedByTarget_r(index, 5000, "VELK_GetDBSignatureInfo_r");
+  if (support != VELK_SUCCESS) return support == VELK_CANCELED ? support : VELK_NOT_IMPLEMENTED;
   DBSignatureInfo_cnf info;
   if (const VELK_RESULT result = VELK_GetDBSignatureInfo_r(index, 30000, &info)) return result;
   std::string target;
   for (std::uint32_t place = 0; place < info.m_db_signature_len; ++place) {
     target += sys::Format("%02x", info.m_db_signature[place]);
   }
-  const std::string database = ReadDatabaseText(handle, "@DB_SIG", modem, modem_type);
+  const LinkDatabases& databases = handle.link().databases();
+  const std::string database = ReadDatabaseText(handle, "@DB_SIG", databases.GetActiveMdIndex(),
+                                                databases.GetActiveMdTypeIndex());
   handle.trace().Info().Print("%s(): nvram_db_sig=%s, target_db_sig=%s", __func__, database.c_str(),
                               target.c_str());
   return database == target ? VELK_SUCCESS : VELK_NVRAM_DB_INCONSISTENT;
@@ -46,65 +90,68 @@ std::string FlavorOf(const std::string& project) {
 
 VELK_RESULT VELK_GetVersionComparedResult_r(VELK_HANDLE& handle, unsigned modem,
                                             unsigned modem_type) {
-  const TargetVersions& versions = handle.Get<TargetVersions>();
-  if (const VELK_RESULT result = GetTargetVersionInfo_Ex(handle, modem, modem_type)) return result;
-  // Newer modems tell their flavor only when they are asked for all.
-  if (versions.Get(modem, modem_type).flavor.empty()) {
-    if (const VELK_RESULT result = VELK_GetTargetVerInfoEx_r(handle.index(), nullptr))
-      return result;
-  }
-  const TargetVersions::Version target = versions.Get(modem, modem_type);
+  const HandleTrace& trace = handle.trace();
+  const TargetVersions::Version target = handle.Get<TargetVersions>().Get(modem, modem_type);
   const std::string software =
       ReadDatabaseText(handle, "TARGET_SW_VERSION_FOR_TRAWLIX", modem, modem_type);
+  trace.Info().Print("%s(): nvram_db_sw_ver[%u][%u]=%s", __func__, modem, modem_type,
+                     software.c_str());
+  if (software != target.software) return VELK_NVRAM_DB_INCONSISTENT;
+
   const std::string flavor =
       FlavorOf(ReadDatabaseText(handle, "@PROJECT_NAME@QBT", modem, modem_type));
-  handle.trace().Info().Print("%s(): database \"%s\" (%s), target \"%s\" (%s)", __func__,
-                              software.c_str(), flavor.c_str(), target.software.c_str(),
-                              target.flavor.c_str());
-  const bool is_same = software == target.software && flavor == target.flavor;
+  const bool is_same = flavor == target.flavor.value_or("");
+  const HandleTrace::Line line = is_same ? trace.Info() : trace.Error();
+  line.Print("%s() md_index(%u), mdtype_index(%u): %s, nvram_db_flavor:%s, target_build_flavor:%s",
+             __func__, modem, modem_type, is_same ? "Flavor match" : "Flavor not match",
+             flavor.c_str(), target.flavor.value_or("").c_str());
   return is_same ? VELK_SUCCESS : VELK_NVRAM_DB_INCONSISTENT;
 }
 
 }  // namespace
 
 VELK_RESULT Load_NVRAM_Database_Ex(VELK_HANDLE& handle, const std::string& path, unsigned modem,
-                                   unsigned modem_type) {
-  constexpr int kTooNew = -2;
-  LinkDatabases& databases = handle.link().databases();
+                                   unsigned modem_type, std::uintptr_t* address) {
   const HandleTrace& trace = handle.trace();
   trace.Info().Print("%s: md_index:%u mdtype_index:%u", __func__, modem, modem_type);
-  std::string content;
-  int result;
-  if (const auto failure = NvramCallbacks::Instance().ReadDatabase(&content)) {
-    const bool is_there = failure == NvramCallbacks::Failure::kNone;
-    result = databases.InitDbHandleFromBuffer(modem, modem_type, is_there ? content : "");
-  } else if (!sys::FileExists(path)) {
-    databases.Remove(modem, modem_type);
-    trace.Error().Print("%s(): the NVRAM database file \"%s\" doesn't exist!", __func__,
-                        path.c_str());
-    return VELK_FILE_ERROR;
-  } else {
-    result = databases.InitDbHandleFromFile(modem, modem_type, path);
+  std::optional<VELK_RESULT> result = LoadFromTool(handle, path, modem, modem_type);
+  if (!result) result = LoadFromFile(handle, path, modem, modem_type);
+  if (result != VELK_SUCCESS) return *result;
+  trace.Info().Print("%s(): read NVRAM database file \"%s\" successfully!", __func__, path.c_str());
+  if (address != nullptr) {
+    *address = reinterpret_cast<std::uintptr_t>(
+        handle.link().databases().GetNvramDbParserByModem(modem, modem_type).get());
   }
-  if (result == 0) return VELK_SUCCESS;
-  trace.Error().Print("%s(): fail to import NVRAM database file \"%s\"! (Status: %d)", __func__,
-                      path.c_str(), result);
-  return result == kTooNew ? VELK_NVRAM_DB_VERSION_UNSUPPORTED : VELK_FAILED;
+  return VELK_SUCCESS;
+}
+
+VELK_RESULT Load_NVRAM_Database(VELK_HANDLE& handle, const std::string& path, unsigned modem,
+                                std::uintptr_t* address) {
+  const VELK_RESULT result = Load_NVRAM_Database_Ex(handle, path, modem, 0, address);
+  return result == VELK_NVRAM_DB_VERSION_UNSUPPORTED ? VELK_FAILED : result;
 }
 
 VELK_RESULT CheckActiveDbVersion(VELK_HANDLE& handle) {
   const LinkDatabases& databases = handle.link().databases();
-  return InternalCheckDbVersion_Ex(handle, databases.GetActiveMdIndex(),
-                                   databases.GetActiveMdTypeIndex());
+  return InternalCheckDbVersion_Ex(
+      handle, databases.GetActiveMdIndex(), databases.GetActiveMdTypeIndex(),
+      [&] { return GetActiveTargetVersionInfo(handle, /*with_flavor=*/true); });
 }
 
-VELK_RESULT InternalCheckDbVersion_Ex(VELK_HANDLE& handle, unsigned modem, unsigned modem_type) {
+VELK_RESULT InternalCheckDbVersion_Ex(VELK_HANDLE& handle, unsigned modem, unsigned modem_type,
+                                      const std::function<VELK_RESULT()>& read_versions) {
   if (!handle.link().databases().IsLoaded()) return VELK_SUCCESS;
-  VELK_RESULT result = VELK_GetDBSignatureComparedResult_r(handle, modem, modem_type);
+  const HandleTrace& trace = handle.trace();
+  trace.Info().Print("%s(): md_index(%u), mdtype_index(%u)", __func__, modem, modem_type);
+  VELK_RESULT result = VELK_GetDBSignatureComparedResult_r(handle);
   if (result == VELK_NOT_IMPLEMENTED) {
-    result = VELK_GetVersionComparedResult_r(handle, modem, modem_type);
+    result = read_versions();
+    if (result == VELK_SUCCESS) result = VELK_GetVersionComparedResult_r(handle, modem, modem_type);
   }
-  if (result == VELK_SUCCESS) return VELK_SUCCESS;
-  handle.trace().Error().Print("%s(): DB inconsistent! (%d)", __func__, result);
-  return VELK_NVRAM_DB_INCONSISTENT;
+  if (result != VELK_SUCCESS) {
+    trace.Error().Print("%s(): DB inconsistent! (%d)", __func__, result);
+    return VELK_NVRAM_DB_INCONSISTENT;
+  }
+  trace.Info().Print("%s(): OK!", __func__);
+  return VELK_SUCCESS;
 }

@@ -1,9 +1,7 @@
 #include "ModemVELK/Platform/modem_state.h"
 
-#include <algorithm>
-#include <cctype>
-
 #include "CommonUtility/PortableText.h"
+#include "System/text.h"
 #include "System/wait.h"
 
 std::atomic<const ApModemQueries*> g_ap_modem_queries{nullptr};
@@ -18,6 +16,7 @@ enum ModemState : std::uint32_t { kRuns = 0, kBoots = 1, kBooted = 2, kHasExcept
 void TriggerSyterEdedeCallBack(VELK_HANDLE& handle, std::string text) {
   const SysTraceCallback callback = handle.sys_trace_callback();
   if (callback.function == nullptr) return;
+  handle.trace().Info().Print("%s() memory dump occured!", __func__);
   PortableTrimTrailingControl(text);
   const std::string report = TrimSourcePath(text);
   handle.trace().Info().Print("%s() %s", __func__, report.c_str());
@@ -27,19 +26,21 @@ void TriggerSyterEdedeCallBack(VELK_HANDLE& handle, std::string text) {
 // Whether the modem has stopped for good.
 bool QueryModemExceptionInfo(VELK_HANDLE& handle, const ApModemQueries& queries,
                              std::uint32_t modem) {
+  const HandleTrace& trace = handle.trace();
   sys::Sleep(kExceptionDelay);
   std::string text;
   if (queries.get_exception(handle.index(), kTimeout, modem, &text) != VELK_SUCCESS) {
-    handle.trace().Info().Print("%s() get Exception info failed!", __func__);
+    trace.Info().Print("SP_VELK_MODEM_Get_EEInfo_r get Exception info failed! ... ");
     return false;
   }
-  std::string lower = text;
-  std::ranges::transform(lower, lower.begin(), [](unsigned char c) { return std::tolower(c); });
-  const bool is_fatal =
-      lower.find("assert") != std::string::npos || lower.find("fatal error") != std::string::npos;
-  const bool is_empty = text.empty() || text[0] == '\r' || text[0] == '\n' || text[0] == '\0';
-  if (is_empty || !is_fatal) return false;
+  if (text.empty() || text[0] == '\r' || text[0] == '\n' || text[0] == '\0') {
+    trace.Info().Print("SP_VELK_MODEM_Get_EEInfo_r get Exception info NULL ! ... ");
+    return false;
+  }
+  const std::string lower = sys::FoldCase(text);
+  if (lower.find("assert") == lower.npos && lower.find("fatal error") == lower.npos) return false;
   TriggerSyterEdedeCallBack(handle, std::move(text));
+  trace.Info().Print("%s: query modem exception info success... ", __func__);
   return true;
 }
 
@@ -55,15 +56,24 @@ VELK_RESULT QueryModemState(VELK_HANDLE& handle, std::uint32_t modem) {
   if (queries == nullptr) return VELK_NOT_IMPLEMENTED;
   std::uint32_t state = 0;
   const VELK_RESULT result = queries->get_state(handle.index(), kTimeout, modem, &state);
-  handle.trace().Info().Print("%s: result(%d), modem status(%u)", __func__, result, state);
-  if (result != VELK_SUCCESS) return result;
+  const HandleTrace& trace = handle.trace();
+  if (result != VELK_SUCCESS) {
+    trace.Info().Print("SP_VELK_MODEM_GET_ModemState_r get state failed! ... ");
+    return result;
+  }
+  trace.Info().Print("%s: modem status ... %u", __func__, state);
   switch (state) {
     case kRuns:  // in its normal mode, where it doesn't answer
+      trace.Info().Print("%s: modem valid now ... ", __func__);
       return VELK_FAILED;
     case kBoots:
+      trace.Info().Print("%s: modem still booting ... ", __func__);
+      return VELK_SUCCESS;
     case kBooted:
+      trace.Info().Print("%s: modem boot ready... ", __func__);
       return VELK_SUCCESS;
     case kHasException:
+      trace.Info().Print("%s: modem occured exception... ", __func__);
       QueryModemExceptionInfo(handle, *queries, modem);
       return VELK_FAILED;
     default:

@@ -9,12 +9,13 @@
 
 // The questions, as the application-processor API asks them. It sets them when it is there.
 struct ApModemQueries {
+  template <class Told>
+  using Query = VELK_RESULT (*)(int handle, std::uint32_t timeout_ms, std::uint32_t modem, Told*);
+
   // Whether the target knows both others.
   bool (*are_supported)(int handle, std::uint32_t timeout_ms);
-  VELK_RESULT(*get_state)
-  (int handle, std::uint32_t timeout_ms, std::uint32_t modem, std::uint32_t* state);
-  VELK_RESULT(*get_exception)
-  (int handle, std::uint32_t timeout_ms, std::uint32_t modem, std::string* text);
+  Query<std::uint32_t> get_state;
+  Query<std::string> get_exception;
 };
 extern std::atomic<const ApModemQueries*> g_ap_modem_queries;
 

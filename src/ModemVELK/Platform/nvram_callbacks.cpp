@@ -1,5 +1,7 @@
 #include "ModemVELK/Platform/nvram_callbacks.h"
 
+#include <new>
+
 NvramCallbacks& NvramCallbacks::Instance() {
   static NvramCallbacks callbacks;
   return callbacks;
@@ -11,14 +13,20 @@ void NvramCallbacks::Set(const Source& database, const Source& key) {
   key_ = key;
 }
 
-std::optional<NvramCallbacks::Failure> NvramCallbacks::Read(const Source& source,
+std::optional<NvramCallbacks::Outcome> NvramCallbacks::Read(const Source& source,
                                                             std::string* content) {
   const std::lock_guard guard(lock_);
   if (!source.is_set()) return std::nullopt;
   const Source used = source;  // the callback may set others
   unsigned length = 0;
-  if (used.get_length(&length, used.get_length_argument) != 0) return Failure::kLength;
-  content->assign(length, '\0');
-  const int result = used.get(content->data(), length, used.get_argument);
-  return result == 0 ? Failure::kNone : Failure::kContent;
+  int status = used.get_length(&length, used.get_length_argument);
+  if (status != 0) return Outcome{Step::kLength, status};
+  if (length == 0) return Outcome{Step::kBuffer};
+  try {
+    content->assign(length, '\0');
+  } catch (const std::bad_alloc&) {
+    return Outcome{Step::kBuffer, 0, length};
+  }
+  status = used.get(content->data(), length, used.get_argument);
+  return Outcome{status == 0 ? Step::kNone : Step::kContent, status, length};
 }

@@ -16,17 +16,22 @@ class NvramCallbacks {
     void* get_argument = nullptr;
     bool is_set() const { return get_length != nullptr && get != nullptr; }
   };
-  enum class Failure { kNone, kLength, kContent };
+  enum class Step { kNone, kLength, kBuffer, kContent };
+  struct Outcome {
+    Step failed = Step::kNone;  // kBuffer: there is no content, or no room for it
+    int status = 0;             // of the last callback
+    unsigned length = 0;
+  };
 
   static NvramCallbacks& Instance();
 
   void Set(const Source& database, const Source& key);
   // Nothing when the tool has no such source. Its callbacks run one at a time, on this thread.
-  std::optional<Failure> ReadDatabase(std::string* content) { return Read(database_, content); }
-  std::optional<Failure> ReadKey(std::string* content) { return Read(key_, content); }
+  std::optional<Outcome> ReadDatabase(std::string* content) { return Read(database_, content); }
+  std::optional<Outcome> ReadKey(std::string* content) { return Read(key_, content); }
 
  private:
-  std::optional<Failure> Read(const Source& source, std::string* content);
+  std::optional<Outcome> Read(const Source& source, std::string* content);
 
   std::recursive_mutex lock_;  // a callback may load another database
   Source database_;

@@ -1,29 +1,60 @@
 #include "ModemVELK/Platform/platform_capability.h"
 
+#include <iterator>
+#include <utility>
+
 extern const Family kPlatform{
     .name = "platform", .make_state = [](VELK_HANDLE& handle) -> std::unique_ptr<IHandleState> {
       return std::make_unique<PlatformCapability>(&handle);
     }};
 
+namespace {
+
+constexpr const char* kProtocols[] = {"TST", "TST", "DHL", "ETS", "MIPC"};
+constexpr const char* kChannelTypes[] = {"Native", "Native", "Tunnel", "Tunnel without checksum",
+                                         "Native ETS"};
+
+void TraceWord(const HandleTrace::Line& line, const char* source,
+               const VELK_MD_Query_Result_T& word) {
+  const std::pair<const char*, unsigned> kFields[] = {
+      {"number_of_md", +word.number_of_md},
+      {"active_md_idx", +word.active_md_idx},
+      {"multi_talk", +word.multi_talk},
+      {"number_of_mdSwImg", +word.number_of_mdSwImg},
+      {"active_mdtype_idx", +word.active_mdtype_idx},
+      {"multi_mdtype", +word.multi_mdtype},
+  };
+  for (const auto& [name, value] : kFields) {
+    line.Print("VELK_HANDLE::QueryPlatformMdCapability(): %s Query %-17s: %u", source, name, value);
+  }
+  line.Print("VELK_HANDLE::QueryPlatformMdCapability(): %s Query done", source);
+}
+
+}  // namespace
+
 VELK_RESULT PlatformCapability::QueryPlatformMdCapability() {
+  const HandleTrace& trace = handle_.trace();
+  const HandleSession::Claim claim(handle_.session());
   const ToolCallbacks callbacks = handle_.callbacks();
   VELK_MD_Query_Result_T word = word_;
   if (callbacks.md_query != nullptr) {
+    trace.Info().Print("%s(): [Custom] Querying", __func__);
     word = callbacks.md_query(callbacks.md_query_argument);
     if (callbacks.md_type_switch == nullptr) {  // nobody could start another software
       word.number_of_mdSwImg = 1;
       word.active_mdtype_idx = 0;
       word.multi_mdtype = 0;
     }
-    word_ = word;
+    const VELK_RESULT stored = claim.Run([&] {
+      word_ = word;
+      return VELK_SUCCESS;
+    });
+    if (stored != VELK_SUCCESS) return stored;
+    TraceWord(trace.Info(), "[Custom]", word);
+  } else {
+    trace.Info().Print("%s(): [Custom][No_MdQuery_CB] No MdQuery_CallBack", __func__);
+    TraceWord(trace.Info(), "[Custom][No_MdQuery_CB]", word);
   }
-  const HandleTrace& trace = handle_.trace();
-  trace.Info().Print(
-      "%s(): [Custom]%s number_of_md(%u) active_md_idx(%u) multi_talk(%u) number_of_mdSwImg(%u) "
-      "active_mdtype_idx(%u) multi_mdtype(%u)",
-      __func__, callbacks.md_query != nullptr ? "" : "[No_MdQuery_CB]", word.number_of_md,
-      word.active_md_idx, word.multi_talk, word.number_of_mdSwImg, word.active_mdtype_idx,
-      word.multi_mdtype);
   if (word.number_of_md != 0 && word.number_of_mdSwImg != 0) return VELK_SUCCESS;
   trace.Error().Print("%s(): [Custom] %s should not be 0", __func__,
                       word.number_of_md == 0 ? "number_of_md" : "number_of_mdSwImg");
@@ -39,6 +70,9 @@ VELK_RESULT PlatformCapability::SetPlatformInfoByQueryResult(VELK_MODEM_SRV prot
 VELK_RESULT PlatformCapability::SetPlatformInfoByIndex(unsigned modem, unsigned modem_type,
                                                        VELK_MODEM_SRV protocol,
                                                        VELK_MODEM_CH channel_type) {
+  const HandleTrace& trace = handle_.trace();
+  trace.Info().Print("%s: md_idx=%u, mdtype_idx=%u, protocol=%d, channel_type=%d", __func__, modem,
+                     modem_type, protocol, channel_type);
   const struct {
     const char* name;
     unsigned value;
@@ -46,16 +80,16 @@ VELK_RESULT PlatformCapability::SetPlatformInfoByIndex(unsigned modem, unsigned 
   } kChecks[] = {
       {"MODEM Index", modem, LinkDatabases::kModems},
       {"MODEM SW Index", modem_type, LinkDatabases::kModemTypes},
-      {"Protocol", static_cast<unsigned>(protocol), VELK_MODEM_SRV_MIPC + 1},
-      {"Channel Type", static_cast<unsigned>(channel_type), VELK_MODEM_CH_NATIVE_ETS + 1},
+      {"Protocol", static_cast<unsigned>(protocol), std::size(kProtocols)},
+      {"Channel Type", static_cast<unsigned>(channel_type), std::size(kChannelTypes)},
   };
   for (const auto& [name, value, end] : kChecks) {
     if (value < end) continue;
-    handle_.trace().Error().Print("%s: %s (%u) is not supported", __func__, name, value);
+    trace.Error().Print("%s: %s (%u) is not supported", __func__, name, value);
     return VELK_INVALID_ARGUMENTS;
   }
-  handle_.trace().Info().Print("%s: md_idx=%u, mdtype_idx=%u, protocol=%d, channel_type=%d",
-                               __func__, modem, modem_type, protocol, channel_type);
+  trace.Info().Print("%s: Protocol(0x%02X): %s, Channel type(0x%02X): %s", __func__, protocol,
+                     kProtocols[protocol], channel_type, kChannelTypes[channel_type]);
   LinkDatabases& databases = handle_.link().databases();
   databases.SetActiveMdIndex(modem);
   databases.SetActiveMdTypeIndex(modem_type);
@@ -67,7 +101,17 @@ void PlatformCapability::SwitchModemType(unsigned modem, unsigned modem_type) {
   if (callbacks.md_type_switch == nullptr) return;
   const VELK_MDTYPE_Switch_Param_T target = {static_cast<std::uint8_t>(modem),
                                              static_cast<std::uint8_t>(modem_type), 0};
-  handle_.trace().Info().Print("%s(): [Custom] md_idx: %u, mdtype_idx: %u", __func__, modem,
-                               modem_type);
+  const HandleTrace::Line line = handle_.trace().Info();
+  line.Print("%s(): [Custom] Querying", __func__);
   callbacks.md_type_switch(target, callbacks.md_type_switch_argument);
+  line.Print("%s(): [Custom] Query md_idx: %u", __func__, modem);
+  line.Print("%s(): [Custom] Query mdtype_idx: %u", __func__, modem_type);
+  line.Print("%s(): [Custom] Query done", __func__);
+}
+
+// A tool that can choose a modem's software does so between two connections.
+void PlatformCapability::ResetState() {
+  VELK_MD_Query_Result_T word = kOneModem;
+  word.multi_md_capability_support = Get().multi_md_capability_support;
+  word_ = word;
 }

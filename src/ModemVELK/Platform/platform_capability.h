@@ -38,7 +38,8 @@ class PlatformCapability final : public IHandleState {
       .reserved = 0,
   };
 
-  void ResetState() override { word_ = kOneModem; }
+  void Reset() override { word_ = kOneModem; }
+  void ResetState() override;
 
   VELK_HANDLE& handle_;
   std::atomic<VELK_MD_Query_Result_T> word_{kOneModem};

@@ -2,9 +2,7 @@
 
 #include <cstring>
 #include <string_view>
-#include <utility>
 
-#include "ModemVELK/Platform/platform_capability.h"
 #include "velk/utility.h"
 
 extern const Family kTargetVersions{
@@ -46,13 +44,13 @@ void CheckSupportedModem(const HandleTrace& trace, const std::string& software) 
 
 VELK_RESULT ReadVersions(VELK_HANDLE& handle) {
   constexpr unsigned kTimeout = 5000;
-  if (VELK_QueryIfFunctionSupportedByTarget_r(handle.index(), kTimeout,
-                                              "VELK_GetModemVersionInfo_r") != VELK_SUCCESS) {
-    return VELK_GetTargetVerInfoEx_r(handle.index(), nullptr);
-  }
+  const VELK_RESULT support = VELK_QueryIfFunctionSupportedByTarget_r(handle.index(), kTimeout,
+                                                                      "VELK_GetModemVersionInfo_r");
+  if (support == VELK_CANCELED) return support;
+  if (support != VELK_SUCCESS) return VELK_GetTargetVerInfoEx_r(handle.index(), nullptr);
   ModemVerInfo_cnf texts;
   const VELK_RESULT result = VELK_GetModemVersionInfo_r(handle.index(), kTimeout, &texts);
-  if (result == VELK_SUCCESS) handle.Get<TargetVersions>().SetTexts(texts);
+  if (result == VELK_SUCCESS) handle.Get<TargetVersions>().SetTexts(texts.text[4], texts.text[3]);
   return result;
 }
 
@@ -83,10 +81,10 @@ void TargetVersions::SetTargetVerInfo(const VerInfo_Cnf& info) {
   });
 }
 
-void TargetVersions::SetTexts(const ModemVerInfo_cnf& texts) {
+void TargetVersions::SetTexts(const std::string& hardware, const std::string& software) {
   Change([&](Version* version) {
-    version->software = texts.text[3];
-    version->hardware = texts.text[4];
+    version->hardware = hardware;
+    version->software = software;
   });
 }
 
@@ -95,49 +93,28 @@ TargetVersions::Version TargetVersions::Get(unsigned modem, unsigned modem_type)
   return versions_.at(modem).at(modem_type);
 }
 
-void TargetVersions::ResetState() {
+void TargetVersions::Forget() {
   const std::lock_guard guard(lock_);
   versions_ = {};
 }
 
-VELK_RESULT GetTargetVersionInfo_Ex(VELK_HANDLE& handle, unsigned modem, unsigned modem_type) {
-  if (modem >= LinkDatabases::kModems || modem_type >= LinkDatabases::kModemTypes) {
-    handle.trace().Error().Print("%s(): md_index(%u), mdtype_index(%u)", __func__, modem,
-                                 modem_type);
-    return VELK_INVALID_ARGUMENTS;
-  }
-  const TargetVersions& versions = handle.Get<TargetVersions>();
-  if (versions.Get(modem, modem_type).known()) return VELK_SUCCESS;
-
-  PlatformCapability& platform = handle.Get<PlatformCapability>();
-  const VELK_MD_Query_Result_T capability = platform.Get();
-  LinkDatabases& databases = handle.link().databases();
-  const unsigned entry_modem = databases.GetActiveMdIndex();
-  const bool switches_modem = capability.md_switch_required && entry_modem != modem;
-  VELK_RESULT result = VELK_SUCCESS;
-  if (switches_modem) result = VELK_SwitchCurrentModem_r(handle.index(), 5000, modem);
-
-  const unsigned entry_type = databases.GetActiveMdTypeIndex();
-  const bool switches_type = capability.multi_mdtype && entry_type != modem_type;
-  const auto switch_type = [&](unsigned other) {
-    platform.SwitchModemType(databases.GetActiveMdIndex(), other);
-    databases.SetActiveMdTypeIndex(other);  // where the answer is kept
-  };
-  if (result == VELK_SUCCESS && switches_type) switch_type(modem_type);
-  // A switch asks the new modem already.
-  if (result == VELK_SUCCESS && !versions.Get(modem, modem_type).known()) {
-    result = ReadVersions(handle);
-  }
-  if (databases.GetActiveMdTypeIndex() != entry_type) switch_type(entry_type);
-  if (switches_modem) {
-    const VELK_RESULT back = VELK_SwitchCurrentModem_r(handle.index(), 1000, entry_modem);
-    if (result == VELK_SUCCESS) result = back;
-  }
-  return result;
-}
-
-VELK_RESULT GetActiveTargetVersionInfo(VELK_HANDLE& handle) {
+VELK_RESULT GetActiveTargetVersionInfo(VELK_HANDLE& handle, bool with_flavor) {
+  const HandleTrace& trace = handle.trace();
   const LinkDatabases& databases = handle.link().databases();
-  return GetTargetVersionInfo_Ex(handle, databases.GetActiveMdIndex(),
-                                 databases.GetActiveMdTypeIndex());
+  const unsigned modem = databases.GetActiveMdIndex();
+  const unsigned modem_type = databases.GetMdTypeIndex(modem);
+  trace.Info().Print("%s(): GetActiveMdIndex()=%u, GetActiveMdTypeIndex()=%u", __func__, modem,
+                     modem_type);
+  TargetVersions& versions = handle.Get<TargetVersions>();
+  if (versions.Get(modem, modem_type).IsKnown(/*with_flavor=*/false)) {
+    trace.Info().Print("%s() use cached result", __func__);
+  } else {
+    if (const VELK_RESULT result = ReadVersions(handle)) return result;
+    trace.Info().Print("%s() Get target version info", __func__);
+  }
+  const TargetVersions::Version told = versions.Get(modem, modem_type);
+  if (told.flavor || !with_flavor) return VELK_SUCCESS;
+  if (const VELK_RESULT result = VELK_GetTargetVerInfoEx_r(handle.index(), nullptr)) return result;
+  versions.SetTexts(told.hardware, told.software);  // that answer has room for shorter ones only
+  return VELK_SUCCESS;
 }

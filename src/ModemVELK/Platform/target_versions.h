@@ -1,5 +1,4 @@
-// The versions of the software and hardware of a target's modems, and whether the databases that
-// are loaded for them belong to that software.
+// The versions of the software and hardware of a target's modems.
 //
 // Any thread may call.
 #pragma once
@@ -7,6 +6,7 @@
 #include <array>
 #include <functional>
 #include <mutex>
+#include <optional>
 #include <string>
 
 #include "VelkHandle/velk_handle.h"
@@ -17,21 +17,26 @@ class TargetVersions final : public IHandleState {
   struct Version {
     std::string hardware;
     std::string software;
-    std::string flavor;  // of the software's build; empty until the modem has told all
-    bool known() const { return !hardware.empty() && !software.empty(); }
+    // Of the software's build. Newer modems tell it only when they are asked for all.
+    std::optional<std::string> flavor;
+
+    bool IsKnown(bool with_flavor) const {
+      return !hardware.empty() && !software.empty() && (flavor || !with_flavor);
+    }
   };
 
   explicit TargetVersions(VELK_HANDLE* handle) : handle_(*handle) {}
 
   // What the modem in operation has told.
   void SetTargetVerInfo(const VerInfo_Cnf& info);
-  void SetTexts(const ModemVerInfo_cnf& texts);
+  void SetTexts(const std::string& hardware, const std::string& software);
   Version Get(unsigned modem, unsigned modem_type) const;
+  void Forget();
 
  private:
   using Table = std::array<std::array<Version, LinkDatabases::kModemTypes>, LinkDatabases::kModems>;
 
-  void ResetState() override;
+  void ResetState() override { Forget(); }
   void Change(const std::function<void(Version*)>& change);
 
   VELK_HANDLE& handle_;
@@ -39,7 +44,5 @@ class TargetVersions final : public IHandleState {
   Table versions_;
 };
 
-// Asks a modem for its versions, unless they are known, and switches to it for that time if it
-// must.
-VELK_RESULT GetTargetVersionInfo_Ex(VELK_HANDLE& handle, unsigned modem, unsigned modem_type);
-VELK_RESULT GetActiveTargetVersionInfo(VELK_HANDLE& handle);
+// Asks the modem in operation for its versions, unless they are known.
+VELK_RESULT GetActiveTargetVersionInfo(VELK_HANDLE& handle, bool with_flavor = false);

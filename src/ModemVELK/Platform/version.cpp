@@ -14,10 +14,41 @@ constexpr Message kVersionInfo{51, 52};
 constexpr Message kSignature{121, 122};
 constexpr Message kVersionTexts{123, 124};
 
+// False when nobody waits for it.
+bool Deliver(VELK_HANDLE& handle, const Confirm& confirm) {
+  const auto pending = handle.confirms().Get_cb({confirm.key.id}, confirm.token);
+  if (pending != nullptr) pending->Complete(confirm);
+  return pending != nullptr;
+}
+
+// A target that boots answers questions that were given up long ago. That is no error of the
+// tool's.
+VELK_CNF_ERR_CODE FtTaskTestAlive_Cnf(VELK_HANDLE& handle, const Confirm& confirm) {
+  if (!Deliver(handle, confirm)) {
+    handle.trace().Warning().Print("%s(token=%d): FT_IS_ALIVE_CNF(%u): callback not found!",
+                                   __func__, confirm.token, confirm.key.id);
+  }
+  return VELK_CNF_OK;
+}
+
+VELK_CNF_ERR_CODE GetDBSignatureInfo_Cnf(VELK_HANDLE& handle, const Confirm& confirm) {
+  std::uint32_t length;
+  Answer(handle.trace(), *kModem.layout(handle), "FT_DB_SIG_CNF", confirm)
+      .Get("m_db_signature_len", &length);
+  if (length == 0 || length >= sizeof DBSignatureInfo_cnf::m_db_signature) {
+    handle.trace().Warning().Print("Get DB Signature length of m_db_signature_len failed");
+    return VELK_CNF_CB_PARAM_INVALID;
+  }
+  return Deliver(handle, confirm) ? VELK_CNF_OK : VELK_CNF_CB_NOT_FOUND;
+}
+
 constexpr ConfirmRoute kRoutes[] = {
-    {9, "FtTaskTestAlive_Cnf"},
+    {.id = 9, .handler = "FtTaskTestAlive_Cnf", .receive = FtTaskTestAlive_Cnf},
     {.id = 52, .handler = "GetTargetVerInfo_Cnf", .shortest = 396},  // older ones tell no flavor
-    {.id = 122, .handler = "GetDBSignatureInfo_Cnf", .shortest = 76},
+    {.id = 122,
+     .handler = "GetDBSignatureInfo_Cnf",
+     .shortest = 76,
+     .receive = GetDBSignatureInfo_Cnf},
     {.id = 124, .handler = "GetModemVerInfo_Cnf", .shortest = 20},
 };
 constexpr SupportRow kSupport[] = {
@@ -46,10 +77,14 @@ extern const Family kVersion{.name = "version", .modem = kRoutes, .support = kSu
 VELK_RESULT VELK_WaitForTargetReady_r(int handle, unsigned ms_timeout, unsigned retry_count) {
   const CVELKFunLogSentry call(handle, __func__);
   if (call.handle() == nullptr) return VELK_INVALID_HANDLE;
+  const HandleTrace& trace = call.handle()->trace();
+  trace.Info().Print("%s(): waiting for target ready confirm ...", __func__);
   VELK_RESULT result = VELK_TIMEOUT;
   for (unsigned attempt = 0; attempt < retry_count && result == VELK_TIMEOUT; ++attempt) {
     result = Exchange(call, kIsAlive).Wait(Effective(ms_timeout));
   }
+  if (result == VELK_SUCCESS) trace.Info().Print("%s(): OK.", __func__);
+  if (result == VELK_TIMEOUT) trace.Info().Print("%s(): target had no responses!", __func__);
   return result;
 }
 
@@ -66,9 +101,12 @@ VELK_RESULT VELK_GetTargetVerInfo2_r(int handle, int ms_timeout, VELK_VerInfoCal
                                      int16_t* token, void* usrData) {
   VerInfo_Cnf cnf;
   Exchange exchange(handle, __func__, kVersionInfo);
-  exchange.Step([&] { return callback != nullptr ? VELK_SUCCESS : VELK_INVALID_ARGUMENTS; });
-  return exchange.Wait(Effective(ms_timeout)).Get(&cnf).Step([&] {
-    if (token != nullptr) *token = exchange.answer().confirm().token;
+  exchange.Step([&] {
+    if (callback != nullptr) return VELK_SUCCESS;
+    exchange.trace().Error().Print("%s(): invalid argument cb is NULL", exchange.function());
+    return VELK_INVALID_ARGUMENTS;
+  });
+  return exchange.TellToken(token).Wait(Effective(ms_timeout)).Get(&cnf).Step([&] {
     callback(&cnf, exchange.answer().confirm().token, usrData);
     return VELK_SUCCESS;
   });
@@ -90,23 +128,15 @@ VELK_RESULT VELK_GetTargetVerInfoEx2_r(int handle, int ms_timeout, VerInfo_Cnf* 
 
 VELK_RESULT VELK_GetModemVersionInfo_r(int handle, int ms_timeout, ModemVerInfo_cnf* cnf) {
   Exchange exchange(handle, __func__, kVersionTexts);
-  return exchange.Need(cnf).Wait(Effective(ms_timeout)).Step([&] {
-    ReadTexts(exchange.answer(), cnf);
+  return exchange.Wait(Effective(ms_timeout)).Step([&] {
+    if (cnf != nullptr) ReadTexts(exchange.answer(), cnf);
     return VELK_SUCCESS;
   });
 }
 
 VELK_RESULT VELK_GetDBSignatureInfo_r(int handle, int ms_timeout, DBSignatureInfo_cnf* cnf) {
-  DBSignatureInfo_cnf received;
+  DBSignatureInfo_cnf unwanted;
   return Exchange(handle, __func__, kSignature)
-      .Need(cnf)
       .Wait(Effective(ms_timeout))
-      .Get(&received)
-      .Step([&] {
-        const std::uint32_t length = received.m_db_signature_len;
-        // An answer without a signature counts as none.
-        if (length == 0 || length >= sizeof received.m_db_signature) return VELK_TIMEOUT;
-        *cnf = received;
-        return VELK_SUCCESS;
-      });
+      .Get(cnf != nullptr ? cnf : &unwanted);
 }

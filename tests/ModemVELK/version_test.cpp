@@ -1,0 +1,67 @@
+// What a modem says of itself, and what becomes of answers that are late or wrong.
+#include <gtest/gtest.h>
+
+#include <future>
+#include <string>
+
+#include "support/connected_phone.h"
+
+namespace {
+
+constexpr int kLong = 10000;
+
+using VersionTest = ConnectedPhone;
+
+TEST_F(VersionTest, TellsAFlavorOnlyWhenItIsWhole) {
+  for (const auto& [length, flavor] : {std::pair(460, "DEFAULT"), {459, ""}, {396, ""}}) {
+    phone_.On(52).CutMessage(length);
+    VerInfo_Cnf version;
+    ASSERT_EQ(VELK_GetTargetVerInfoEx2(kLong, &version), VELK_SUCCESS);
+    EXPECT_STREQ(version.MELODY_VER, "MELODY_1");
+    EXPECT_STREQ(version.SW_FLAVOR, flavor) << length;
+  }
+}
+
+TEST_F(VersionTest, CallsBackBeforeItReturns) {
+  std::string told;
+  const auto callback = [](const VerInfo_Cnf* cnf, std::int16_t token, void* kept) {
+    *static_cast<std::string*>(kept) = cnf->BB_CHIP + std::to_string(token);
+  };
+  std::int16_t token = -1;
+  ASSERT_EQ(VELK_GetTargetVerInfo(callback, &token, &told), VELK_SUCCESS);
+  EXPECT_EQ(told, "SIMULATED" + std::to_string(token));
+  EXPECT_EQ(VELK_GetTargetVerInfo(nullptr, &token, nullptr), VELK_INVALID_ARGUMENTS);
+}
+
+TEST_F(VersionTest, KeepsEachTextInItsPlace) {
+  phone_.With([](simulator::Phone& phone) {
+    phone.software_version = std::string(300, 's');
+    phone.hardware_version = "hardware";
+  });
+  ModemVerInfo_cnf texts;
+  ASSERT_EQ(VELK_GetModemVersionInfo_r(0, kLong, &texts), VELK_SUCCESS);
+  EXPECT_EQ(texts.text[3], std::string(255, 's'));
+  EXPECT_STREQ(texts.text[4], "hardware");
+  phone_.On(124).Set("text_length[0]", 0xFFFF);
+  ASSERT_EQ(VELK_GetModemVersionInfo_r(0, kLong, &texts), VELK_SUCCESS);
+  EXPECT_STREQ(texts.text[1], "");
+  EXPECT_EQ(VELK_GetModemVersionInfo_r(0, kLong, nullptr), VELK_SUCCESS);
+}
+
+TEST_F(VersionTest, ComplainsOfABadSignatureButNotOfALateSignOfLife) {
+  static std::promise<VELK_CNF_ERR_CODE> complaint;
+  complaint = {};
+  ASSERT_EQ(VELK_Init_r(0, [](VELK_CNF_ERR_CODE code) { complaint.set_value(code); }),
+            VELK_SUCCESS);
+  phone_.On(9).WithToken(30000).Also();
+  EXPECT_EQ(VELK_WaitForTargetReady(kLong, 1), VELK_SUCCESS);
+  EXPECT_EQ(VELK_WaitForTargetReady(kLong, 0), VELK_TIMEOUT);
+
+  phone_.On(122).Set("m_db_signature_len", 64).Also().Set("m_db_signature_len", 2);
+  DBSignatureInfo_cnf signature;
+  ASSERT_EQ(VELK_GetDBSignatureInfo_r(0, kLong, &signature), VELK_SUCCESS);
+  EXPECT_EQ(signature.m_db_signature_len, 2u);
+  EXPECT_EQ(complaint.get_future().get(), VELK_CNF_CB_PARAM_INVALID);
+}
+
+}  // namespace
