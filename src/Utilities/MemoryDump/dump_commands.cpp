@@ -1,7 +1,5 @@
 #include "Utilities/MemoryDump/dump_commands.h"
 
-#include <algorithm>
-
 #include "System/text.h"
 #include "Utilities/DataLibraryWrapper/NumberField.h"
 #include "Utilities/FrameCodec/dhl_codec.h"
@@ -21,28 +19,43 @@ bool IsDhlEnabledChecksum(const edb::TypeEnvironment& types) {
 
 }  // namespace
 
-CommandConstructor::CommandConstructor(const CVelkDbParser& database)
-    : database_(database),
+CommandConstructor::CommandConstructor(const DumpLog& log, const CVelkDbParser& database)
+    : log_(log),
+      database_(database),
       numbers_(database.types().FindEnum("dhl_command_type")),
       with_checksum_(IsDhlEnabledChecksum(database.types())) {}
 
 bool CommandConstructor::IsBound() const {
-  const auto is_known = [this](const char* name) { return numbers_->ValueOf(name) != nullptr; };
-  return numbers_ != nullptr && is_known(kQueryMemoryRange) && is_known(kQuerySwlaHeader) &&
-         is_known(kReadMemoryAddress);
+  if (!log_.Found(numbers_ != nullptr, "dhl_command_type")) return false;
+  for (const char* const name : {kQueryMemoryRange, kReadMemoryAddress, kQuerySwlaHeader}) {
+    if (!log_.Found(numbers_->ValueOf(name) != nullptr, name)) return false;
+  }
+  return true;
 }
 
 std::string CommandConstructor::GetQueryMemoryRangeCommand() const {
   return GetCommand(kQueryMemoryRange, {});
 }
 
-std::string CommandConstructor::GetQuerySwlaHeaderCommand(std::uint32_t memory_type) const {
-  return GetCommand(kQuerySwlaHeader, {{"dhl_memory_type", memory_type}});
+std::string CommandConstructor::Get90QuerySwlaHeaderCommand() const {
+  return GetCommand(kQuerySwlaHeader, {});
 }
 
-std::string CommandConstructor::GetReadMemoryAddressCommand(std::uint32_t memory_type,
-                                                            const MemoryRange& range,
-                                                            std::uint8_t token) const {
+std::optional<std::string> CommandConstructor::Get91QuerySwlaHeaderCommand(
+    std::uint32_t memory_type) const {
+  constexpr char kLayout[] = "dhl_cmd_swla_query_header_struct";
+  constexpr char kType[] = "dhl_memory_type";
+  if (!log_.Found(database_.types().FindStruct(kLayout) != nullptr, kLayout) ||
+      !log_.Found(NumberField(database_, kLayout, kType).known(), kType)) {
+    return std::nullopt;
+  }
+  return GetCommand(kQuerySwlaHeader, {{kType, memory_type}});
+}
+
+std::optional<std::string> CommandConstructor::GetReadMemoryAddressCommand(
+    std::uint32_t memory_type, const MemoryRange& range, std::uint8_t token) const {
+  constexpr char kLayout[] = "dhl_cmd_read_memory_addr_struct";
+  if (!log_.Found(database_.types().FindStruct(kLayout) != nullptr, kLayout)) return std::nullopt;
   return GetCommand(kReadMemoryAddress, {{"address", range.address},
                                          {"length", range.size},
                                          {"chunk_size", kChunkSize},

@@ -3,9 +3,11 @@
 
 #include <cstdint>
 #include <initializer_list>
+#include <optional>
 #include <string>
 
 #include "Utilities/DataLibraryWrapper/VelkDbParser.h"
+#include "Utilities/MemoryDump/dump_log.h"
 
 // A stretch of the target's memory.
 struct MemoryRange {
@@ -17,14 +19,17 @@ struct MemoryRange {
 class CommandConstructor {
  public:
   // The target's message database numbers the commands and lays them out. It outlives this.
-  explicit CommandConstructor(const CVelkDbParser& database);
-  bool IsBound() const;  // whether it knows them all
+  CommandConstructor(const DumpLog& log, const CVelkDbParser& database);
+  bool IsBound() const;  // whether it has a number for each
 
   std::string GetQueryMemoryRangeCommand() const;
-  std::string GetQuerySwlaHeaderCommand(std::uint32_t memory_type) const;
+  std::string Get90QuerySwlaHeaderCommand() const;
+  // These two give nothing when the database lacks their layout.
+  std::optional<std::string> Get91QuerySwlaHeaderCommand(std::uint32_t memory_type) const;
   // The target answers with reports whose tokens count up from this one.
-  std::string GetReadMemoryAddressCommand(std::uint32_t memory_type, const MemoryRange& range,
-                                          std::uint8_t token) const;
+  std::optional<std::string> GetReadMemoryAddressCommand(std::uint32_t memory_type,
+                                                         const MemoryRange& range,
+                                                         std::uint8_t token) const;
 
  private:
   struct Value {
@@ -34,6 +39,7 @@ class CommandConstructor {
   // What the command has no member for is left out: older targets know fewer.
   std::string GetCommand(const char* name, std::initializer_list<Value> values) const;
 
+  const DumpLog log_;
   const CVelkDbParser& database_;
   const edb::EnumDef* const numbers_;
   const bool with_checksum_;

@@ -2,7 +2,7 @@
 
 #include "MessageDatabase/ByteStream.h"
 
-bool DumpFileWriter::Open(const std::string& path) {
+bool DumpFileWriter::OnDumpBegin(const std::string& path) {
   left_ = 0;
   stream_.reset(sys::OpenFile(path, "wb"));
   constexpr std::uint32_t kVersion = 2;

@@ -16,7 +16,7 @@ class DumpFileWriter {
 
   // Begins the file anew. All functions return false when it can't be written; it then stays as
   // it is.
-  bool Open(const std::string& path);
+  bool OnDumpBegin(const std::string& path);
   bool BeginEntry(std::string_view name, std::uint32_t size);
   // False also when there is more than the entry's size.
   bool WriteContent(std::string_view bytes);

@@ -40,15 +40,15 @@ std::vector<std::string> DumpTarget::Answer(std::uint8_t type, std::string_view 
 std::vector<DumpTarget::Report> DumpTarget::ListRanges() const {
   if (generation_ == 90) {
     std::string blocks;
-    for (const auto& [type, address, content] : memory) {
-      blocks += Words({type, 1, address, content.size()});
+    for (const auto& [type, address, content, missing] : memory) {
+      blocks += Words({type, 1, address, content.size() + missing});
     }
     return {{700, Words({memory.size()}), blocks}};
   }
   std::vector<Report> reports;
-  for (const auto& [type, address, content] : memory) {
+  for (const auto& [type, address, content, missing] : memory) {
     reports.push_back({700, Words({1, reports.size() + 1 == memory.size()}),
-                       Words({type, 1, address, content.size()})});
+                       Words({type, 1, address, content.size() + missing})});
   }
   return reports;
 }
@@ -63,7 +63,7 @@ std::vector<DumpTarget::Report> DumpTarget::Read(std::string_view command) const
   const std::uint32_t type = WordAt(command, 12);
   const auto range = std::ranges::find_if(memory, [&](const Range& candidate) {
     return candidate.type == type && candidate.address == address &&
-           candidate.content.size() == WordAt(command, 4);
+           candidate.content.size() + candidate.missing == WordAt(command, 4);
   });
   if (range == memory.end()) return {};
   const std::size_t chunk = WordAt(command, 8);

@@ -15,6 +15,7 @@ class DumpTarget {
     std::uint32_t type;
     std::uint32_t address;
     std::string content;
+    std::uint32_t missing = 0;  // bytes that it announces besides, and never sends
   };
   std::vector<Range> memory;
   std::string swla_header;  // as it stands in the file

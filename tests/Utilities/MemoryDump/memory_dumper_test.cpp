@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <future>
+#include <regex>
 
 #include "System/file.h"
 #include "Utilities/DutCommunication/dhl_comm_module.h"
@@ -135,8 +136,10 @@ class DamagedDumpTest : public testing::Test {
     std::unique_ptr<MemoryDumper> dumper;
     const auto answer = [&](std::string_view command) {
       for (const std::string& content : target_.Answer(command[5], command.substr(8))) {
-        dumper->OnFrameNotification(std::string(2, '\0') + Word(content.size()).substr(0, 2) +
-                                    content);
+        for (int left = command[5] == 0x32 ? copies_of_memory_ : 1; left > 0; --left) {
+          dumper->OnFrameNotification(std::string(2, '\0') + Word(content.size()).substr(0, 2) +
+                                      content);
+        }
       }
       return true;
     };
@@ -148,6 +151,7 @@ class DamagedDumpTest : public testing::Test {
   const ScratchFolder folder_;
   const std::string path_ = folder_ / "memory.bin";
   DumpTarget target_{91};
+  int copies_of_memory_ = 1;  // of each report
 };
 
 TEST_F(DamagedDumpTest, KeepsWhatCanBeRead) {
@@ -173,6 +177,35 @@ TEST_F(DamagedDumpTest, KeepsWhatCanBeRead) {
                                        Entry("dsp_mem_0x00002000.bin", "next"))
         << what;
   }
+}
+
+TEST_F(DamagedDumpTest, TakesNoBeginningOfAHugeRangeForAll) {
+  constexpr std::uint32_t kMissing = 3u << 30;
+  target_.memory = {{0, 0x1000, "beginning", kMissing}};
+  EXPECT_FALSE(Dump(path_));
+  EXPECT_EQ(sys::FileSize(path_),
+            (kHead + Entry("sys_mem_0x00001000.bin", "beginning")).size() + kMissing);
+}
+
+// It has the token with which the next type begins.
+TEST_F(DamagedDumpTest, ForgetsAReportThatComesTwice) {
+  target_.memory = {{0, 0x1000, "this"}, {1, 0x2000, "next"}};
+  copies_of_memory_ = 2;
+  EXPECT_TRUE(Dump(path_));
+  EXPECT_EQ(ReadFile(path_), kHead + Entry("sys_mem_0x00001000.bin", "this") +
+                                 Entry("dsp_mem_0x00002000.bin", "next"));
+}
+
+TEST_F(DamagedDumpTest, FailsWithADatabaseThatLacksSomething) {
+  target_.memory = {{2, 0x1000, "memory"}};
+  target_.swla_header = kDescriptors;
+  const std::string database = ReadFile(TargetDatabasePath(91));
+  for (const std::string name : {"dhl_cmd_read_memory_addr_struct", "dhl_memory_type",
+                                 "MOD_DHL_READER", "mem_type_num", "init_blk_len"}) {
+    const std::string without = std::regex_replace(database, std::regex(name), "other");
+    EXPECT_FALSE(Dump(path_, CVelkDbParser::LoadFromBuffer(without))) << name;
+  }
+  EXPECT_TRUE(Dump(path_, CVelkDbParser::LoadFromBuffer(database)));
 }
 
 TEST_F(DamagedDumpTest, LeavesOutWhatBeginsBadly) {
