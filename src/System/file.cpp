@@ -291,7 +291,7 @@ bool MoveFile(std::string_view from, std::string_view to) {
   return CopyFile(from, to) && RemoveFile(from);
 }
 
-std::vector<FolderEntry> ListFolder(std::string_view path, bool follow) {
+std::vector<FolderEntry> ListFolder(std::string_view path, bool follow, bool* is_whole) {
   std::vector<FolderEntry> entries;
   std::error_code error;
   for (fs::directory_iterator at(NativePath(path), error), end; !error && at != end;
@@ -299,9 +299,11 @@ std::vector<FolderEntry> ListFolder(std::string_view path, bool follow) {
     std::error_code gone;  // an entry may vanish meanwhile, a link may lead nowhere
     const fs::file_status status = follow ? at->status(gone) : at->symlink_status(gone);
     const std::uint64_t size = fs::is_regular_file(status) ? at->file_size(gone) : 0;
-    entries.push_back({at->path().filename(), fs::is_directory(status), gone ? 0 : size});
+    entries.push_back({at->path().filename(), fs::is_directory(status), gone ? 0 : size,
+                       fs::is_regular_file(status)});
   }
   Report(error);
+  if (is_whole != nullptr) *is_whole = !error;
   std::sort(entries.begin(), entries.end(),
             [](const FolderEntry& a, const FolderEntry& b) { return a.name < b.name; });
   return entries;

@@ -62,8 +62,11 @@ struct FolderEntry {
   std::string name;
   bool is_folder;
   std::uint64_t size;  // 0 for folders
+  bool is_file;        // no folder, link, pipe or device
 };
 // Sorted by name, without "." and "..". Links count as what they point at only when `follow`.
-std::vector<FolderEntry> ListFolder(std::string_view path, bool follow = true);
+// `is_whole`, if given, learns whether the folder could be read to its end.
+std::vector<FolderEntry> ListFolder(std::string_view path, bool follow = true,
+                                    bool* is_whole = nullptr);
 
 }  // namespace sys

@@ -52,7 +52,8 @@ class FolderCopy {
         argument_(argument),
         stop_(stop) {}
 
-  // The files below a folder of the source.
+  // The files below a folder of the source. On this machine, links and devices are left out, and a
+  // folder that can't be read is VELK_FAILED.
   VELK_RESULT TraverseFolder(const std::string& folder, std::vector<CopiedFile>* files) const;
   // Copies files to the places below `destination` that they have below `folder`, up to the first
   // that fails. VELK_FAT_INVALID_SOURCE_FOLDER, before anything is copied, when one lies elsewhere.
@@ -61,14 +62,15 @@ class FolderCopy {
                                         const std::string& destination) const;
 
  private:
-  VELK_RESULT TraverseLocalFolder(const std::string& folder, std::vector<CopiedFile>* files) const;
+  VELK_RESULT TraverseLocalFolderImp(const std::string& folder,
+                                     std::vector<CopiedFile>* files) const;
   // Empty for a file that lies elsewhere.
-  std::string DestinationOf(std::string_view path, std::string_view folder,
-                            const std::string& destination) const;
+  std::string FillInDestinationFilePath(std::string_view path, std::string_view folder,
+                                        const std::string& destination) const;
   VELK_RESULT CopyFileImp(const std::string& from, const std::string& to,
                           const TargetFiles::Progress& progress) const;
-  void Report(std::uint64_t sent, std::uint64_t total, std::int16_t token) const;
-  bool IsStopped() const;
+  void CopyProgressCallbackImp(std::uint64_t sent, std::uint64_t total, std::int16_t token) const;
+  bool IsStopped(const char* activity) const;
 
   const HandleTrace trace_;
   TargetFiles& target_;

@@ -3,6 +3,8 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <filesystem>
+#include <fstream>
 #include <string>
 #include <vector>
 
@@ -105,6 +107,23 @@ TEST_F(FolderCopyTest, NeverLeavesTheDestination) {
   EXPECT_EQ(copy.FillInDestFilePathAndCopy("", {}, "x"), VELK_INVALID_ARGUMENTS);
 }
 
+TEST_F(FolderCopyTest, SendsNothingFromOutsideTheSource) {
+  MakeFile(folder_ / "in/file", 40000);
+  MakeFile(folder_ / "secret", 1);
+  std::filesystem::create_symlink("../secret", folder_ / "in/link");
+  std::filesystem::create_directory_symlink("..", folder_ / "in/up");
+  std::vector<CopiedFile> files;
+  const FolderCopy upload = Copier(COPY_SRC::kPc);
+  ASSERT_EQ(upload.TraverseFolder(folder_ / "in/", &files), VELK_SUCCESS);
+  EXPECT_EQ(upload.FillInDestFilePathAndCopy(folder_ / "in/", files, "D:\\"), VELK_SUCCESS);
+  EXPECT_EQ(target_.written, std::vector<std::string>{"D:\\file"});
+
+  std::ofstream(folder_.path() + "/in/..\\secret") << "a name that is a path";
+  EXPECT_EQ(upload.TraverseFolder(folder_ / "in", &files), VELK_FAT_INVALID_SOURCE_FOLDER);
+  EXPECT_EQ(upload.FillInDestFilePathAndCopy(folder_ / "in", {{folder_ / "in/../secret", 1}}, "D:"),
+            VELK_FAT_INVALID_SOURCE_FOLDER);
+}
+
 TEST_F(FolderCopyTest, EndsWithTheFirstFailure) {
   MakeFile(folder_ / "in/one", 20000);
   MakeFile(folder_ / "in/two", 20000);
@@ -116,6 +135,8 @@ TEST_F(FolderCopyTest, EndsWithTheFirstFailure) {
   EXPECT_EQ(upload.FillInDestFilePathAndCopy(folder_ / "in", files, "D:"), VELK_STOPPED_BY_USER);
   EXPECT_EQ(target_.written.size(), 1u);
   EXPECT_EQ(upload.TraverseFolder(folder_ / "in", &files), VELK_STOPPED_BY_USER);
+  sys::MakeFolders(folder_ / "empty");
+  EXPECT_EQ(upload.TraverseFolder(folder_ / "empty", &files), VELK_STOPPED_BY_USER);
 
   stop_ = 0;
   const FolderCopy download = Copier(COPY_SRC::kTarget);
