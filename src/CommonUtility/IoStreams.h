@@ -11,6 +11,7 @@
 #include <string>
 #include <string_view>
 
+#include "CommonUtility/HandleTrace.h"
 #include "System/file.h"
 
 namespace VELK_IO_BASE {
@@ -28,12 +29,17 @@ class IO_Base {
   virtual bool Tell(std::uint64_t* offset) const = 0;
   virtual std::uint64_t GetLength() const = 0;  // when the stream was opened
   virtual bool IsEnd() const = 0;
+
+  // Writes a text, which is cut at kLongestText bytes. Fails also when only a part finds room.
+  static constexpr std::size_t kLongestText = 2047;
+  [[gnu::format(printf, 2, 3)]] bool Printf(const char* format, ...);
 };
 
 class IO_FILE : public IO_Base {
  public:
-  // The modes are those of fopen. A file to read from isn't OK when it is empty.
-  IO_FILE(const std::string& path, const std::string& mode);
+  // The modes are those of fopen. A file to read from isn't OK when it is empty. The trace
+  // learns why something fails.
+  IO_FILE(const std::string& path, const std::string& mode, const HandleTrace& trace = {});
 
   bool IsOK() const override { return stream_ != nullptr; }
   bool Read(std::span<char> buffer, std::size_t* read) override;
@@ -44,6 +50,7 @@ class IO_FILE : public IO_Base {
   bool IsEnd() const override;
 
  private:
+  const HandleTrace trace_;
   sys::Stream stream_;
   bool is_read_ = true;
   std::uint64_t length_ = 0;

@@ -5,7 +5,6 @@
 #include <sys/un.h>
 #include <unistd.h>
 
-#include <algorithm>
 #include <cerrno>
 #include <cstddef>
 #include <utility>
@@ -31,8 +30,10 @@ bool NamedPipeEndpoint::Open(std::string_view name) {
   const auto length = static_cast<socklen_t>(offsetof(sockaddr_un, sun_path) + 1 + name.size());
   int& end = is_server_ ? listener_ : connection_;
   end = socket(AF_UNIX, SOCK_SEQPACKET | SOCK_CLOEXEC, 0);
-  return is_server_ ? bind(end, target, length) == 0 && listen(end, 1) == 0
-                    : connect(end, target, length) == 0 && BelongsToThisUser(end);
+  const bool is_open = is_server_ ? bind(end, target, length) == 0 && listen(end, 1) == 0
+                                  : connect(end, target, length) == 0 && BelongsToThisUser(end);
+  if (!is_open) Close();
+  return is_open;
 }
 
 void NamedPipeEndpoint::Close() {
@@ -44,24 +45,28 @@ void NamedPipeEndpoint::Close() {
 bool NamedPipeEndpoint::Connect(const std::atomic<bool>& stop) {
   constexpr int kStepMs = 50;
   pollfd client{listener_, POLLIN, 0};
-  while (!stop) {
+  while (connection_ < 0 && listener_ >= 0 && !stop) {
     if (poll(&client, 1, kStepMs) <= 0) continue;
     connection_ = accept4(listener_, nullptr, nullptr, SOCK_CLOEXEC);
-    return connection_ >= 0 && BelongsToThisUser(connection_);
+    if (connection_ < 0) return false;
+    if (!BelongsToThisUser(connection_)) close(std::exchange(connection_, -1));
   }
-  return false;
+  return connection_ >= 0;
 }
 
 bool NamedPipeEndpoint::Write(std::string_view message) {
+  if (message.empty()) return connection_ >= 0;  // the reader would take it for the end
   return send(connection_, message.data(), message.size(), MSG_NOSIGNAL) ==
          static_cast<ssize_t>(message.size());
 }
 
 std::optional<std::string> NamedPipeEndpoint::Read() {
-  std::string message(0x10000, '\0');
-  const ssize_t length = recv(connection_, message.data(), message.size(), MSG_DONTWAIT);
-  if (length == 0 || (length < 0 && errno != EAGAIN && errno != EINTR)) return std::nullopt;
-  message.resize(std::max<ssize_t>(length, 0));
+  const ssize_t length = recv(connection_, nullptr, 0, MSG_DONTWAIT | MSG_PEEK | MSG_TRUNC);
+  if (length < 0 && (errno == EAGAIN || errno == EINTR)) return "";
+  if (length <= 0) return std::nullopt;
+  std::string message(length, '\0');
+  if (recv(connection_, message.data(), message.size(), MSG_DONTWAIT) != length)
+    return std::nullopt;
   return message;
 }
 

@@ -60,12 +60,23 @@ TEST(IoStreamsTest, WriteWhatFits) {
   EXPECT_FALSE(full.Write("x", &written));
 }
 
+TEST(IoStreamsTest, PrintTexts) {
+  std::string memory(2050, '.');
+  IO_BUFFER buffer(memory.data(), memory.size());
+  EXPECT_TRUE(buffer.Printf("%d", 7));
+  EXPECT_TRUE(buffer.Printf("%s", std::string(3000, 'x').c_str()));
+  EXPECT_FALSE(buffer.Printf("abc"));
+  EXPECT_EQ(memory, "7" + std::string(2047, 'x') + "ab");
+}
+
 TEST(IoStreamsTest, AreNotOkWithoutContent) {
   const ScratchFolder folder;
   ASSERT_TRUE(sys::ReplaceFile(folder / "empty", ""));
   EXPECT_FALSE(IO_FILE(folder / "empty", "rb").IsOK());
   EXPECT_FALSE(IO_FILE(folder / "missing", "rb").IsOK());
-  EXPECT_FALSE(IO_FILE(folder / "no/such", "wb").IsOK());
+  IO_FILE nowhere(folder / "no/such", "wb");
+  EXPECT_FALSE(nowhere.IsOK());
+  EXPECT_EQ(Read(&nowhere, 1), "failed");
   IO_BUFFER buffer(static_cast<char*>(nullptr), 1);
   std::uint64_t offset;
   EXPECT_FALSE(buffer.IsOK());

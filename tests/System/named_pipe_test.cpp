@@ -22,6 +22,10 @@ TEST(NamedPipeTest, CarriesMessagesBothWays) {
   EXPECT_EQ(server.Read(), "two");
   EXPECT_TRUE(server.Write("three"));
   EXPECT_EQ(client.Read(), "three");
+  const std::string large(70000, 'x');
+  EXPECT_TRUE(server.Write(large));
+  EXPECT_TRUE(client.Read() == large);
+  EXPECT_FALSE(other.Connect(stop)) << "it isn't open";
   client.Close();
   EXPECT_EQ(server.Read(), std::nullopt);
   EXPECT_FALSE(server.Write("four"));
