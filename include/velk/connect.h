@@ -88,11 +88,13 @@ typedef void (*VELK_VerInfoCallback)(const VerInfo_Cnf* cnf, int16_t token, void
 // The functions that connect open the port, wait until the modem answers, which may take as long as
 // it boots, and learn its versions. They differ in what they can be told. After a failure the port
 // is closed; only after VELK_NVRAM_DB_INCONSISTENT, when the modem's database is of other software
-// than the modem, is it left open. A handle that is connected elsewhere gives VELK_ALREADY_STARTED.
+// than the modem, is it left open. A handle that is connected elsewhere gives VELK_ALREADY_STARTED
+// and stays so. One that is released meanwhile gives VELK_INVALID_HANDLE.
 //
 // `bootstop` may be null. BOOT_STOP, written there by another thread, ends the wait with
-// VELK_BOOT_STOPPED. So does VELK_CancelAllBlockingCall with VELK_CANCELED, but not on a serial
-// port. Reports may be null, where nothing else is said.
+// VELK_BOOT_STOPPED; 0xEEEE ends it with success and an open port, though the modem hasn't
+// answered. VELK_CancelAllBlockingCall ends it with VELK_CANCELED, but not on a serial port.
+// Reports may be null, where nothing else is said.
 VELK_API VELK_RESULT VELK_ConnectModem_r(int handle, const VELK_ConnectModemRequest* req,
                                          const int* bootstop);
 

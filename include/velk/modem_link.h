@@ -30,8 +30,8 @@ VELK_API VELK_RESULT VELK_QueryCurrentModemEx(unsigned* md_index, unsigned* unus
 VELK_API VELK_RESULT VELK_QueryCurrentModemEx_r(int handle, unsigned* md_index, unsigned* unused1,
                                                 unsigned* unused2);
 
-// Which modem, and which software of it, the next connect and the databases are about. The target
-// learns nothing of it.
+// Which modem, and which software of it, requests, databases and the next switch are about. The
+// target learns nothing of it, and a connect goes by the tool's query callback again.
 VELK_API VELK_RESULT VELK_SetInfo4SwitchModemType(unsigned md_index, unsigned mdtype_index,
                                                   unsigned unused);
 VELK_API VELK_RESULT VELK_SetInfo4SwitchModemType_r(int handle, unsigned md_index,

@@ -11,9 +11,14 @@ constexpr std::uint32_t kHostFlowControl = sys::kSerialCtsOutput | sys::kSerialD
                                            sys::kSerialDsrSensitive | sys::kSerialXonXoffOutput |
                                            sys::kSerialXonXoffInput;
 
+bool IsSharedMemory(const CVelkAdaptationConnectParam& link) {
+  return link.connection_kind == VELK_IO_CHANNEL_SHARED_MEMORY;
+}
+
 bool LeadToTheSame(const CVelkAdaptationConnectParam& one, const CVelkAdaptationConnectParam& two) {
-  return one.com_port == two.com_port && one.port_name == two.port_name &&
-         one.protocol == two.protocol && one.channel_type == two.channel_type;
+  return IsSharedMemory(one) == IsSharedMemory(two) && one.com_port == two.com_port &&
+         one.port_name == two.port_name && one.protocol == two.protocol &&
+         one.channel_type == two.channel_type;
 }
 
 void TraceStart(const HandleTrace::Line& line, const CVelkAdaptationConnectParam& to,
@@ -36,18 +41,18 @@ bool HandleSession::Claim::holds() const {
   return owner_ == session_.owner_ && MHA::Instance().IsValidHandle(session_.handle_.index());
 }
 
-// Only a port that is there takes its settings.
 bool HandleSession::IsOpen() {
   const std::lock_guard guard(lock_);
   CVelkAdaptation& link = handle_.link();
+  if (!link.IsMdFrameCommConnected()) return false;
+  if (kept_ && IsSharedMemory(kept_->link)) return true;
+  // Only a port that is there takes its settings.
   sys::SerialState state;
-  return link.IsMdFrameCommConnected() && link.GetHostUartDcb(&state) == 0 &&
-         link.SetHostUartDcb(state) == 0;
+  return link.GetHostUartDcb(&state) == 0 && link.SetHostUartDcb(state) == 0;
 }
 
 VELK_RESULT HandleSession::CheckStart(const CVelkAdaptationConnectParam& link) {
-  if (link.connection_kind != VELK_IO_CHANNEL_SHARED_MEMORY && link.com_port <= 0 &&
-      link.port_name.empty()) {
+  if (!IsSharedMemory(link) && link.com_port <= 0 && link.port_name.empty()) {
     handle_.trace().Error().Print("VELK_COMM_Start(): invalid argument! ,com_port(%d).",
                                   link.com_port);
     return VELK_INVALID_ARGUMENTS;

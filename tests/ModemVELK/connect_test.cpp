@@ -35,6 +35,9 @@ class ConnectTest : public ConnectedPhone {
     sys::RegisterPort(kPort, nullptr);
   }
 
+  // However slow the machine is.
+  static void AskOnlyOnce() { VELK_SetAPITimoutValue(kLong, kLong); }
+
   std::vector<int> RequestIds() {
     std::vector<int> ids;
     for (const simulator::Message& request : phone_.Requests()) ids.push_back(request.Id());
@@ -43,6 +46,7 @@ class ConnectTest : public ConnectedPhone {
 };
 
 TEST_F(ConnectTest, LivesThroughAConnectionOverEachProtocol) {
+  AskOnlyOnce();
   struct Case {
     const char* name;
     std::uint32_t protocol_and_channel;
@@ -250,7 +254,21 @@ TEST_F(ConnectTest, EndsWhenItsCallerHasEnough) {
   }
 }
 
+TEST_F(ConnectTest, OutlastsACancelOnASerialPort) {
+  VELK_SetAPITimoutValue(60000, 60000);  // only the cancel ends the first attempt
+  phone_.On(9).Silent().Then().Set("dummy", 0);
+  VELK_Connect_Req request{};
+  request.com_port = kPort;
+  request.ms_connect_timeout = 60000;
+  auto connect = std::async(std::launch::async,
+                            [&] { return VELK_ConnectWithTarget(&request, nullptr, nullptr); });
+  phone_.WaitForRequest(8);
+  VELK_CancelAllBlockingCall();
+  EXPECT_EQ(connect.get(), VELK_SUCCESS);
+}
+
 TEST_F(ConnectTest, StopsAskingWhenItIsCancelled) {
+  AskOnlyOnce();
   phone_.On(15).Silent();
   phone_.On(52).Silent();
   auto connect = std::async(std::launch::async, [this] { return Connect(); });
@@ -368,6 +386,7 @@ TEST_F(ConnectTest, ConnectsAgainOnceTheCableIsBack) {
 }
 
 TEST_F(ConnectTest, ConnectsToAnOlderTarget) {
+  AskOnlyOnce();
   phone_.With([](simulator::Phone& phone) { phone.unknown_requests = {121, 123}; });
   phone_.On(15, 0).Set("status", 1);  // it knows no command behind any function
   ASSERT_EQ(Connect(), VELK_SUCCESS);

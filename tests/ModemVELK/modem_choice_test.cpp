@@ -49,6 +49,19 @@ TEST_F(ModemChoiceTest, SwitchesBetweenModems) {
   EXPECT_EQ(protocol, unsigned{VELK_MODEM_SRV_DHL});
 }
 
+TEST_F(ModemChoiceTest, HandsATunnelOverToEts) {
+  ASSERT_EQ(Connect(0, VELK_MODEM_SRV_TST, VELK_MODEM_CH_TUNNEL), VELK_SUCCESS);
+  phone_.ForgetRequests();
+  VELK_ConnectModemRequest request = RequestFor(phone_);
+  request.connection_kind = VELK_IO_CHANNEL_SWITCH_PROTOCOL;
+  request.md_ch_type = VELK_MODEM_CH_TUNNEL;
+  ASSERT_EQ(VELK_ConnectModem_r(0, &request, nullptr), VELK_SUCCESS);
+  unsigned protocol, channel;
+  EXPECT_EQ(VELK_QueryConnectionInfo(&protocol, &channel), VELK_SUCCESS);
+  EXPECT_EQ(protocol, unsigned{VELK_MODEM_SRV_ETS});
+  EXPECT_TRUE(phone_.Requests().empty());
+}
+
 TEST_F(ModemChoiceTest, RecordsWhatIsToBeUsed) {
   ASSERT_EQ(Connect(), VELK_SUCCESS);
   unsigned modem, type;
