@@ -48,6 +48,15 @@ void CheckCallBackError(const HandleTrace& trace, const MipcTlvReader& message,
              message.id(), kTexts[code]);
 }
 
+// What the target says of its port doesn't matter, once it answers.
+VELK_RESULT SendPortCommand(VELK_HANDLE& handle, std::uint32_t cancel_mark, const char* name,
+                            std::uint16_t id, MipcTlvList items) {
+  const VELK_RESULT result = SendMipcCommand(handle, cancel_mark, name, kMipcTimeout, id, items);
+  if (result != VELK_SUCCESS)
+    handle.trace().Error().Print("%s(): %s failed(%d)!", __func__, name, result);
+  return result;
+}
+
 }  // namespace
 
 void InternalMipcCommandCallBack(VELK_HANDLE& handle, std::string_view message) {
@@ -87,23 +96,22 @@ VELK_RESULT SendMipcCommand(VELK_HANDLE& handle, std::uint32_t cancel_mark, cons
   return VELK_SUCCESS;
 }
 
-// What the target says of its port doesn't matter, once it answers.
 VELK_RESULT OpenMipcPort(VELK_HANDLE& handle) {
   const std::uint32_t mark = handle.confirms().cancel_mark();
-  const VELK_RESULT result = SendMipcCommand(
-      handle, mark, "InitMipcPort", kMipcTimeout, 0x0301,
+  const VELK_RESULT result = SendPortCommand(
+      handle, mark, "InitMipcPort", 0x0301,
       {{0x0100, {"\2\0\0\0", 4}}, {0x0101, {"VELK", 5}}, {0x0102, "\1"}, {0x0103, "\1"}});
   if (result != VELK_SUCCESS) return result;
-  return SendMipcCommand(handle, mark, "RegisterMipcIndication", kMipcTimeout, 0x0307,
+  return SendPortCommand(handle, mark, "RegisterMipcIndication", 0x0307,
                          {{0x0100, kSysTraceIndication}});
 }
 
 VELK_RESULT CloseMipcPort(VELK_HANDLE& handle) {
   const std::uint32_t mark = handle.confirms().cancel_mark();
-  const VELK_RESULT result = SendMipcCommand(handle, mark, "UnregisterMipcIndication", kMipcTimeout,
-                                             0x0309, {{0x0100, kSysTraceIndication}});
+  const VELK_RESULT result = SendPortCommand(handle, mark, "UnregisterMipcIndication", 0x0309,
+                                             {{0x0100, kSysTraceIndication}});
   if (result != VELK_SUCCESS) return result;
-  return SendMipcCommand(handle, mark, "DeinitMipcPort", kMipcTimeout, 0x0303, {});
+  return SendPortCommand(handle, mark, "DeinitMipcPort", 0x0303, {});
 }
 
 VELK_RESULT QueryMipcFunctionSupport(VELK_HANDLE& handle, std::uint32_t timeout_ms,

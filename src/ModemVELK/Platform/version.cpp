@@ -15,16 +15,18 @@ constexpr Message kSignature{121, 122};
 constexpr Message kVersionTexts{123, 124};
 
 // False when nobody waits for it.
-bool Deliver(VELK_HANDLE& handle, const Confirm& confirm) {
+bool Deliver(VELK_HANDLE& handle, const char* handler, const Confirm& confirm) {
   const auto pending = handle.confirms().Get_cb({confirm.key.id}, confirm.token);
-  if (pending != nullptr) pending->Complete(confirm);
-  return pending != nullptr;
+  if (pending == nullptr) return false;
+  handle.trace().Info().Print("%s(token=%d): callback OK.", handler, confirm.token);
+  pending->Complete(confirm);
+  return true;
 }
 
 // A target that boots answers questions that were given up long ago. That is no error of the
 // tool's.
 VELK_CNF_ERR_CODE FtTaskTestAlive_Cnf(VELK_HANDLE& handle, const Confirm& confirm) {
-  if (!Deliver(handle, confirm)) {
+  if (!Deliver(handle, __func__, confirm)) {
     handle.trace().Warning().Print("%s(token=%d): FT_IS_ALIVE_CNF(%u): callback not found!",
                                    __func__, confirm.token, confirm.key.id);
   }
@@ -39,7 +41,7 @@ VELK_CNF_ERR_CODE GetDBSignatureInfo_Cnf(VELK_HANDLE& handle, const Confirm& con
     handle.trace().Warning().Print("Get DB Signature length of m_db_signature_len failed");
     return VELK_CNF_CB_PARAM_INVALID;
   }
-  return Deliver(handle, confirm) ? VELK_CNF_OK : VELK_CNF_CB_NOT_FOUND;
+  return Deliver(handle, __func__, confirm) ? VELK_CNF_OK : VELK_CNF_CB_NOT_FOUND;
 }
 
 constexpr ConfirmRoute kRoutes[] = {
