@@ -143,9 +143,9 @@ class Exchange {
 
   // --- The target's turn. VELK_COMMUNICATION_ERROR when the request can't be sent.
 
-  // VELK_TIMEOUT, VELK_CANCELED; or what the message's verdict makes of the answer. A
-  // transfer in pieces calls it for each: it sends the request again, with what was put since,
-  // under the same token.
+  // VELK_TIMEOUT, VELK_CANCELED; or what the message's verdict makes of the answer. A transfer in
+  // pieces calls it for each: it sends the request again, with what was put since, under the same
+  // token.
   Exchange& Wait(const Timeout& timeout);
   // For one more answer to what was sent.
   Exchange& WaitForNext(const Timeout& timeout);
@@ -187,10 +187,16 @@ class Exchange {
       return VELK_SUCCESS;
     });
   }
-  // VELK_FAILED when the answer lacks a member, or when there is nowhere to put them. What isn't
-  // read stays as it was.
+  // VELK_FAILED when the answer lacks a member, or when there is nowhere to put them.
   template <class Destination>
   Exchange& GetWhole(std::string_view path, Destination* destination) {
+    return Step([&] {
+      return destination != nullptr && answer_->Get(path, destination) ? VELK_SUCCESS : VELK_FAILED;
+    });
+  }
+  // The same, but what isn't read stays as it was.
+  template <class Destination>
+  Exchange& Update(std::string_view path, Destination* destination) {
     return Step([&] {
       if (destination == nullptr) return RefuseNoDestination();
       return answer_->Update(path, destination) ? VELK_SUCCESS : VELK_FAILED;
@@ -210,16 +216,17 @@ class Exchange {
   // Bytes as they are, from the message or after it. VELK_FAILED when they don't fill the record.
   template <class Record>
   Exchange& GetBytes(std::size_t offset, Record* record) {
-    return Step([&] { return CopyLocal(answer_->confirm().local, offset, RoomOf(record)); });
+    return Need(record).Step(
+        [&] { return CopyLocal(answer_->confirm().local, offset, RoomOf(record)); });
   }
   template <class Record>
   Exchange& GetPeerBytes(Record* record, const ShownAs& shown = {}) {
-    return GetPeerBytes(RoomOf(record), StructNameOf<Record>(), shown);
+    return Need(record).GetPeerBytes(RoomOf(record), StructNameOf<Record>(), shown);
   }
   // As PutParam.
   template <class Record>
   Exchange& GetParam(Record* record, const ShownAs& shown = {}) {
-    return GetParam(RoomOf(record), StructNameOf<Record>(), shown);
+    return Need(record).GetParam(RoomOf(record), StructNameOf<Record>(), shown);
   }
   // For bytes that a command carries by itself.
   Exchange& TraceStructure(std::string_view bytes, std::string_view name,
