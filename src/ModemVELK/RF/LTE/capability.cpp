@@ -13,11 +13,11 @@ void TraceCapability(const HandleTrace& trace, const ERfTestCmdRfCapabilityCnf& 
   if (!line) return;
   for (std::size_t i = 0; i < std::size(cnf.capabilityItems); ++i) {
     line.Print("ErfCapability->capabilityItems[%zu] =%s ", i,
-               CapabilityBits(cnf.capabilityItems[i]).c_str());
+               FormatBitRangeString(cnf.capabilityItems[i]).c_str());
   }
   for (std::size_t i = 0; i < std::size(cnf.calibrationItems); ++i) {
     line.Print("ErfCapability->calibrationItems[%zu]=%s ", i,
-               CapabilityBits(cnf.calibrationItems[i]).c_str());
+               FormatBitRangeString(cnf.calibrationItems[i]).c_str());
   }
 }
 
