@@ -5,6 +5,7 @@
 
 #include <cstring>
 #include <functional>
+#include <mutex>
 #include <string>
 #include <vector>
 
@@ -27,9 +28,10 @@ class FilesTest : public ConnectedPhone {
     ConnectedPhone::SetUp();
     memory_.files = {{"/MODEM.DB", std::string(150'000, 'x') + "end"}};
     phone_.OnCommand([this](const simulator::Packet& command) {
+      const std::lock_guard guard(lock_);
       commands_.push_back(command);
       auto answers = simulator::DoMipcCommand(memory_, command);
-      if (command.command == kFileService && damage_) damage_(answers[0]);
+      if (damage_) damage_(answers[0]);
       return answers;
     });
     ASSERT_EQ(VELK_DisconnectInVelkMode(), VELK_SUCCESS);
@@ -47,6 +49,12 @@ class FilesTest : public ConnectedPhone {
     return std::ranges::count(commands_, command, &simulator::Packet::command);
   }
 
+  void Damage(std::function<void(simulator::Packet& answer)> damage) {
+    const std::lock_guard guard(lock_);
+    damage_ = std::move(damage);
+  }
+
+  std::mutex lock_;  // the phone may still work on a command whose call has given up
   simulator::Phone memory_;
   std::function<void(simulator::Packet& answer)> damage_;
   std::vector<simulator::Packet> commands_;
@@ -98,7 +106,7 @@ TEST_F(FilesTest, RefusesStrangeAnswers) {
   };
   const VELK_FILE_OPERATION_GET_SIZE_REQ file{"/MODEM.DB"};
   for (const auto& [what, damage, result] : cases) {
-    damage_ = damage;
+    Damage(damage);
     std::uint32_t size = 7;
     EXPECT_EQ(
         VELK_File_Operation_GetFileSize_r(0, result == VELK_TIMEOUT ? 1 : kLong, &file, &size),
@@ -106,6 +114,7 @@ TEST_F(FilesTest, RefusesStrangeAnswers) {
         << what;
     EXPECT_EQ(size, 7u) << what;
   }
+  Damage(nullptr);
 }
 
 TEST_F(FilesTest, NeedsAMipcLink) {
@@ -128,7 +137,8 @@ TEST_F(FilesTest, OpensAndClosesThePort) {
   ASSERT_EQ(commands_.size(), 4u);
   EXPECT_EQ(commands_[2].command, 0x309);
   EXPECT_EQ(commands_[3].command, 0x303);
-  // A request opens the connection again.
+  // A request opens the connection again. An answer about the port needn't say anything.
+  Damage([](simulator::Packet& answer) { answer.local.clear(); });
   const RegRead_Req req{1};
   RegRead_Cnf cnf{};
   EXPECT_EQ(VELK_BB_RegRead_Ex(kLong, &req, &cnf), VELK_SUCCESS);
@@ -137,8 +147,9 @@ TEST_F(FilesTest, OpensAndClosesThePort) {
 
 TEST_F(FilesTest, AsksWhatTheTargetKnows) {
   VELK_HANDLE& handle = MHA::Instance().GetHandle(0);
-  EXPECT_EQ(QueryMipcFunctionSupport(handle, kLong, kFileService, 2), VELK_SUCCESS);
-  EXPECT_EQ(QueryMipcFunctionSupport(handle, kLong, kFileService, 3), VELK_NOT_IMPLEMENTED);
+  const std::uint32_t mark = handle.confirms().cancel_mark();
+  EXPECT_EQ(QueryMipcFunctionSupport(handle, mark, kLong, kFileService, 2), VELK_SUCCESS);
+  EXPECT_EQ(QueryMipcFunctionSupport(handle, mark, kLong, kFileService, 3), VELK_NOT_IMPLEMENTED);
 }
 
 }  // namespace
