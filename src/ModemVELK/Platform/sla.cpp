@@ -6,6 +6,7 @@
 #include "VelkHandle/exchange.h"
 #include "messages/modem/access.h"
 #include "velk/baseband.h"
+#include "velk/log.h"
 
 namespace {
 
@@ -148,39 +149,49 @@ class ChallengeLibrary {
   void* const library_;  // never unloaded: it may keep something from one challenge to the next
 };
 
+// `label` is what the trace calls the status.
+VELK_RESULT CheckStatus(const Exchange& exchange, const char* label, VELK_RESULT refusal) {
+  std::uint32_t status;
+  if (exchange.answer().Get("status", &status) && status == 0) return VELK_SUCCESS;
+  exchange.trace().Error().Print("%s(token=%d): Result: %s, %s: %u", exchange.function(),
+                                 exchange.answer().confirm().token, VELK_GetErrorString(refusal),
+                                 label, status);
+  return refusal;
+}
+
 VELK_RESULT VELK_InternalCheckSlaVersion_r(const CVELKFunLogSentry& call, unsigned ms_timeout,
                                            const ChallengeLibrary& library) {
   std::uint32_t version;
   if (const VELK_RESULT result = library.GetVersion(&version)) return result;
-  return Exchange(call, kCheckVersion)
-      .Put("sla_ver_from_pc", version)
-      .Wait(Effective(ms_timeout))
-      .Expect("status", 0, VELK_SLA_VERSION_MISMATCH);
+  Exchange exchange(call, kCheckVersion);
+  return exchange.Put("sla_ver_from_pc", version).Wait(Effective(ms_timeout)).Step([&] {
+    return CheckStatus(exchange, "status", VELK_SLA_VERSION_MISMATCH);
+  });
 }
 
 VELK_RESULT VELK_InternalGetSlaPara_r(const CVELKFunLogSentry& call, unsigned ms_timeout,
                                       SlaPara_Cnf* para) {
-  return Exchange(call, kGetChallenge)
-      .Wait(Effective(ms_timeout))
-      .Expect("status", 0, VELK_SLA_FAILED)
+  Exchange exchange(call, kGetChallenge);
+  return exchange.Wait(Effective(ms_timeout))
+      .Step([&] { return CheckStatus(exchange, "cnf.status", VELK_SLA_FAILED); })
       .GetWhole("rand_num_len", &para->rand_num_len)
       .GetWhole("rand_num", &para->rand_num)
       .GetWhole("cust_para", &para->cust_para)
       .Step([&] {
         if (para->rand_num_len <= sizeof para->rand_num) return VELK_SUCCESS;
-        call.handle()->trace().Error().Print("%s(): rand_num_len(%u) is too long", call.function(),
-                                             para->rand_num_len);
+        exchange.trace().Error().Print("%s(): rand_num_len(%u) is too long", call.function(),
+                                       para->rand_num_len);
         return VELK_SLA_FAILED;
       });
 }
 
 VELK_RESULT VELK_InternalVerifySlaRnd_r(const CVELKFunLogSentry& call, unsigned ms_timeout,
                                         const Method& method, const Response& response) {
-  return Exchange(call, method.verify)
-      .Put("encrypted", response.encrypted)
+  Exchange exchange(call, method.verify);
+  return exchange.Put("encrypted", response.encrypted)
       .Put("encrypted_len", response.length)
       .Wait(Effective(ms_timeout))
-      .Expect("status", 0, VELK_SLA_FAILED);
+      .Step([&] { return CheckStatus(exchange, "status", VELK_SLA_FAILED); });
 }
 
 VELK_RESULT VerifySla(const CVELKFunLogSentry& call, unsigned ms_timeout) {
