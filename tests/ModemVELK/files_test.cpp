@@ -37,6 +37,11 @@ class FilesTest : public ConnectedPhone {
     ASSERT_EQ(VELK_DisconnectInVelkMode(), VELK_SUCCESS);
     ASSERT_EQ(Connect(0, VELK_MODEM_SRV_MIPC), VELK_SUCCESS);
   }
+  void TearDown() override {
+    ConnectedPhone::TearDown();
+    phone_.OnCommand(nullptr);
+    Damage(nullptr);  // waits for a command under way
+  }
 
   VELK_RESULT GetContent(const std::string& name, std::uint32_t size, const std::string& folder) {
     VELK_FILE_OPERATION_GET_CONTENT_REQ req{};
@@ -45,8 +50,12 @@ class FilesTest : public ConnectedPhone {
     sys::Widen(folder).copy(req.local_folder, std::size(req.local_folder));
     return VELK_File_Operation_GetFileContent_r(0, kLong, &req);
   }
-  std::size_t Count(std::uint16_t command) const {
-    return std::ranges::count(commands_, command, &simulator::Packet::command);
+  std::vector<simulator::Packet> Commands() {
+    const std::lock_guard guard(lock_);
+    return commands_;
+  }
+  std::size_t Count(std::uint16_t command) {
+    return std::ranges::count(Commands(), command, &simulator::Packet::command);
   }
 
   void Damage(std::function<void(simulator::Packet& answer)> damage) {
@@ -70,9 +79,8 @@ TEST_F(FilesTest, CopiesTheModemsDatabase) {
   std::uint32_t size = 0;
   ASSERT_EQ(VELK_File_Operation_GetFileSize_r(0, kLong, &file, &size), VELK_SUCCESS);
   ASSERT_EQ(size, 150'003u);
-  commands_.clear();
   ASSERT_EQ(GetContent(name.file_name, size, folder_.path()), VELK_SUCCESS);
-  EXPECT_EQ(Count(kFileService), 3u);
+  EXPECT_EQ(Count(kFileService), 5u) << "name, size and three pieces";
   EXPECT_TRUE(sys::ReadWholeFile(folder_ / "MODEM.DB") == memory_.files["/MODEM.DB"]);
 }
 
@@ -114,7 +122,6 @@ TEST_F(FilesTest, RefusesStrangeAnswers) {
         << what;
     EXPECT_EQ(size, 7u) << what;
   }
-  Damage(nullptr);
 }
 
 TEST_F(FilesTest, NeedsAMipcLink) {
@@ -127,16 +134,16 @@ TEST_F(FilesTest, NeedsAMipcLink) {
 }
 
 TEST_F(FilesTest, OpensAndClosesThePort) {
-  ASSERT_EQ(commands_.size(), 2u);
-  EXPECT_EQ(commands_[0].command, 0x301);
-  EXPECT_EQ(commands_[0].local, std::string("\2\0\0\0", 4));
-  EXPECT_EQ(commands_[0].peer, std::string("VELK", 5));
-  EXPECT_EQ(commands_[1].command, 0x307);
-  EXPECT_EQ(commands_[1].local, "\x19\x40");
+  ASSERT_EQ(Commands().size(), 2u);
+  EXPECT_EQ(Commands()[0].command, 0x301);
+  EXPECT_EQ(Commands()[0].local, std::string("\2\0\0\0", 4));
+  EXPECT_EQ(Commands()[0].peer, std::string("VELK", 5));
+  EXPECT_EQ(Commands()[1].command, 0x307);
+  EXPECT_EQ(Commands()[1].local, "\x19\x40");
   ASSERT_EQ(VELK_DisconnectInVelkMode(), VELK_SUCCESS);
-  ASSERT_EQ(commands_.size(), 4u);
-  EXPECT_EQ(commands_[2].command, 0x309);
-  EXPECT_EQ(commands_[3].command, 0x303);
+  ASSERT_EQ(Commands().size(), 4u);
+  EXPECT_EQ(Commands()[2].command, 0x309);
+  EXPECT_EQ(Commands()[3].command, 0x303);
   // A request opens the connection again. An answer about the port needn't say anything.
   Damage([](simulator::Packet& answer) { answer.local.clear(); });
   const RegRead_Req req{1};
