@@ -133,45 +133,6 @@ VELK_RESULT Exchange::CheckAnswerHas(const records::Record& record, void* probe)
                                        std::string(size, '\0'), {}, record, probe));
 }
 
-Exchange& Exchange::PutParam(std::string_view bytes) {
-  if (Step([&] { return Begin(); }) != VELK_SUCCESS) return *this;
-  const int offset = layout_->database().GetMemberOffsetByPath(message_name_, "param");
-  return offset >= 0 ? PutBytes(offset, bytes) : Step([] { return VELK_INTERNAL_DB_ERROR; });
-}
-
-Exchange& Exchange::PutBytes(std::size_t offset, std::string_view bytes) {
-  return Step([&] {
-    if (const VELK_RESULT result = Begin()) return result;
-    if (offset > local_.size() || bytes.size() > local_.size() - offset) {
-      return VELK_INVALID_ARGUMENTS;
-    }
-    local_.resize(offset);
-    local_.append(bytes);
-    return VELK_SUCCESS;
-  });
-}
-
-Exchange& Exchange::PutPeerBytes(std::string_view bytes) {
-  return Step([&] {
-    VELK_RESULT result = Begin();
-    if (result == VELK_SUCCESS) result = ReservePeer(bytes.size());
-    if (result == VELK_SUCCESS) std::ranges::copy(bytes, Payload().begin());
-    return result;
-  });
-}
-
-Exchange& Exchange::PutAt(std::size_t offset, std::string_view bytes) {
-  return Step([&] {
-    if (const VELK_RESULT result = Begin()) return result;
-    if (offset + bytes.size() > local_.size()) {
-      trace_.Error(here_).Print("%s(): \"%s\" is too short", call_.function(), message_name_);
-      return VELK_INTERNAL_DB_ERROR;
-    }
-    bytes.copy(local_.data() + offset, bytes.size());
-    return VELK_SUCCESS;
-  });
-}
-
 Exchange& Exchange::PutMessage(std::string_view local, std::string_view peer) {
   return Step([&] {
     layout_ = processor_.layout(*handle_);
@@ -213,8 +174,12 @@ Exchange& Exchange::Wait(const Timeout& timeout) {
       if (can_be_denied_) Register({kDeniedNotice, message_.request});
     }
     // After a cancel the handle may already lead to another owner's target.
-    const VELK_RESULT result = pending_->Restart() ? Transmit(timeout_ms) : VELK_SUCCESS;
-    return result == VELK_SUCCESS ? AwaitConfirm(timeout_ms) : result;
+    VELK_RESULT result = pending_->Restart() ? Transmit(timeout_ms) : VELK_SUCCESS;
+    if (result == VELK_SUCCESS) result = AwaitConfirm(timeout_ms);
+    if (result != VELK_SUCCESS && message_.failure != nullptr) {
+      trace_.Error(here_).Print("%s(): %s", function(), message_.failure);
+    }
+    return result;
   });
 }
 
@@ -224,23 +189,19 @@ Exchange& Exchange::WaitForNext(const Timeout& timeout) {
 
 VELK_RESULT Exchange::AwaitConfirm(std::uint32_t timeout_ms) {
   Confirm confirm;
-  if (const VELK_RESULT result = WaitConfirmMessage(trace_, timeout_ms, token_->token(),
-                                                    call_.function(), *pending_, &confirm, here_)) {
+  if (const VELK_RESULT result = WaitConfirmMessage(trace_, timeout_ms, token_->token(), waiter(),
+                                                    *pending_, &confirm, here_)) {
     return result;
   }
   if (can_be_denied_ && confirm.key.id == kDeniedNotice) return Denied(confirm);
   answer_.emplace(trace_, *layout_, processor_.message_name(message_.confirm), std::move(confirm));
   trace_.Info(here_).Print("%s(): Confirm End. ", call_.function());
-  return message_.result != nullptr ? CheckResult() : VELK_SUCCESS;
+  return message_.verdict != nullptr ? message_.verdict(*this) : VELK_SUCCESS;
 }
 
-VELK_RESULT Exchange::CheckResult() const {
-  std::uint32_t value;
-  answer_->Get(message_.result, &value);
-  if (value == 1) return VELK_SUCCESS;
-  trace_.Error(here_).Print("%s() command response retcode is not %s. (%u)", call_.function(),
-                            value == 2 ? "support" : "OK", value);
-  return value == 2 ? VELK_NOT_IMPLEMENTED : VELK_FAILED;
+VELK_RESULT Exchange::RefuseNoDestination() const {
+  trace_.Error(here_).Print("%s: without confirm buffer to fetch result.", handler());
+  return VELK_FAILED;
 }
 
 VELK_RESULT Exchange::Denied(const Confirm& notice) const {
@@ -348,19 +309,4 @@ VELK_RESULT Exchange::Refused(std::string_view path, int value, VELK_RESULT resu
   trace_.Error(here_).Print("%s(token=%d): %.*s(%d)", call_.function(), token_->token(),
                             static_cast<int>(path.size()), path.data(), value);
   return result;
-}
-
-bool Exchange::Holds(std::string_view bytes, std::size_t size) const {
-  if (bytes.size() >= size) return true;
-  trace_.Error(here_).Print("%s() extract result fail: data_len(%zu), struct_size(%zu)",
-                            call_.function(), bytes.size(), size);
-  return false;
-}
-
-VELK_RESULT Exchange::CopyBytes(std::string_view bytes, std::size_t offset, void* destination,
-                                std::size_t size) const {
-  bytes.remove_prefix(std::min(offset, bytes.size()));
-  if (!Holds(bytes, size)) return VELK_FAILED;
-  std::memcpy(destination, bytes.data(), size);
-  return VELK_SUCCESS;
 }
