@@ -45,6 +45,7 @@ struct Message {
   std::uint16_t request;
   std::uint16_t confirm = 0;  // 0 when there is no answer
   std::uint32_t operation = 0;
+  VELK_RESULT peer_too_long = VELK_FAILED;  // when the data after the request don't fit
   // Leaves members out of the request that the target's database lacks, from the beginning.
   bool skip_unknown = false;
   // The member of every answer that tells what became of the request: 1 for success, 2 when the
@@ -64,6 +65,12 @@ class Exchange {
   Exchange(const Exchange&) = delete;
   Exchange& operator=(const Exchange&) = delete;
 
+  // As Need, for commands that look at their pointers before they look at the handle.
+  template <class... Pointee>
+  Exchange& NeedFirst(const Pointee*... pointers) {
+    if (handle_ == nullptr && !(pointers && ...)) result_ = VELK_INVALID_ARGUMENTS;
+    return Need(pointers...);
+  }
   // VELK_INVALID_ARGUMENTS when a pointer is null.
   template <class... Pointee>
   Exchange& Need(const Pointee*... pointers) {
@@ -129,8 +136,8 @@ class Exchange {
   // --- The target's turn. VELK_COMMUNICATION_ERROR when the request can't be sent.
 
   // VELK_TIMEOUT, VELK_CANCELED; VELK_FAILED or VELK_NOT_IMPLEMENTED as the answer's result says. A
-  // transfer in pieces calls it for each: it sends the request again, with what was put since, under
-  // the same token.
+  // transfer in pieces calls it for each: it sends the request again, with what was put since,
+  // under the same token.
   Exchange& Wait(const Timeout& timeout);
   // For one more answer to what was sent.
   Exchange& WaitForNext(const Timeout& timeout);
@@ -206,8 +213,8 @@ class Exchange {
   }
   // The target's verdict: the answer must have the number `good` at the path.
   Exchange& Expect(std::string_view path, std::uint32_t good, VELK_RESULT otherwise = VELK_FAILED);
-  // Or any number but 0.
-  Exchange& ExpectSet(std::string_view path, VELK_RESULT otherwise = VELK_FAILED);
+  // Or any number but 0; else VELK_FAILED, with the complaint in the trace.
+  Exchange& ExpectSet(std::string_view path, const char* complaint);
 
   // Anything else that a command does between its steps. Returns a VELK_RESULT.
   template <std::invocable Function>
@@ -220,6 +227,11 @@ class Exchange {
           std::addressof(function));
     }
     return *this;
+  }
+  // A step with a name, which commands may share: function(exchange, arguments...).
+  template <class Function, class... Arguments>
+  Exchange& Then(Function function, const Arguments&... arguments) {
+    return Step([&]() -> VELK_RESULT { return function(*this, arguments...); });
   }
 
   operator VELK_RESULT() const { return result_; }

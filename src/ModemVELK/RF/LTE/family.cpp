@@ -2,6 +2,7 @@
 
 #include "ModemVELK/RF/LTE/erf.h"
 #include "ModemVELK/RF/rf_chips.h"
+#include "VelkHandle/handle_table.h"
 #include "velk/rf_lte.h"
 
 namespace {
@@ -58,7 +59,9 @@ constexpr RfChip kChips[] = {
 
 extern const Family kLteRf{.name = "LTE radio", .modem = kRoutes, .support = kSupport};
 
-const char* VELK_ERf_GetRfChipIdName(uint32_t id) { return RfChipName(__func__, kChips, id); }
+const char* VELK_ERf_GetRfChipIdName(uint32_t id) {
+  return RfChipName(g_DefaultHandle, __func__, kChips, id);
+}
 
 VELK_RESULT WaitForL1Status(Exchange& exchange, std::uint32_t ms_timeout, std::uint32_t* l1_status,
                             const char* unexplained) {

@@ -32,7 +32,7 @@ VELK_RESULT VELK_3Grf_ContinuousRX_r(int handle, unsigned ms_timeout, const URfT
   return Exchange(handle, __func__, UrfCommand(15))
       .PutPeer("URfTestCmdRSSI", req)
       .Wait(Effective(ms_timeout))
-      .ExpectSet("param.ok");
+      .ExpectSet("param.ok", kUrfBadStatus);
 }
 
 VELK_RESULT VELK_3Grf_Lpm_Rssi_r(int handle, unsigned ms_timeout, const URfTestCmdLPMRSSI* req,
@@ -58,7 +58,7 @@ VELK_RESULT VELK_3Grf_Lpm_ContinuousRX_r(int handle, unsigned ms_timeout,
   return Exchange(handle, __func__, UrfCommand(57))
       .PutPeer("URfTestCmdLPMRSSI", req)
       .Wait(Effective(ms_timeout))
-      .ExpectSet("param.ok");
+      .ExpectSet("param.ok", kUrfBadStatus);
 }
 
 VELK_RESULT VELK_3Grf_ELNA_Rssi_r(int handle, unsigned ms_timeout, const URfTestCmdELNARSSI* req,
@@ -75,7 +75,7 @@ VELK_RESULT VELK_3Grf_ELNA_ContinuousRssi_r(int handle, unsigned ms_timeout,
   return Exchange(handle, __func__, UrfCommand(69))
       .PutPeer("URfTestCmdELNARSSI", req)
       .Wait(Effective(ms_timeout))
-      .ExpectSet("param.ok");
+      .ExpectSet("param.ok", kUrfBadStatus);
 }
 
 VELK_RESULT VELK_3Grf_RxGainSweep_r(int handle, unsigned ms_timeout,
@@ -123,19 +123,22 @@ VELK_RESULT VELK_3Grf_QueryCurrentRxDLnaMode_r(int handle, unsigned ms_timeout, 
 VELK_RESULT VELK_3Grf_SetRxBandwidth_r(int handle, unsigned ms_timeout, uint32_t is_5mhz) {
   return Exchange(handle, __func__, UrfCommand(39))
       .Put("param.is_5mhz", static_cast<std::uint8_t>(is_5mhz))
-      .Wait(Effective(ms_timeout));
+      .Wait(Effective(ms_timeout))
+      .Then(LogUrfMember, "param.ok");
 }
 
 VELK_RESULT VELK_3Grf_SetRxAntenna_r(int handle, unsigned ms_timeout, uint32_t is_main) {
   return Exchange(handle, __func__, UrfCommand(40))
       .Put("param.is_main", static_cast<std::uint8_t>(is_main))
-      .Wait(Effective(ms_timeout));
+      .Wait(Effective(ms_timeout))
+      .Then(LogUrfMember, "param.ok");
 }
 
 VELK_RESULT VELK_3Grf_Set_Initial_Cellpower_r(int handle, unsigned ms_timeout, uint32_t power) {
   return Exchange(handle, __func__, UrfCommand(42))
       .Put("param.m_i4IcsCellPower", static_cast<std::int32_t>(power))
-      .Wait(Effective(ms_timeout));
+      .Wait(Effective(ms_timeout))
+      .Then(LogUrfMember, "param.ok");
 }
 
 VELK_RESULT VELK_3Grf_ReplaceGainTableforCal_r(int handle, unsigned ms_timeout,
@@ -145,5 +148,5 @@ VELK_RESULT VELK_3Grf_ReplaceGainTableforCal_r(int handle, unsigned ms_timeout,
       .Put("param.m_u1TableType", table_type)
       .Wait(Effective(ms_timeout))
       .Get("param.replace_gain_table.m_i1CurGainTableState", current_table)
-      .ExpectSet("param.replace_gain_table.ok");
+      .ExpectSet("param.replace_gain_table.ok", kUrfRefused);
 }
