@@ -49,7 +49,7 @@ std::size_t CopyItems(std::span<const std::uint32_t> items, std::span<std::byte>
 void TraceItems(const HandleTrace::Line& line, const URfTestResultGetRfCapabilityCnf& told,
                 std::size_t capability_size, std::size_t calibration_size) {
   const auto bits = [](std::span<const std::uint32_t> items, std::size_t i) {
-    return CapabilityBits(i < items.size() ? items[i] : 0);
+    return FormatBitRangeString(i < items.size() ? items[i] : 0);
   };
   std::size_t i = 0;
   for (; i < std::size(kCapabilityNames); ++i) {
