@@ -150,4 +150,36 @@ TEST_F(GsmRadioTest, SaysWhyThereIsNoResult) {
   EXPECT_TRUE(phone_.Requests().empty());
 }
 
+// Each answer that isn't the call's own would give VELK_SUCCESS.
+TEST_F(GsmRadioTest, WaitsForNoAnswerButItsOwn) {
+  const RfSetCrystalCfg_Req req{5};
+  const auto set = [&](unsigned ms_timeout) { return VELK_Rf_SetCrystalCapId(ms_timeout, &req); };
+  VELK_SetAPITimoutValue(30, 30);
+  phone_.On(1, 13).Set("param.ok", 1).Then().Set("param.ok", 0);
+  phone_.Hold();
+  EXPECT_EQ(set(1), VELK_TIMEOUT);
+  auto next = std::async(std::launch::async, set, kLong);
+  phone_.WaitForRequest(0, 13, 2);
+  phone_.Release();
+  EXPECT_EQ(next.get(), VELK_FAILED) << "after a late one";
+
+  phone_.On(1, 13)
+      .WithToken(0x1234)
+      .Also()
+      .Set("param.ok", 1)
+      .Set("type", 17)
+      .Also()
+      .Set("param.ok", 0);
+  EXPECT_EQ(set(kLong), VELK_FAILED) << "after one with another token and one of another command";
+  phone_.On(1, 13).Peer("").CutPeer(7);
+  EXPECT_EQ(set(kLong), VELK_SUCCESS) << "data shorter than their header count as none";
+
+  phone_.ForgetRequests();
+  phone_.On(1, 13).Silent();
+  auto canceled = std::async(std::launch::async, set, kLong);
+  phone_.WaitForRequest(0, 13);
+  VELK_CancelAllBlockingCall();
+  EXPECT_EQ(canceled.get(), VELK_CANCELED);
+}
+
 }  // namespace

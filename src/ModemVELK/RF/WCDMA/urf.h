@@ -7,13 +7,15 @@
 #include "VelkHandle/exchange.h"
 #include "velk/rf_3g.h"
 
-// Targets differ in the members that they know; the others are left out.
-constexpr Message UrfCommand(std::uint32_t code) {
+// Targets differ in the members that they know; the others are left out. The trace names `scan`
+// when the data after its answer are too short.
+constexpr Message UrfCommand(std::uint32_t code, const char* scan = nullptr) {
   return {.request = 67,
           .confirm = 68,
           .operation = code,
           .peer_too_long = VELK_PEER_BUFFER_EXCEEDED,
-          .skip_unknown = true};
+          .skip_unknown = true,
+          .handler = scan};
 }
 
 // What the trace says when the target refuses; each command has its own of the two.
