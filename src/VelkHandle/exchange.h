@@ -75,12 +75,6 @@ class Exchange {
   Exchange(const Exchange&) = delete;
   Exchange& operator=(const Exchange&) = delete;
 
-  // As Need, for commands that look at their pointers before they look at the handle.
-  template <class... Pointee>
-  Exchange& NeedFirst(const Pointee*... pointers) {
-    if (handle_ == nullptr && !(pointers && ...)) result_ = VELK_INVALID_ARGUMENTS;
-    return Need(pointers...);
-  }
   // VELK_INVALID_ARGUMENTS when a pointer is null.
   template <class... Pointee>
   Exchange& Need(const Pointee*... pointers) {
@@ -88,6 +82,12 @@ class Exchange {
   }
   // The same for any other demand on the arguments. The complaint is for the trace.
   Exchange& Require(bool is_met, const char* complaint = "invalid arguments!");
+  // As Need, for commands that look at their pointers before they look at the handle.
+  template <class... Pointee>
+  Exchange& NeedFirst(const Pointee*... pointers) {
+    if (handle_ == nullptr && !(pointers && ...)) result_ = VELK_INVALID_ARGUMENTS;
+    return Need(pointers...);
+  }
 
   // Tells the request's token before it is sent. The pointer may be null.
   Exchange& TellToken(std::int16_t* token);
