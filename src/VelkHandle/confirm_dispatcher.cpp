@@ -1,20 +1,11 @@
 #include "VelkHandle/confirm_dispatcher.h"
 
-#include <exception>
 #include <utility>
 
 #include "CommonUtility/PortableText.h"
 #include "VelkHandle/message_dump.h"
 #include "VelkHandle/mipc_service.h"
 #include "VelkHandle/velk_handle.h"
-
-void ConfirmDispatcher::OnConfirm(const PrimitiveMessage& message) {
-  try {
-    Internal_psCB(message);
-  } catch (const std::exception& error) {
-    handle_.trace().Error().Print("Confirm: psCB(): %s", error.what());
-  }
-}
 
 void ConfirmDispatcher::Internal_psCB(const PrimitiveMessage& message) {
   const HandleTrace& trace = handle_.trace();
@@ -109,7 +100,7 @@ void ConfirmDispatcher::ReportError(VELK_CNF_ERR_CODE code) {
   if (callback != nullptr) handle_.link().callbacks().Post([=] { callback(code); });
 }
 
-void ConfirmDispatcher::OnSysTrace(const std::string& text) {
+void ConfirmDispatcher::Internal_sysCB(const std::string& text) {
   std::string stripped = text;
   PortableTrimLeadingControl(PortableTrimTrailingControl(stripped));
   handle_.trace().System().Print("Confirm: sysCB(): \"%s\".", stripped.c_str());

@@ -20,8 +20,8 @@ bool CVelkDhlFrameCommModule::ConfigIoChannel() {
   return engine_->Ioctl(kSetIpcNames, &names, nullptr) == 0;
 }
 
-void CVelkDhlFrameCommModule::OnFrame(std::uint16_t type, std::string_view frame,
-                                      const FCRxExtraParam_s& extra) {
+void CVelkDhlFrameCommModule::TargetFrameRxHandler(std::uint16_t type, std::string_view frame,
+                                                   const FCRxExtraParam_s& extra) {
   if (extra.core != 0) return;  // another processor's log
   switch (type) {
     case kDhlRaw:

@@ -22,7 +22,8 @@ class CVelkDhlFrameCommModule : public IVelkFrameCommBase {
   bool StartMemoryDump(CVelkDbParser::Pointer database, const std::string& path);
 
  private:
-  void OnFrame(std::uint16_t type, std::string_view frame, const FCRxExtraParam_s& extra) override;
+  void TargetFrameRxHandler(std::uint16_t type, std::string_view frame,
+                            const FCRxExtraParam_s& extra) override;
   bool ConfigIoChannel() override;
   void CancelWaits() override;
   std::shared_ptr<MemoryDumper> Dumper();

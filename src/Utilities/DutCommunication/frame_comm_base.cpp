@@ -1,5 +1,6 @@
 #include "Utilities/DutCommunication/frame_comm_base.h"
 
+#include <exception>
 #include <utility>
 
 #include "System/serial.h"
@@ -58,13 +59,18 @@ bool IVelkFrameCommBase::Connect(const ChannelConfig& config) {
 
 bool IVelkFrameCommBase::Configure() {
   FrameCommConfig settings;
-  settings.tst_callback = {[](std::uint16_t type, const std::uint8_t* data, std::uint32_t size,
-                              const FCRxExtraParam_s* extra, void* context) {
-                             static_cast<IVelkFrameCommBase*>(context)->OnFrame(
-                                 type, Text(data, size),
-                                 extra != nullptr ? *extra : FCRxExtraParam_s{});
-                           },
-                           this};
+  settings.tst_callback = {
+      [](std::uint16_t type, const std::uint8_t* data, std::uint32_t size,
+         const FCRxExtraParam_s* extra, void* context) {
+        auto* const module = static_cast<IVelkFrameCommBase*>(context);
+        try {
+          module->TargetFrameRxHandler(type, Text(data, size),
+                                       extra != nullptr ? *extra : FCRxExtraParam_s{});
+        } catch (const std::exception& error) {
+          module->trace_.Error().Print("TargetFrameRxHandler(): %s", error.what());
+        }
+      },
+      this};
   settings.mipc_callback = settings.tst_callback;
   settings.dhl_callbacks.fill(settings.tst_callback);
   settings.channel_type = config_.type;
@@ -172,12 +178,12 @@ bool IVelkFrameCommBase::IsSerial() const {
 
 void IVelkFrameCommBase::ReceiveConfirm(std::string_view frame) {
   PrimitiveMessage message;
-  if (decoder_->Decode(frame, &message)) receiver_->OnConfirm(message);
+  if (decoder_->Decode(frame, &message)) receiver_->Internal_psCB(message);
 }
 
 void IVelkFrameCommBase::ReceiveSysTrace(std::string_view frame) {
   std::string text;
-  if (decoder_->DecodeSysTrace(frame, &text)) receiver_->OnSysTrace(text);
+  if (decoder_->DecodeSysTrace(frame, &text)) receiver_->Internal_sysCB(text);
 }
 
 bool IVelkFrameCommBase::AddTap(const std::string& name, std::shared_ptr<TrafficTap> tap) {

@@ -24,8 +24,8 @@
 class FrameReceiver {
  public:
   virtual ~FrameReceiver() = default;
-  virtual void OnConfirm(const PrimitiveMessage& message) = 0;
-  virtual void OnSysTrace(const std::string& text) = 0;
+  virtual void Internal_psCB(const PrimitiveMessage& message) = 0;
+  virtual void Internal_sysCB(const std::string& text) = 0;
   virtual void OnMipcMessage(std::string_view /*frame*/) {}  // all but primitives and traces
 };
 
@@ -75,8 +75,8 @@ class IVelkFrameCommBase {
                      std::unique_ptr<const IVelkFrameDecoder> decoder);
 
   // A frame of any type, on the receive thread (see ComEngine/FrameCallback.h: not all are whole).
-  virtual void OnFrame(std::uint16_t type, std::string_view frame,
-                       const FCRxExtraParam_s& extra) = 0;
+  virtual void TargetFrameRxHandler(std::uint16_t type, std::string_view frame,
+                                    const FCRxExtraParam_s& extra) = 0;
   // What the protocol needs to set on the channel before it opens.
   virtual bool ConfigIoChannel();
   // Ends what waits for the target, as the module disconnects.

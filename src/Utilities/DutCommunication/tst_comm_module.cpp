@@ -32,8 +32,8 @@ CVelkTstFrameCommModule::CVelkTstFrameCommModule(const HandleTrace& trace,
                          MakeDecoder(trace, database, tunnel != nullptr)),
       tunnel_(tunnel) {}
 
-void CVelkTstFrameCommModule::OnFrame(std::uint16_t type, std::string_view frame,
-                                      const FCRxExtraParam_s& /*extra*/) {
+void CVelkTstFrameCommModule::TargetFrameRxHandler(std::uint16_t type, std::string_view frame,
+                                                   const FCRxExtraParam_s& /*extra*/) {
   const std::uint8_t channel = TstFrameChannel(frame);
   if (type == kTstBadChecksum) {
     trace_.Error().Print("Get FrameComm Error Even(0x%x), size(%zu).", channel, frame.size());

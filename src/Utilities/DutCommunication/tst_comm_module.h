@@ -17,7 +17,8 @@ class CVelkTstFrameCommModule : public IVelkFrameCommBase {
   bool SendRequestMessageByTunneling(std::uint8_t channel, std::string_view data, bool compress);
 
  private:
-  void OnFrame(std::uint16_t type, std::string_view frame, const FCRxExtraParam_s& extra) override;
+  void TargetFrameRxHandler(std::uint16_t type, std::string_view frame,
+                            const FCRxExtraParam_s& extra) override;
   std::string TrafficFileHeader() const override;
   void OnCompressedData(std::uint8_t channel, std::string_view data);
 
