@@ -29,12 +29,14 @@ MIPC_RESULT_CODE Deliver(VELK_HANDLE& handle, MipcTlvReader message) {
   const auto pending = handle.confirms().Get_cb(kCommandConfirm, token);
   if (pending == nullptr) return kNoCallback;
   const std::string result(message.Next().value_or(MipcTlvItem{}).value);
-  const std::string data(message.Next().value_or(MipcTlvItem{}).value);
+  const MipcTlvItem second = message.Next().value_or(MipcTlvItem{});
   while (message.Next()) {
   }
   if (!message.IsIntact() || result.size() < sizeof(std::uint32_t)) return kDamaged;
   constexpr std::uint32_t kLastSelector = 2;
-  if (is_data && ReadWord(result) == 0 && ReadWord(data) > kLastSelector) return kUnknownSelector;
+  if (is_data && ReadWord(result) == 0 && ReadWord(second.value) > kLastSelector)
+    return kUnknownSelector;
+  const std::string data(second.type == MipcTlvItem::kLocal ? second.value : "");
   pending->Complete({kCommandConfirm, token, result, data});
   return kDone;
 }
