@@ -28,7 +28,8 @@ class CVelkDhlFrameCommModule : public IVelkFrameCommBase {
   void CancelWaits() override;
   std::shared_ptr<MemoryDumper> Dumper();
 
-  std::mutex dump_lock_;  // held while a dump runs
-  std::mutex dumper_lock_;
+  std::mutex dump_lock_;                // held while a dump runs
+  std::mutex dumper_lock_;              // for the next two
   std::weak_ptr<MemoryDumper> dumper_;  // gets the reports of the dump that runs
+  bool canceled_ = false;               // for good: the module disconnects
 };

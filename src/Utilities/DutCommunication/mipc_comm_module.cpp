@@ -10,7 +10,11 @@ CVelkMipcFrameCommModule::CVelkMipcFrameCommModule(const HandleTrace& trace,
 
 void CVelkMipcFrameCommModule::TargetFrameRxHandler(std::uint16_t type, std::string_view frame,
                                                     const FCRxExtraParam_s& /*extra*/) {
-  if (type == kMipcConfirm) return ReceiveConfirm(frame);
-  if (type == kMipcTrace) return ReceiveSysTrace(frame);
-  receiver_->OnMipcMessage(frame);
+  if (type == kMipcConfirm) {
+    ReceiveConfirm(frame);
+  } else if (type == kMipcTrace) {
+    ReceiveSysTrace(frame);
+  } else {
+    receiver_->OnMipcMessage(frame);
+  }
 }
