@@ -79,8 +79,8 @@ class LinkThreads : public ConnectedPhone, public testing::WithParamInterface<Li
     }
   }
 
-  // Whether each kind of good answer has reached some more callers in time. A connection that
-  // begins within a frame may be deaf for long.
+  // Whether each kind of good answer has reached some more callers in time. A TST connection that
+  // begins within a frame may take a byte of it for a start, and be deaf for long.
   bool AwaitAnswers() {
     const auto end = std::chrono::steady_clock::now() + 3s;
     for (auto& count : answered_) count = 0;
@@ -98,8 +98,9 @@ class LinkThreads : public ConnectedPhone, public testing::WithParamInterface<Li
 };
 
 TEST_P(LinkThreads, GivesEachCallItsOwnAnswerOrItsOwnFailure) {
-  ASSERT_EQ(Reconnect(), VELK_SUCCESS);
+  ASSERT_EQ(VELK_DisconnectInVelkMode(), VELK_SUCCESS);
   const auto files = OpenFiles();
+  ASSERT_EQ(Reconnect(), VELK_SUCCESS);
   phone_.On(3).Do(Answer);
   std::vector<std::thread> callers;
   for (std::uint32_t caller = 0; caller < kCallers; ++caller) {
@@ -114,7 +115,7 @@ TEST_P(LinkThreads, GivesEachCallItsOwnAnswerOrItsOwnFailure) {
   for (std::thread& caller : callers) caller.join();
   EXPECT_EQ(served, kConnections);
 
-  ASSERT_EQ(Reconnect(), VELK_SUCCESS);
+  ASSERT_EQ(VELK_DisconnectInVelkMode(), VELK_SUCCESS);
   EXPECT_EQ(OpenFiles(), files);
 }
 
