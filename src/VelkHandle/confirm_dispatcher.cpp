@@ -9,7 +9,8 @@
 
 void ConfirmDispatcher::Internal_psCB(const PrimitiveMessage& message) {
   const HandleTrace& trace = handle_.trace();
-  trace.Info().Print("%s(): <<<---- Confirm ------- ", __func__);
+  const auto line = trace.Info();
+  line.Print("%s(): <<<---- Confirm ------- ", __func__);
 
   const CVelkPrimitive* const layout = processor_.layout(handle_);
   std::uint16_t id;
@@ -20,12 +21,12 @@ void ConfirmDispatcher::Internal_psCB(const PrimitiveMessage& message) {
     ReportError(VELK_CNF_UNKNOWN_PRIMITIVE);
     return;
   }
-  if (const auto line = trace.Info()) {
+  if (line) {
     line.Print("%s(): pMsg->local_param[%zu]:\n%s", __func__, message.local.size(),
                MessageDump(processor_, id, message.local).c_str());
   }
   if (token < 0) {  // for a logging tool that works on the same link
-    trace.Info().Print("<<< Confirm End::PASTA relay message (token=%d, id=%u) ", token, id);
+    line.Print("<<< Confirm End::PASTA relay message (token=%d, id=%u) ", token, id);
     return;
   }
   if (handle_.timer().running() && !handle_.timer().Received(token)) {
@@ -39,14 +40,14 @@ void ConfirmDispatcher::Internal_psCB(const PrimitiveMessage& message) {
                   std::string(message.local),
                   std::string(message.peer)};
   if (const auto pending = handle_.confirms().Get_cb(confirm.key, token)) {
-    trace.Info().Print("Engineering_Cnf(token=%d): %s(%u): callback OK.", token,
-                       processor_.message_name(id), id);
+    line.Print("Engineering_Cnf(token=%d): %s(%u): callback OK.", token,
+               processor_.message_name(id), id);
     pending->Complete(std::move(confirm));
-    trace.Info().Print("<<< Confirm End::Got engineering confirm ");
+    line.Print("<<< Confirm End::Got engineering confirm ");
     return;
   }
   CheckCallBackError(Deliver(std::move(confirm)), token, id);
-  trace.Info().Print("<<< Confirm End. ");
+  line.Print("<<< Confirm End. ");
 }
 
 VELK_CNF_ERR_CODE ConfirmDispatcher::Deliver(Confirm confirm) {
@@ -69,14 +70,14 @@ VELK_CNF_ERR_CODE ConfirmDispatcher::Deliver(Confirm confirm) {
     confirm.key.operation = static_cast<std::uint32_t>(operation.Read(confirm.local.data()));
   }
   const auto pending = handle_.confirms().Get_cb(confirm.key, confirm.token);
-  TraceSearch(confirm, pending.get());
+  TraceSearch(*route, confirm, pending.get());
   if (pending == nullptr) return VELK_CNF_CB_NOT_FOUND;
-  handle_.trace().Info().Print("%s(token=%d): callback OK.", route->handler, confirm.token);
   pending->Complete(std::move(confirm));
   return VELK_CNF_OK;
 }
 
-void ConfirmDispatcher::TraceSearch(const Confirm& confirm, const void* found) const {
+void ConfirmDispatcher::TraceSearch(const ConfirmRoute& route, const Confirm& confirm,
+                                    const void* found) const {
   const auto [id, operation] = confirm.key;
   const auto line = found != nullptr ? handle_.trace().Info() : handle_.trace().Error();
   const char* const operation_name = line ? processor_.operation_name(id, operation) : nullptr;
@@ -85,6 +86,7 @@ void ConfirmDispatcher::TraceSearch(const Confirm& confirm, const void* found) c
   if (found != nullptr) {
     line.Print("token(%d): cb_map::Get_cb(): %s(%u)->%s(%u), cb(%p)", confirm.token, name, id,
                operation_name, operation, found);
+    line.Print("%s(token=%d): callback OK.", route.handler, confirm.token);
   } else {
     line.Print("token(%d): cb_map::Get_cb(): %s(%u)->%s(%u): callback not found!", confirm.token,
                name, id, operation_name, operation);

@@ -18,7 +18,7 @@ class ConfirmDispatcher : public FrameReceiver {
 
  private:
   VELK_CNF_ERR_CODE Deliver(Confirm confirm);
-  void TraceSearch(const Confirm& confirm, const void* found) const;
+  void TraceSearch(const ConfirmRoute& route, const Confirm& confirm, const void* found) const;
   void ReportError(VELK_CNF_ERR_CODE code);
   void CheckCallBackError(VELK_CNF_ERR_CODE code, std::int16_t token, std::uint16_t id);
 

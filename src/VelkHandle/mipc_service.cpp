@@ -1,6 +1,5 @@
 #include "VelkHandle/mipc_service.h"
 
-#include <cstring>
 #include <memory>
 #include <utility>
 
@@ -16,7 +15,7 @@ enum MIPC_RESULT_CODE { kDone, kNoCallback, kUnknownId, kUnknownSelector, kDamag
 
 std::uint32_t ReadWord(std::string_view bytes) {
   std::uint32_t word = 0;
-  std::memcpy(&word, bytes.data(), std::min(bytes.size(), sizeof word));
+  bytes.copy(reinterpret_cast<char*>(&word), sizeof word);
   return word;
 }
 
@@ -30,13 +29,15 @@ MIPC_RESULT_CODE Deliver(VELK_HANDLE& handle, MipcTlvReader message) {
   if (pending == nullptr) return kNoCallback;
   const std::string result(message.Next().value_or(MipcTlvItem{}).value);
   const MipcTlvItem second = message.Next().value_or(MipcTlvItem{});
-  while (message.Next()) {
-  }
-  if (!message.IsIntact() || result.size() < sizeof(std::uint32_t)) return kDamaged;
-  constexpr std::uint32_t kLastSelector = 2;
-  if (is_data && ReadWord(result) == 0 && ReadWord(second.value) > kLastSelector)
-    return kUnknownSelector;
   const std::string data(second.type == MipcTlvItem::kLocal ? second.value : "");
+  // Of an answer about the port it only counts that it came.
+  if (is_data) {
+    while (message.Next()) {
+    }
+    if (!message.IsIntact() || result.size() < sizeof(std::uint32_t)) return kDamaged;
+    constexpr std::uint32_t kLastSelector = 2;
+    if (ReadWord(result) == 0 && ReadWord(second.value) > kLastSelector) return kUnknownSelector;
+  }
   pending->Complete({kCommandConfirm, token, result, data});
   return kDone;
 }

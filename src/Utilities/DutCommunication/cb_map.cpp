@@ -74,6 +74,7 @@ void cb_map::InstallCb(std::int16_t token, ConfirmKey key, std::shared_ptr<Pendi
 }
 
 void cb_map::PrintCbInstallationLog(std::int16_t token, ConfirmKey key, const void* pending) const {
+  if (key.id == 0 || key.id == UINT16_MAX) return;  // these wait for no message
   const auto line = trace_.Info();
   const char* const operation = line ? GetModemFtOpTypeName(key.id, key.operation) : nullptr;
   if (operation == nullptr) return;

@@ -120,8 +120,13 @@ bool CVelkAdaptation::ConnectModemModule(const CVelkAdaptationConnectParam& para
     if (!mode_trace_.ConfigureVelkModeTrace(parameters.mode_trace, is_dhl, index)) return false;
     config.traffic_file = mode_trace_.dump_file();
   }
-  if (!IsTunnel(parameters.channel_type)) return modem->Connect(config);
+  if (!IsTunnel(parameters.channel_type)) {
+    trace_.Info().Print("%s: Set active Comm File Handle as (%p)", __func__,
+                        static_cast<void*>(modem.get()));
+    return modem->Connect(config);
+  }
 
+  trace_.Info().Print("%s(): Configuring tunnel tx hook", __func__);
   config.type = ChannelType::kReplay;
   config.port_monitor_folder.clear();
   config.transmit = [this](std::string_view frame) {
