@@ -88,7 +88,9 @@ int MHA::Initial(int index, DATA_LIBRARY_MODE mode) {
     const auto line = handle.trace().Info();
     line.Print("MHA::Initial(): m_VelkHandleArray[%d] initialization starts ... ", index);
     handle.Reset();
-    usable = handle.link().databases().Initialize(mode) == 0 && kModem.routes().double_id() == -1;
+    const int double_id = kModem.routes().double_id();
+    if (double_id != -1) handle.trace().Error().Print("Two families claim confirm %d", double_id);
+    usable = double_id == -1 && handle.link().databases().Initialize(mode) == 0;
     if (usable) line.Print("MHA::Initial(): m_VelkHandleArray[%d] initialization is done. ", index);
   } catch (const std::exception&) {  // the slot must not stay in change: others wait for it
     PortableDebugPrint("VELK Handle intialization exception\n");
