@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "CommonUtility/HexDump.h"
+#include "VelkHandle/confirm_wait.h"
 #include "VelkHandle/timeout.h"
 
 namespace {
@@ -68,23 +69,19 @@ VELK_RESULT SendMipcCommand(VELK_HANDLE& handle, std::uint32_t cancel_mark, cons
   const CCallbackTokenSentry token(&handle.confirms());
   std::string message;
   if (!BuildMipcCommandMessage(id, token.token(), items, &message)) return VELK_FAILED;
-  if (const auto line = trace.Info()) {
-    line.Print("%s(): data[%zu]:\n%s", __func__, message.size(),
-               PortableHexDumpToString(message.data(), message.size()).c_str());
-  }
   const auto pending = std::make_shared<PendingConfirm>();
   handle.confirms().InstallCb(token.token(), kCommandConfirm, pending, cancel_mark);
-  if (!handle.link().SendRawData(message)) return VELK_FAILED;
+  if (pending->Restart()) {
+    if (const auto line = trace.Info()) {
+      line.Print("%s(): data[%zu]:\n%s", __func__, message.size(),
+                 PortableHexDumpToString(message.data(), message.size()).c_str());
+    }
+    if (!handle.link().SendRawData(message)) return VELK_FAILED;
+  }
   Confirm confirm;
-  switch (pending->Wait(GetEffectiveTimeout(handle, timeout_ms), &confirm)) {
-    case PendingConfirm::Result::kTimeout:
-      trace.Error().Print("%s(token=%d): timeout!", name, token.token());
-      return VELK_TIMEOUT;
-    case PendingConfirm::Result::kCanceled:
-      trace.Warning().Print("%s(token=%d): Cancel!", name, token.token());
-      return VELK_CANCELED;
-    case PendingConfirm::Result::kConfirmed:
-      break;
+  if (const VELK_RESULT result = WaitConfirmMessage(trace, GetEffectiveTimeout(handle, timeout_ms),
+                                                    token.token(), name, *pending, &confirm)) {
+    return result;
   }
   if (answer != nullptr) *answer = {ReadWord(confirm.local), std::move(confirm.peer)};
   return VELK_SUCCESS;
@@ -109,13 +106,13 @@ VELK_RESULT CloseMipcPort(VELK_HANDLE& handle) {
   return SendMipcCommand(handle, mark, "DeinitMipcPort", kMipcTimeout, 0x0303, {});
 }
 
-VELK_RESULT QueryMipcFunctionSupport(VELK_HANDLE& handle, std::uint32_t timeout_ms,
-                                     std::uint16_t id, std::uint32_t operation) {
+VELK_RESULT QueryMipcFunctionSupport(VELK_HANDLE& handle, std::uint32_t cancel_mark,
+                                     std::uint32_t timeout_ms, std::uint16_t id,
+                                     std::uint32_t operation) {
   MipcAnswer answer;
   const std::string_view question(reinterpret_cast<const char*>(&operation), sizeof operation);
-  const VELK_RESULT result =
-      SendMipcCommand(handle, handle.confirms().cancel_mark(), __func__, timeout_ms, id,
-                      {{MipcTlvItem::kLocal, question}}, &answer);
+  const VELK_RESULT result = SendMipcCommand(handle, cancel_mark, __func__, timeout_ms, id,
+                                             {{MipcTlvItem::kLocal, question}}, &answer);
   if (result != VELK_SUCCESS) return result;
   return answer.result == 0 ? VELK_SUCCESS : VELK_NOT_IMPLEMENTED;
 }
