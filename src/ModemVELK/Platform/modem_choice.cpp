@@ -88,9 +88,9 @@ VELK_RESULT SwitchModem(const CVELKFunLogSentry& call, VELK_HANDLE& handle,
     return VELK_INVALID_ARGUMENTS;
   }
   const ToolCallbacks callbacks = handle.callbacks();
-  if (callbacks.md_switch != nullptr) {
+  if (callbacks.m_MdSwitch_CB != nullptr) {
     trace.Info().Print("%s(): [Custom] Switching to MD index(%u)", function, modem);
-    const int status = callbacks.md_switch(callbacks.md_switch_argument);
+    const int status = callbacks.m_MdSwitch_CB(callbacks.m_MdSwitch_CB_ARg);
     trace.Info().Print("%s(): [Custom] Switch to MD index(%u) %s: status(%d)", function, modem,
                        status == 0 ? "OK" : "failed", status);
     if (status != 0) return VELK_FAILED;

@@ -37,10 +37,10 @@ VELK_RESULT PlatformCapability::QueryPlatformMdCapability() {
   const HandleSession::Claim claim(handle_.session());
   const ToolCallbacks callbacks = handle_.callbacks();
   VELK_MD_Query_Result_T word = word_;
-  if (callbacks.md_query != nullptr) {
+  if (callbacks.m_MdQuery_CB != nullptr) {
     trace.Info().Print("%s(): [Custom] Querying", __func__);
-    word = callbacks.md_query(callbacks.md_query_argument);
-    if (callbacks.md_type_switch == nullptr) {  // nobody could start another software
+    word = callbacks.m_MdQuery_CB(callbacks.m_MdQuery_CB_Arg);
+    if (callbacks.m_MdTypeSwitch_CB == nullptr) {  // nobody could start another software
       word.number_of_mdSwImg = 1;
       word.active_mdtype_idx = 0;
       word.multi_mdtype = 0;
@@ -98,12 +98,12 @@ VELK_RESULT PlatformCapability::SetPlatformInfoByIndex(unsigned modem, unsigned 
 
 void PlatformCapability::SwitchModemType(unsigned modem, unsigned modem_type) {
   const ToolCallbacks callbacks = handle_.callbacks();
-  if (callbacks.md_type_switch == nullptr) return;
+  if (callbacks.m_MdTypeSwitch_CB == nullptr) return;
   const VELK_MDTYPE_Switch_Param_T target = {static_cast<std::uint8_t>(modem),
                                              static_cast<std::uint8_t>(modem_type), 0};
   const HandleTrace::Line line = handle_.trace().Info();
   line.Print("%s(): [Custom] Querying", __func__);
-  callbacks.md_type_switch(target, callbacks.md_type_switch_argument);
+  callbacks.m_MdTypeSwitch_CB(target, callbacks.m_MdTypeSwitch_CB_Arg);
   line.Print("%s(): [Custom] Query md_idx: %u", __func__, modem);
   line.Print("%s(): [Custom] Query mdtype_idx: %u", __func__, modem_type);
   line.Print("%s(): [Custom] Query done", __func__);
