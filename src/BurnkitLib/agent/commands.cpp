@@ -1,54 +1,79 @@
 #include "BurnkitLib/agent/commands.h"
 
+#include <chrono>
+#include <numeric>
+#include <vector>
+
+#include "BurnkitLib/agent/command_codes.h"
 #include "BurnkitLib/agent/exchange.h"
 #include "BurnkitLib/host/host_info.h"
 #include "BurnkitLib/host/pause.h"
 #include "BurnkitLib/host/trace.h"
 
 namespace burnkit {
-namespace {
 
-enum : uint8_t {
-  DA_NAND_BMT_REMARK_CMD = 0x52,
-  DA_SDMMC_SWITCH_PART_CMD = 0x60,
-  DA_CHECK_USB_CMD = 0x72,
-  DA_READ_BMT = 0xA3,
-  DA_FINISH_CMD = 0xD9,
-  DA_GET_DSP_VER_CMD = 0xDA,
-  DA_CHK_PC_SEC_INFO_CMD = 0xE0,
-};
+STATUS_E CMD_Finish(DA_cmd& da) {
+  FuncTrace().Print("send DA_FINISH_CMD(0x%02X).", DA_FINISH_CMD);
+  Exchange x(da, /*check_stop=*/false);
+  x.Write8(1, DA_FINISH_CMD);
+  x.Ack(2, 3);
+  if (x.ok()) Pause(10);
+  return x.result();
+}
 
-}  // namespace
-
-STATUS_E CMD_Finish(DA_cmd& da, uint32_t device_status) {
+STATUS_E CMD_Finish(DA_cmd& da, DADeviceStatus device_status) {
+  constexpr const char* kNames[] = {"DISCONNECT_USB_AND_RELEASE_POWERKEY", "DISCONNECT_USB_ONLY",
+                                    "KEEP_USB_AND_RELEASE_POWERKEY", "RELEASE_POWERKEY_ONLY"};
+  FuncTrace().Print("Send DA_FINISH_CMD(0x%02X), device_status(%s).", DA_FINISH_CMD,
+                    device_status < std::size(kNames) ? kNames[device_status] : "??");
   Exchange x(da, /*check_stop=*/false);
   x.Write8(1, DA_FINISH_CMD);
   x.Ack(2, 3);
   x.Write32(4, device_status);
   x.Ack(5, 6);
+  if (!x.ok()) FuncTrace(TraceKind::kError).Print("Error return(%d).", x.result());
   Pause(10);
-  FuncTrace().Print("device_status(%u), ret(%d)", device_status, x.result());
   return x.result();
 }
 
+DA_FinishCmd_Sentry::~DA_FinishCmd_Sentry() {
+  if (!m_enabled || CMD_Finish(m_da) == S_DONE) return;
+  VelkTrace(TraceKind::kError).Print("CMD_Finish(): fail!");
+  if (m_result == S_DONE) m_result = S_BK_FINISH_CMD_FAIL;
+}
+
 STATUS_E CMD_GetDSPCode(DA_cmd& da, uint16_t* dsp_ver) {
+  FuncTrace().Print("send DA_GET_DSP_VER_CMD(0x%02X).", DA_GET_DSP_VER_CMD);
   Exchange x(da);
   x.Write8(1, DA_GET_DSP_VER_CMD);
-  const bool known = x.Read8(2, 5000) == ACK;
-  *dsp_ver = x.Read16(known ? 5 : 3);  // also follows a refusal
-  if (!known) x.Fail(4);
-  FuncTrace().Print("DSP_VER(0x%04X), ret(%d)", *dsp_ver, x.result());
+  const uint8_t answer = x.Read8(2, 5000);
+  if (x.ok() && answer != ACK) {
+    FuncTrace(TraceKind::kError).Print("non-ACK(0x%02X) return!", answer);
+    x.Read16(3);  // as much follows a refusal
+    x.Fail(4);
+  }
+  *dsp_ver = x.Read16(5);
+  if (x.ok()) FuncTrace().Print("DSP_VER(0x%04X).", *dsp_ver);
   return x.result();
 }
 
 STATUS_E UpdateDSPVersion(DA_cmd& da, BBChipID* chip) {
-  const STATUS_E result = CMD_GetDSPCode(da, &chip->DigitalDie.dsp_ver);
-  if (result != S_DONE) return MapFailure(result, S_BROM_FAIL_TO_GET_BBCHIP_HW_VER);
+  auto& die = chip->DigitalDie;
+  const STATUS_E result = CMD_GetDSPCode(da, &die.dsp_ver);
+  if (result != S_DONE) {
+    FuncTrace(TraceKind::kError)
+        .Print("fail to get DSP firmware version from target!, Err(%d).", result);
+    return MapFailure(result, S_BROM_FAIL_TO_GET_BBCHIP_HW_VER);
+  }
   const BBChipID revision = BBChipIDMap::FindByDSPVersion(*chip);
   if (!revision.IsKnown()) {
     FuncTrace(TraceKind::kError)
-        .Print("unknown target DSP version! %s, dsp_ver(0x%04X)", chip->m_bbchip_name,
-               chip->DigitalDie.dsp_ver);
+        .Print(
+            "unknown target DSP version!\n\t\tTarget: %-15s H/W: DigitalDie={ hw_ver(0x%04X), "
+            "sw_ver(0x%04X), hw_code(0x%04X), dsp_ver(0x%04X) }, AnalogDie={ hw_ver(0x%04X), "
+            "hw_code(0x%04X) }",
+            chip->m_bbchip_name, die.hw_ver, die.sw_ver, die.hw_code, die.dsp_ver,
+            chip->AnalogDie.hw_ver, chip->AnalogDie.hw_code);
     return S_UNKNOWN_TARGET_BBCHIP;
   }
   *chip = revision;
@@ -56,11 +81,12 @@ STATUS_E UpdateDSPVersion(DA_cmd& da, BBChipID* chip) {
 }
 
 STATUS_E CMD_CheckSecInfo(DA_cmd& da) {
+  FuncTrace().Print("send DA_CHK_PC_SEC_INFO_CMD(0x%02X).", DA_CHK_PC_SEC_INFO_CMD);
   Exchange x(da);
   x.Write8(1, DA_CHK_PC_SEC_INFO_CMD);
   x.Write32(2, 0);  // bytes of security information
   x.Read8(4);       // whatever it says, the agent is content
-  FuncTrace().Print("ret(%d)", x.result());
+  if (x.ok()) FuncTrace().Print("security check is passed.");
   return x.result();
 }
 
@@ -91,11 +117,45 @@ STATUS_E SendPhoneInfo(DA_cmd& da) {
 
 STATUS_E CMD_CheckUSBStatus(DA_cmd& da, uint32_t* usb_speed) {
   Exchange x(da);
-  x.Write8(S_BK_DA_INIT_SYNC_ERROR, DA_CHECK_USB_CMD);
+  const char* failure = "Fail to send DA_USB_SETUP_PORT command!!";
+  x.Write8(S_BK_DA_INIT_SYNC_ERROR, CHECK_USB_CMD);
+  if (x.ok()) failure = "Fail to read ACK!!";
   x.Read8(S_BK_DA_NO_RESPONSE, 5000);
-  *usb_speed = x.Read8(S_BK_DA_NO_RESPONSE, 5000);
-  FuncTrace().Print("%s, ret(%d)", USBSpeedStatusToString(*usb_speed), x.result());
-  return x.result();
+  if (x.ok()) failure = "Fail to read USB status!!";
+  const uint8_t speed = x.Read8(S_BK_DA_NO_RESPONSE, 5000);
+  if (!x.ok()) {
+    FuncTrace(TraceKind::kError).Print("%s", failure);
+    return x.result();
+  }
+  *usb_speed = speed;
+  FuncTrace().Print("usb_speed_status(%s).", USBSpeedStatusToString(speed));
+  return S_DONE;
+}
+
+STATUS_E Burnkit_Loopback(DA_cmd& da, uint8_t type, uint32_t length) {
+  constexpr STATUS_E kWrong = S_BK_DA_INIT_SYNC_ERROR;
+  constexpr uint32_t kAnswerTime = 5000;
+  std::vector<uint8_t> sent(length), received(length);
+  std::iota(sent.begin(), sent.end(), uint8_t{0});
+  FuncTrace().Print("loopback...");
+  const auto begin = std::chrono::steady_clock::now();
+  Exchange x(da);
+  x.Write8(kWrong, DA_LOOPBACK_CMD);
+  x.Write8(kWrong, type);
+  x.Write32(kWrong, length);
+  x.Ack(S_BK_DA_NO_RESPONSE, kWrong, kAnswerTime);
+  if (type & kLoopbackWrite) x.Write(kWrong, sent.data(), length);
+  if (type & kLoopbackRead) x.Read(S_BK_DA_NO_RESPONSE, received.data(), length, kAnswerTime);
+  for (int i = 0; i < 3; ++i) x.Ack(kWrong, kWrong, kAnswerTime);
+  if (!x.ok()) return x.result();
+  if ((type & kLoopbackWrite) && (type & kLoopbackRead) && received != sent) {
+    FuncTrace(TraceKind::kError).Print("cmp fail!!, %x", received[0]);
+    return kWrong;
+  }
+  const std::chrono::duration<double> time = std::chrono::steady_clock::now() - begin;
+  VelkTrace().Print("Burnkit_Loopback: TYPE(%d), LEN(%u), TIME(%6.3f), SPEED(%10.4f)", type, length,
+                    time.count(), length / time.count());
+  return S_DONE;
 }
 
 STATUS_E CMD_SDMMC_SwitchPartition(DA_cmd& da, uint32_t part) {
