@@ -11,6 +11,27 @@
 #include "BurnkitLib/host/trace.h"
 
 namespace burnkit {
+namespace {
+
+// An exchange whose steps share their results, so that only the log can tell which has failed.
+class NamedSteps : public Exchange {
+ public:
+  using Exchange::Exchange;
+
+  Exchange& Next(const char* failure) {
+    if (ok()) m_failure = failure;
+    return *this;
+  }
+  STATUS_E Finish(std::source_location where = std::source_location::current()) const {
+    if (!ok()) FuncTrace(TraceKind::kError, where).Print("%s", m_failure);
+    return result();
+  }
+
+ private:
+  const char* m_failure = "";
+};
+
+}  // namespace
 
 STATUS_E CMD_Finish(DA_cmd& da) {
   FuncTrace().Print("send DA_FINISH_CMD(0x%02X).", DA_FINISH_CMD);
@@ -91,6 +112,7 @@ STATUS_E CMD_CheckSecInfo(DA_cmd& da) {
 }
 
 STATUS_E CMD_ReadBMT(DA_cmd& da, const DA_REPORT& report) {
+  FuncTrace().Print("send DA_READ_BMT(0x%02X).", DA_READ_BMT);
   Exchange x(da);
   x.Write8(1, DA_READ_BMT);
   x.Ack(2, 3);
@@ -103,30 +125,24 @@ STATUS_E CMD_ReadBMT(DA_cmd& da, const DA_REPORT& report) {
                       bad_block * block_size, replacement * block_size);
   }
   x.Write8(7, ACK);
-  FuncTrace().Print("%02d entry, ret(%d)", count, x.result());
+  if (x.ok()) FuncTrace().Print("%02d entry.", count);
   return x.result();
 }
 
 STATUS_E SendPhoneInfo(DA_cmd& da) {
   if (!da.m_send_phone_info) return S_DONE;
-  Exchange x(da);
-  x.Write64(S_DA_TIMEOUT, GetSystemTime());
-  x.Write64(S_DA_TIMEOUT, GetMACAddr());
-  return x.result();
+  NamedSteps x(da);
+  x.Next("Send System Time failed!").Write64(S_DA_TIMEOUT, GetSystemTime());
+  x.Next("Send Mac Addr failed!").Write64(S_DA_TIMEOUT, GetMACAddr());
+  return x.Finish();
 }
 
 STATUS_E CMD_CheckUSBStatus(DA_cmd& da, uint32_t* usb_speed) {
-  Exchange x(da);
-  const char* failure = "Fail to send DA_USB_SETUP_PORT command!!";
-  x.Write8(S_BK_DA_INIT_SYNC_ERROR, CHECK_USB_CMD);
-  if (x.ok()) failure = "Fail to read ACK!!";
-  x.Read8(S_BK_DA_NO_RESPONSE, 5000);
-  if (x.ok()) failure = "Fail to read USB status!!";
-  const uint8_t speed = x.Read8(S_BK_DA_NO_RESPONSE, 5000);
-  if (!x.ok()) {
-    FuncTrace(TraceKind::kError).Print("%s", failure);
-    return x.result();
-  }
+  NamedSteps x(da);
+  x.Next("Fail to send DA_USB_SETUP_PORT command!!").Write8(S_BK_DA_INIT_SYNC_ERROR, CHECK_USB_CMD);
+  x.Next("Fail to read ACK!!").Read8(S_BK_DA_NO_RESPONSE, 5000);
+  const uint8_t speed = x.Next("Fail to read USB status!!").Read8(S_BK_DA_NO_RESPONSE, 5000);
+  if (!x.ok()) return x.Finish();
   *usb_speed = speed;
   FuncTrace().Print("usb_speed_status(%s).", USBSpeedStatusToString(speed));
   return S_DONE;
@@ -135,23 +151,21 @@ STATUS_E CMD_CheckUSBStatus(DA_cmd& da, uint32_t* usb_speed) {
 STATUS_E Burnkit_Loopback(DA_cmd& da, uint8_t type, uint32_t length) {
   constexpr STATUS_E kWrong = S_BK_DA_INIT_SYNC_ERROR;
   constexpr uint32_t kAnswerTime = 5000;
+  const bool writes = type & kLoopbackWrite, reads = type & kLoopbackRead;
   std::vector<uint8_t> sent(length), received(length);
   std::iota(sent.begin(), sent.end(), uint8_t{0});
   FuncTrace().Print("loopback...");
   const auto begin = std::chrono::steady_clock::now();
-  Exchange x(da);
-  x.Write8(kWrong, DA_LOOPBACK_CMD);
-  x.Write8(kWrong, type);
-  x.Write32(kWrong, length);
-  x.Ack(S_BK_DA_NO_RESPONSE, kWrong, kAnswerTime);
-  if (type & kLoopbackWrite) x.Write(kWrong, sent.data(), length);
-  if (type & kLoopbackRead) x.Read(S_BK_DA_NO_RESPONSE, received.data(), length, kAnswerTime);
-  for (int i = 0; i < 3; ++i) x.Ack(kWrong, kWrong, kAnswerTime);
-  if (!x.ok()) return x.result();
-  if ((type & kLoopbackWrite) && (type & kLoopbackRead) && received != sent) {
-    FuncTrace(TraceKind::kError).Print("cmp fail!!, %x", received[0]);
-    return kWrong;
-  }
+  NamedSteps x(da);
+  x.Next("cmd !!").Write8(kWrong, DA_LOOPBACK_CMD);
+  x.Next("type !!").Write8(kWrong, type);
+  x.Next("length !!").Write32(kWrong, length);
+  x.Next("ack fail!!").Ack(S_BK_DA_NO_RESPONSE, kWrong, kAnswerTime);
+  if (writes) x.Next("write data!!").Write(kWrong, sent.data(), length);
+  if (reads) x.Next("read data!!").Read(S_BK_DA_NO_RESPONSE, received.data(), length, kAnswerTime);
+  for (int i = 0; i < 3; ++i) x.Next("read ACK !!").Ack(kWrong, kWrong, kAnswerTime);
+  if (writes && reads && received != sent) x.Next("cmp fail!!").Fail(kWrong);
+  if (!x.ok()) return x.Finish();
   const std::chrono::duration<double> time = std::chrono::steady_clock::now() - begin;
   VelkTrace().Print("Burnkit_Loopback: TYPE(%d), LEN(%u), TIME(%6.3f), SPEED(%10.4f)", type, length,
                     time.count(), length / time.count());
@@ -159,12 +173,12 @@ STATUS_E Burnkit_Loopback(DA_cmd& da, uint8_t type, uint32_t length) {
 }
 
 STATUS_E CMD_SDMMC_SwitchPartition(DA_cmd& da, uint32_t part) {
+  FuncTrace().Print("switch partition %s (0x%02X).", EmmcPartToString(part), part);
   Exchange x(da);
   x.Write8(1, DA_SDMMC_SWITCH_PART_CMD);
   x.Ack(2, 3);
   x.Write8(4, static_cast<uint8_t>(part));
   x.Permission(2, 5);
-  FuncTrace().Print("%s (0x%02X), ret(%d)", EmmcPartToString(part), part, x.result());
   return x.result();
 }
 

@@ -200,7 +200,7 @@ STATUS_E DADownloadBase::DA_Download_Init(DA_cmd& da, DA_REPORT* report) {
   const STATUS_E synchronised = WaitForSyncChar(da);
   if (synchronised != S_DONE) return synchronised;
   report->m_extra_storage_ret = S_DA_INVALID_STORAGE_TYPE;
-  const DACmdBase* const command_set = DACmdBaseCreator(report->m_bbchip_hw_code);
+  const DACmdBase* const command_set = DACmdBaseFactory::DACmdBaseCreator(report->m_bbchip_hw_code);
   if (command_set && command_set->IsFirstGeneration()) return S_DONE;
   da.m_send_phone_info = report->m_bbchip_hw_code == kQX2680;
   if (da.m_send_phone_info) FuncTrace().Print("QX2680, enable to send phone info to target.");
@@ -240,7 +240,7 @@ STATUS_E DADownloadBase::Pre_DA_Download_Loop(const Burnkit_Connect_Arg& arg, DA
   FuncTrace().Print("DA_v%u.%u ", report->m_da_major_ver, report->m_da_minor_ver);
   FuncTrace().Print("m_bbchip_hw_code(0x%x), m_bbchip_sw_ver(0x%x).", report->m_bbchip_hw_code,
                     report->m_bbchip_sw_ver);
-  const DACmdBase* const command_set = DACmdBaseCreator(report->m_bbchip_hw_code);
+  const DACmdBase* const command_set = DACmdBaseFactory::DACmdBaseCreator(report->m_bbchip_hw_code);
   if (!command_set) {
     FuncTrace(TraceKind::kError).Print("Unknown DA CMD object!");
     return S_BK_DA_VERSION_INCORRECT;

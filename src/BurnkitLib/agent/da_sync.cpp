@@ -234,7 +234,7 @@ const DACmdBase* FindRow(uint16_t hw_code) {
 
 }  // namespace
 
-const DACmdBase* DACmdBaseCreator(uint16_t bbchip_hw_code) {
+const DACmdBase* DACmdBaseFactory::DACmdBaseCreator(uint16_t bbchip_hw_code) {
   if (const DACmdBase* const row = FindRow(bbchip_hw_code)) return row;
   const uint32_t type = BBChipIDMap::Find(bbchip_hw_code).m_bbchip_type;
   return FindRow(BBChipIDMap::FindByType(type).DigitalDie.hw_code);

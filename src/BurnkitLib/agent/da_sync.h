@@ -24,8 +24,10 @@ struct DACmdBase {
   bool IsFirstGeneration() const;
 };
 
+namespace DACmdBaseFactory {
 // Null for a chip whose agent speaks no known protocol. A chip without a row of its own is served
 // like the first one of its type.
 const DACmdBase* DACmdBaseCreator(uint16_t bbchip_hw_code);
+}  // namespace DACmdBaseFactory
 
 }  // namespace burnkit

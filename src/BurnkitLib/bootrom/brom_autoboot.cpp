@@ -164,6 +164,8 @@ STATUS_E BRom_AutoBoot::Handshake() {
     }
     answered = 0;
     ++failures;
+    // A port that can't even be emptied has gone, and won't answer however long the host waits.
+    if (!com().PurgeComm()) return 3;
     if (m_auto_ext_clock && SwitchBaudrate() != S_DONE) return 4;
   }
   return S_DONE;
@@ -175,7 +177,6 @@ bool BRom_AutoBoot::SendStartByte(uint8_t byte, uint32_t failures) {
   WriteData(&byte, 1);
   if (ReadData(&answer, 1, 0) != S_DONE) {
     Pause(2);
-    com().PurgeComm();
     return false;
   }
   const bool is_right = answer == static_cast<uint8_t>(~byte);
@@ -189,7 +190,6 @@ bool BRom_AutoBoot::SendStartByte(uint8_t byte, uint32_t failures) {
   // later bytes they would keep host and target out of step for ever.
   for (int i = 0; i < 16 && ReadData(&answer, 1, 0) == S_DONE; ++i) {
   }
-  com().PurgeComm();
   return false;
 }
 

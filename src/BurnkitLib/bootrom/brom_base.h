@@ -92,6 +92,7 @@ class BRom_Base {
   // ROM sends back: kWrongEcho when it differs.
   STATUS_E WriteData(const void* data, uint32_t length);
   STATUS_E Write16Data(uint16_t value);
+  STATUS_E Write32Data(uint32_t value);
   STATUS_E ReadData(void* buffer, uint32_t length, uint32_t timeout_ms);
   STATUS_E Read16Data(uint16_t* value, uint32_t timeout_ms = kAnswerTime);
   STATUS_E Read32Data(uint32_t* value, uint32_t timeout_ms = kAnswerTime);

@@ -64,6 +64,10 @@ STATUS_E BRom_Base::Write16Data(uint16_t value) {
   return WriteData(ToBigEndian(value).data(), sizeof(value));
 }
 
+STATUS_E BRom_Base::Write32Data(uint32_t value) {
+  return WriteData(ToBigEndian(value).data(), sizeof(value));
+}
+
 STATUS_E BRom_Base::ReadData(void* buffer, uint32_t length, uint32_t timeout_ms) {
   uint8_t* const bytes = static_cast<uint8_t*>(buffer);
   std::fill_n(bytes, length, uint8_t{0});

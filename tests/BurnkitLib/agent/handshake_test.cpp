@@ -159,7 +159,8 @@ class ChipsOwnHandshakeTest : public testing::Test {
   STATUS_E Sync(uint16_t hw_code, std::vector<ScriptRow> rows) {
     const ScriptedTarget target(com.get(), std::move(rows));
     session.report.m_bbchip_hw_code = hw_code;
-    return DACmdBaseCreator(hw_code)->SyncWithDA(session.arg, da, &session.report);
+    return DACmdBaseFactory::DACmdBaseCreator(hw_code)->SyncWithDA(session.arg, da,
+                                                                   &session.report);
   }
   Session session;
   const std::shared_ptr<com_sentry> com = std::make_shared<com_sentry>(100, 100);

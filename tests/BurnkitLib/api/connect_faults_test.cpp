@@ -31,6 +31,8 @@ TEST_F(ConnectFaultTest, CutAtAnyByte) {
   for (uint64_t cut = 0;; ++cut) {
     Session session;
     session.LoadAgents({.first_stage = 8, .second_stage = 8});
+    session.arg.m_boot_arg.ms_boot_timeout = 0;  // the pulled cable alone must end it
+    if (cut % 2 == 1) session.arg.m_boot_arg.m_ext_clock = EXT_26M;
     session.target.CutAfter(cut);
     const STATUS_E result = session.Connect();
     if (result == S_DONE) {
