@@ -77,15 +77,18 @@ class Exchange {
   // VELK_INVALID_ARGUMENTS when a pointer is null.
   template <class... Pointee>
   Exchange& Need(const Pointee*... pointers) {
-    return Step([&] { return (pointers && ...) ? VELK_SUCCESS : VELK_INVALID_ARGUMENTS; });
+    return Require((pointers && ...));
   }
+  // The same for any other demand on the arguments. The complaint is for the trace.
+  Exchange& Require(bool is_met, const char* complaint = "invalid arguments!");
 
   // Tells the request's token before it is sent. The pointer may be null.
   Exchange& TellToken(std::int16_t* token);
 
   // --- The request. A source is a record, a number, or a pointer to one, which can't be null.
 
-  // VELK_INTERNAL_DB_ERROR when the target's database lacks a member that the source has.
+  // VELK_INTERNAL_DB_ERROR when the target's database lacks a member that the source has, or when a
+  // value doesn't fit into its member.
   template <class Source>
   Exchange& Put(const Source& source) {
     return Put({}, source);
@@ -133,6 +136,9 @@ class Exchange {
         .PutPeerBytes(BytesOf(record));
   }
 
+  // Bytes over those at a fixed place of the message, which keeps its length.
+  Exchange& PutAt(std::size_t offset, std::string_view bytes);
+
   // A whole message of the caller's own making, with its headers. Only the token is ours.
   // VELK_INVALID_ARGUMENTS when a part is shorter than its header; the second one may be empty.
   Exchange& PutMessage(std::string_view local, std::string_view peer);
@@ -145,20 +151,23 @@ class Exchange {
 
   // VELK_TIMEOUT, VELK_CANCELED; or what the message's verdict makes of the answer. A transfer in
   // pieces calls it for each: it sends the request again, with what was put since, under the same
-  // token.
+  // token, and forgets the answers that nobody took. After a cancel nothing is sent.
   Exchange& Wait(const Timeout& timeout);
   // For one more answer to what was sent.
   Exchange& WaitForNext(const Timeout& timeout);
   // For a request without an answer.
   Exchange& Send();
   // The callback gets the first answer, or as many as it may, on the handle's callback thread.
-  // Without one nobody does.
+  // Without one nobody does. It outlives the call, so it must own what it uses.
   Exchange& Post(std::function<void(const Answer&)> callback, std::int16_t* token,
                  std::uint32_t answers = 1);
   template <class Record>
   Exchange& Post(void (*callback)(const Record* cnf, std::int16_t token, void* user),
                  std::int16_t* token, void* user) {
     if (callback == nullptr) return Post(nullptr, token);
+    // Afterwards nobody could be told that the status was never read.
+    Record probe{};
+    Step([&] { return CheckAnswerHas(records::RecordOf(&probe), &probe); });
     return Post(
         [callback, user](const Answer& answer) {
           Record record;
@@ -168,10 +177,10 @@ class Exchange {
         token);
   }
 
-  // All of it for the many commands that send one record and get another.
+  // All of it for the many commands that send one record and get another, which must be whole.
   template <class Request, class Confirm>
   Exchange& Ask(const Request* request, const Timeout& timeout, Confirm* confirm) {
-    return Need(confirm).Put(request).Wait(timeout).Get(confirm);
+    return Need(confirm).Put(request).Wait(timeout).GetWhole({}, confirm);
   }
 
   // --- The answer. Members that it lacks become 0.
@@ -292,7 +301,8 @@ class Exchange {
   VELK_RESULT Fill(std::span<char> bytes, const char* struct_name, std::string_view path,
                    const Source& source) {
     if constexpr (std::is_pointer_v<Source>) {
-      return source != nullptr ? Fill(bytes, struct_name, path, *source) : VELK_INVALID_ARGUMENTS;
+      if (source == nullptr) return Need(source);
+      return Fill(bytes, struct_name, path, *source);
     } else if constexpr (std::is_class_v<Source> || std::is_union_v<Source>) {
       return Known(
           FillMembers(Layout(struct_name), bytes, path, records::RecordOf(&source), &source));
@@ -301,11 +311,16 @@ class Exchange {
     }
   }
   MessageLayout Layout(const char* struct_name) const;
-  VELK_RESULT Known(bool complete) const;
+  static VELK_RESULT Known(bool complete) {
+    return complete ? VELK_SUCCESS : VELK_INTERNAL_DB_ERROR;
+  }
+  VELK_RESULT CheckAnswerHas(const records::Record& record, void* probe);
 
   void Run(VELK_RESULT (*step)(void*), void* context);
   ConfirmKey ExpectedConfirm() const { return {message_.confirm, message_.operation}; }
-  VELK_RESULT Transmit(std::uint32_t timeout_ms);
+  void Register(ConfirmKey key, std::uint32_t answers = cb_map::kUnlimited);
+  VELK_RESULT Transmit(std::optional<std::uint32_t> timeout_ms);
+  void TraceRequest(const HandleTrace::Line& line, std::optional<std::uint32_t> timeout_ms);
   VELK_RESULT AwaitConfirm(std::uint32_t timeout_ms);
   VELK_RESULT Denied(const Confirm& notice) const;
   const char* waiter() const { return message_.waiter ? message_.waiter : function(); }
