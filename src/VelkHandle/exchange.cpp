@@ -104,7 +104,7 @@ VELK_RESULT Exchange::ReservePeer(std::size_t size) {
       layout_->FillVelkPrimitivePeerHeader(size, CVelkPrimitive::kMaxControlBuffer, &peer_);
   if (built == CVelkPrimitive::kDone) return VELK_SUCCESS;
   trace_.Error(here_).Print("%s(): %zu bytes don't fit into a message", call_.function(), size);
-  return VELK_FAILED;
+  return message_.peer_too_long;
 }
 
 std::span<char> Exchange::Payload() {
@@ -297,11 +297,13 @@ Exchange& Exchange::Expect(std::string_view path, std::uint32_t good, VELK_RESUL
   });
 }
 
-Exchange& Exchange::ExpectSet(std::string_view path, VELK_RESULT otherwise) {
+Exchange& Exchange::ExpectSet(std::string_view path, const char* complaint) {
   return Step([&] {
     std::uint32_t value;
     answer_->Get(path, &value);
-    return value != 0 ? VELK_SUCCESS : Refused(path, 0, otherwise);
+    if (value != 0) return VELK_SUCCESS;
+    trace_.Error(here_).Print("%s(token=%d): %s", call_.function(), token_->token(), complaint);
+    return VELK_FAILED;
   });
 }
 

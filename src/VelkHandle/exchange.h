@@ -48,6 +48,7 @@ struct Message {
   std::uint16_t request;
   std::uint16_t confirm = 0;  // 0 when there is no answer
   std::uint32_t operation = 0;
+  VELK_RESULT peer_too_long = VELK_FAILED;  // when the data after the request don't fit
   // Leaves members out of the request that the target's database lacks, from the beginning.
   bool skip_unknown = false;
   // Says what became of the request, where every answer tells that in the same way.
@@ -81,6 +82,12 @@ class Exchange {
   }
   // The same for any other demand on the arguments. The complaint is for the trace.
   Exchange& Require(bool is_met, const char* complaint = "invalid arguments!");
+  // As Need, for commands that look at their pointers before they look at the handle.
+  template <class... Pointee>
+  Exchange& NeedFirst(const Pointee*... pointers) {
+    if (handle_ == nullptr && !(pointers && ...)) result_ = VELK_INVALID_ARGUMENTS;
+    return Need(pointers...);
+  }
 
   // Tells the request's token before it is sent. The pointer may be null.
   Exchange& TellToken(std::int16_t* token);
@@ -244,8 +251,8 @@ class Exchange {
   VELK_RESULT RefusePeer(std::size_t struct_size) const;
   // The target's verdict: the answer must have the number `good` at the path.
   Exchange& Expect(std::string_view path, std::uint32_t good, VELK_RESULT otherwise = VELK_FAILED);
-  // Or any number but 0.
-  Exchange& ExpectSet(std::string_view path, VELK_RESULT otherwise = VELK_FAILED);
+  // Or any number but 0; else VELK_FAILED, with the complaint in the trace.
+  Exchange& ExpectSet(std::string_view path, const char* complaint);
 
   // Anything else that a command does between its steps. Returns a VELK_RESULT.
   template <std::invocable Function>

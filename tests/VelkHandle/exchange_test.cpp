@@ -117,6 +117,10 @@ TEST_F(ExchangeTest, SendsDataAsTheyAreToldTo) {
   EXPECT_EQ(exchange()->PutPeerBytes("raw").Send(), VELK_SUCCESS);
   EXPECT_EQ(target_.sent_peer.substr(8), "raw");
   EXPECT_EQ(exchange()->PutPeerBytes(std::string(66000, 'x')).Send(), VELK_FAILED);
+  Message telling = kRssi;
+  telling.peer_too_long = VELK_PEER_BUFFER_EXCEEDED;
+  EXPECT_EQ(Exchange(0, "Send", telling, kFake).PutPeerBytes(std::string(66000, 'x')).Send(),
+            VELK_PEER_BUFFER_EXCEEDED);
 
   EXPECT_EQ(exchange()->PutAt(12, "local").Send(), VELK_SUCCESS);
   EXPECT_EQ(target_.sent.substr(12), "local" + std::string(59, '\0'));
