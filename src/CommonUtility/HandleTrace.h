@@ -33,6 +33,9 @@ class HandleTrace {
   HandleTrace() = default;  // writes nothing
   HandleTrace(int handle, TLogger::ILogger* logger) : handle_(handle), logger_(logger) {}
 
+  Line Verbose(const Here& here = Here::current()) const {
+    return {*this, TLogger::kVerbose, "", here};
+  }
   Line Info(const Here& here = Here::current()) const { return {*this, TLogger::kInfo, "", here}; }
   Line Warning(const Here& here = Here::current()) const {
     return {*this, TLogger::kWarning, " WARNING: ", here};

@@ -1,6 +1,5 @@
 #include "VelkHandle/confirm_dispatcher.h"
 
-#include <exception>
 #include <utility>
 
 #include "CommonUtility/PortableText.h"
@@ -8,72 +7,90 @@
 #include "VelkHandle/mipc_service.h"
 #include "VelkHandle/velk_handle.h"
 
-void ConfirmDispatcher::OnConfirm(const PrimitiveMessage& message) {
-  try {
-    Internal_psCB(message);
-  } catch (const std::exception& error) {
-    handle_.trace().Error().Print("Confirm: psCB(): %s", error.what());
-  }
-}
-
 void ConfirmDispatcher::Internal_psCB(const PrimitiveMessage& message) {
   const HandleTrace& trace = handle_.trace();
-  trace.Info().Print("%s(): <<<---- Confirm ------- ", __func__);
+  const auto line = trace.Info();
+  line.Print("%s(): <<<---- Confirm ------- ", __func__);
 
   const CVelkPrimitive* const layout = processor_.layout(handle_);
   std::uint16_t id;
   std::int16_t token;
   if (layout == nullptr || !layout->ReadFtHeader(message.local, &id, &token)) {
-    trace.Error().Print("%s(): primitive error!, local_len(%zu).", __func__, message.local.size());
+    trace.Error().Print("%s(): primitive error!, local_param(%p), local_len(%zu).", __func__,
+                        static_cast<const void*>(message.local.data()), message.local.size());
     ReportError(VELK_CNF_UNKNOWN_PRIMITIVE);
     return;
   }
-  if (const auto line = trace.Info()) {
+  if (line) {
     line.Print("%s(): pMsg->local_param[%zu]:\n%s", __func__, message.local.size(),
                MessageDump(processor_, id, message.local).c_str());
   }
   if (token < 0) {  // for a logging tool that works on the same link
-    trace.Info().Print("<<< Confirm End::PASTA relay message (token=%d, id=%u) ", token, id);
+    line.Print("<<< Confirm End::PASTA relay message (token=%d, id=%u) ", token, id);
     return;
   }
   if (handle_.timer().running() && !handle_.timer().Received(token)) {
-    trace.Warning().Print("Confirm(token=%d): %s(%u): timer: receive weird confirm", token,
-                          processor_.message_name(id), id);
+    trace.Warning().Print(
+        "Confirm(token=%d): %s(%u): timer: receive weird confirm, token(%u) can not be find in "
+        "time_map(size:%zu)",
+        token, processor_.message_name(id), id, token, handle_.timer().GetTimes().size());
   }
-  const VELK_CNF_ERR_CODE code =
-      Deliver({{id}, token, std::string(message.local), std::string(message.peer)});
-  CheckCallBackError(code, token, id);
-  trace.Info().Print("<<< Confirm End. ");
+  Confirm confirm{{id, ConfirmKey::kAnyOperation},
+                  token,
+                  std::string(message.local),
+                  std::string(message.peer)};
+  if (const auto pending = handle_.confirms().Get_cb(confirm.key, token)) {
+    line.Print("Engineering_Cnf(token=%d): %s(%u): callback OK.", token,
+               processor_.message_name(id), id);
+    pending->Complete(std::move(confirm));
+    line.Print("<<< Confirm End::Got engineering confirm ");
+    return;
+  }
+  CheckCallBackError(Deliver(std::move(confirm)), token, id);
+  line.Print("<<< Confirm End. ");
 }
 
 VELK_CNF_ERR_CODE ConfirmDispatcher::Deliver(Confirm confirm) {
   const std::uint16_t id = confirm.key.id;
-  confirm.key.operation = ConfirmKey::kAnyOperation;
-  auto pending = handle_.confirms().Get_cb(confirm.key, confirm.token);
-  if (pending == nullptr) {
-    const ConfirmRoute* const route = processor_.routes().Find(id);
-    if (route == nullptr) return VELK_CNF_UNKNOWN_PRIMITIVE;
-    if (confirm.local.size() < route->shortest) return VELK_CNF_CB_PARAM_INVALID;
-    if (route->whole_peer && !confirm.peer.empty() &&
-        confirm.peer.size() < processor_.layout(handle_)->peer_header_length()) {
-      return VELK_CNF_DECODE_PEER_FAIL;
-    }
-    if (route->receive != nullptr) return route->receive(handle_, confirm);
-    confirm.key.operation = 0;
-    if (route->operation != nullptr) {
-      const NumberField operation(processor_.layout(handle_)->database(),
-                                  processor_.message_name(id), route->operation);
-      if (!operation.known() || operation.end() > confirm.local.size()) {
-        return VELK_CNF_CB_PARAM_INVALID;
-      }
-      confirm.key.operation = static_cast<std::uint32_t>(operation.Read(confirm.local.data()));
-    }
-    pending = handle_.confirms().Get_cb(confirm.key, confirm.token);
-    if (pending == nullptr) return VELK_CNF_CB_NOT_FOUND;
-    handle_.trace().Info().Print("%s(token=%d): callback OK.", route->handler, confirm.token);
+  const ConfirmRoute* const route = processor_.routes().Find(id);
+  if (route == nullptr) return VELK_CNF_UNKNOWN_PRIMITIVE;
+  if (confirm.local.size() < route->shortest) return VELK_CNF_CB_PARAM_INVALID;
+  const CVelkPrimitive& layout = *processor_.layout(handle_);
+  if (route->whole_peer && !confirm.peer.empty() &&
+      confirm.peer.size() < layout.peer_header_length()) {
+    return VELK_CNF_DECODE_PEER_FAIL;
   }
+  if (route->receive != nullptr) return route->receive(handle_, confirm);
+  confirm.key.operation = 0;
+  if (route->operation != nullptr) {
+    const NumberField operation(layout.database(), processor_.message_name(id), route->operation);
+    if (!operation.known() || operation.end() > confirm.local.size()) {
+      return VELK_CNF_CB_PARAM_INVALID;
+    }
+    confirm.key.operation = static_cast<std::uint32_t>(operation.Read(confirm.local.data()));
+  }
+  const auto pending = handle_.confirms().Get_cb(confirm.key, confirm.token);
+  TraceSearch(*route, confirm, pending.get());
+  if (pending == nullptr) return VELK_CNF_CB_NOT_FOUND;
   pending->Complete(std::move(confirm));
   return VELK_CNF_OK;
+}
+
+void ConfirmDispatcher::TraceSearch(const ConfirmRoute& route, const Confirm& confirm,
+                                    const void* found) const {
+  const auto [id, operation] = confirm.key;
+  const auto line = found != nullptr ? handle_.trace().Info() : handle_.trace().Error();
+  const char* const operation_name = line ? processor_.operation_name(id, operation) : nullptr;
+  if (operation_name == nullptr) return;
+  const char* const name = processor_.message_name(id);
+  if (found != nullptr) {
+    line.Print("token(%d): cb_map::Get_cb(): %s(%u)->%s(%u), cb(%p)", confirm.token, name, id,
+               operation_name, operation, found);
+    line.Print("%s(token=%d): callback OK.", route.handler, confirm.token);
+  } else {
+    line.Print("token(%d): cb_map::Get_cb(): %s(%u)->%s(%u): callback not found!", confirm.token,
+               name, id, operation_name, operation);
+  }
 }
 
 void ConfirmDispatcher::CheckCallBackError(VELK_CNF_ERR_CODE code, std::int16_t token,
@@ -109,7 +126,7 @@ void ConfirmDispatcher::ReportError(VELK_CNF_ERR_CODE code) {
   if (callback != nullptr) handle_.link().callbacks().Post([=] { callback(code); });
 }
 
-void ConfirmDispatcher::OnSysTrace(const std::string& text) {
+void ConfirmDispatcher::Internal_sysCB(const std::string& text) {
   std::string stripped = text;
   PortableTrimLeadingControl(PortableTrimTrailingControl(stripped));
   handle_.trace().System().Print("Confirm: sysCB(): \"%s\".", stripped.c_str());

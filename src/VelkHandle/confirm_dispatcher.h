@@ -12,13 +12,13 @@ class ConfirmDispatcher : public FrameReceiver {
   ConfirmDispatcher(VELK_HANDLE* handle, const Processor& processor)
       : handle_(*handle), processor_(processor) {}
 
-  void OnConfirm(const PrimitiveMessage& message) override;
-  void OnSysTrace(const std::string& text) override;
+  void Internal_psCB(const PrimitiveMessage& message) override;
+  void Internal_sysCB(const std::string& text) override;
   void OnMipcMessage(std::string_view frame) override;
 
  private:
-  void Internal_psCB(const PrimitiveMessage& message);
   VELK_CNF_ERR_CODE Deliver(Confirm confirm);
+  void TraceSearch(const ConfirmRoute& route, const Confirm& confirm, const void* found) const;
   void ReportError(VELK_CNF_ERR_CODE code);
   void CheckCallBackError(VELK_CNF_ERR_CODE code, std::int16_t token, std::uint16_t id);
 

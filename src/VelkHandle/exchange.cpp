@@ -247,7 +247,7 @@ VELK_RESULT Exchange::Transmit(std::optional<std::uint32_t> timeout_ms) {
   if (const auto line = trace_.Info(here_)) TraceRequest(line, timeout_ms);
   request_log_.MsgLogWriteEntries(here_.file_name(), call_.function(),
                                   static_cast<int>(here_.line()));
-  if (handle_->timer().running()) handle_->timer().Sent(token);
+  if (handle_->timer().running()) handle_->timer().Sent(token, trace_);
   if (processor_.send(*handle_, {local_, peer_})) {
     if (const auto line = trace_.Info(here_)) {
       line.Print("%s(token=%d): OK.", call_.function(), token);
@@ -281,6 +281,9 @@ void Exchange::TraceRequest(const HandleTrace::Line& line,
              processor_.message_name(id), id, type != nullptr ? type : "",
              has_type ? message_.operation : 0, processor_.message_name(message_.confirm),
              message_.confirm, timeout.c_str());
+  line.Print(
+      "ConstructPrimitive(): FT Message ID (%d), Token (%u), Local Len(%zu), PDU Len(%zu), success",
+      id, token_->token(), local_.size(), peer_.empty() ? 0 : Payload().size());
   line.Print("SendPrimitive(): local_param[%zu]:\n%s", local_.size(),
              MessageDump(processor_, id, local_).c_str());
   if (!peer_.empty()) {

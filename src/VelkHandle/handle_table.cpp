@@ -1,6 +1,9 @@
 #include "VelkHandle/handle_table.h"
 
+#include <exception>
 #include <string>
+
+#include "CommonUtility/PortableSystem.h"
 
 std::atomic<int> g_DefaultHandle{0};
 
@@ -26,8 +29,8 @@ TLogger::ILogger* MakeLogger(int index) {
 }  // namespace
 
 MHA& MHA::Instance() {
-  static MHA table;
-  return table;
+  static MHA g_MHA;
+  return g_MHA;
 }
 
 // The first handle's logger is also the library's, so it is made at once.
@@ -67,7 +70,10 @@ int MHA::OccupyHandleByIndex(int index, bool force) {
   {
     std::unique_lock lock(lock_);
     if (!AwaitChange(index, &lock)) return kOccupied;
-    if (slots_[index].use == Use::kOccupied && !force) return kOccupied;
+    if (slots_[index].use == Use::kOccupied) {
+      if (!force) return kOccupied;
+      slots_[index].owned->link().mode_trace().ForgetPlace();
+    }
     slots_[index].use = Use::kChanging;
   }
   return Initial(index, DATA_LIBRARY_MODE_CONTAINER);
@@ -75,12 +81,21 @@ int MHA::OccupyHandleByIndex(int index, bool force) {
 
 // Nothing of the last owner is left but the loaded databases.
 int MHA::Initial(int index, DATA_LIBRARY_MODE mode) {
-  VELK_HANDLE& handle = GetHandle(index);
-  handle.Reset();
-  const bool usable =
-      handle.link().databases().Initialize(mode) == 0 && kModem.routes().double_id() == -1;
+  bool usable = false;
+  try {
+    PortableDebugPrint("[VELK] Handle init\n");
+    VELK_HANDLE& handle = GetHandle(index);
+    const auto line = handle.trace().Info();
+    line.Print("MHA::Initial(): m_VelkHandleArray[%d] initialization starts ... ", index);
+    handle.Reset();
+    const int double_id = kModem.routes().double_id();
+    if (double_id != -1) handle.trace().Error().Print("Two families claim confirm %d", double_id);
+    usable = double_id == -1 && handle.link().databases().Initialize(mode) == 0;
+    if (usable) line.Print("MHA::Initial(): m_VelkHandleArray[%d] initialization is done. ", index);
+  } catch (const std::exception&) {  // the slot must not stay in change: others wait for it
+    PortableDebugPrint("VELK Handle intialization exception\n");
+  }
   SetUse(index, usable ? Use::kOccupied : Use::kFree);
-  handle.trace().Info().Print("MHA::%s(): %s", __func__, usable ? "done" : "failed");
   return usable ? kDone : kNotInitialized;
 }
 
@@ -92,7 +107,9 @@ int MHA::ReleaseHandle(int* index) {
     if (!AwaitChange(released, &lock) || slots_[released].use == Use::kFree) return kNoHandle;
     slots_[released].use = Use::kChanging;
   }
-  GetHandle(released).Reset();
+  VELK_HANDLE& handle = GetHandle(released);
+  handle.Reset();
+  handle.link().mode_trace().ForgetPlace();
   SetUse(released, Use::kFree);
   *index = -1;
   return kDone;

@@ -29,6 +29,7 @@ class MHA {
   // families can't be used.
   enum Result { kDone = 0, kNoHandle = 1, kOccupied = 2, kNotInitialized = -1 };
   int GetAvailableHandle(int* index, DATA_LIBRARY_MODE mode);
+  int OccupyHandle(int* index) { return GetAvailableHandle(index, DATA_LIBRARY_MODE_CONTAINER); }
   int OccupyHandleByIndex(int index, bool force);
   // kDone, and the index becomes -1; kNoHandle when nobody occupies it.
   int ReleaseHandle(int* index);

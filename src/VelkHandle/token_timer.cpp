@@ -1,14 +1,25 @@
 #include "VelkHandle/token_timer.h"
 
+#include <utility>
+
 void TokenTimer::Start() {
   const std::lock_guard guard(lock_);
   time_map_.clear();
+  replaced_ = {};
   running_ = true;
 }
 
-void TokenTimer::Sent(std::int16_t token) {
-  const std::lock_guard guard(lock_);
-  time_map_[token] = {Clock::now(), {}};
+void TokenTimer::Sent(std::int16_t token, const HandleTrace& trace) {
+  const Clock::time_point now = Clock::now();
+  std::unique_lock lock(lock_);
+  const auto [row, is_new] = time_map_.try_emplace(token, Times{now, {}});
+  if (is_new) return;
+  replaced_ += now - std::exchange(row->second, {now, {}}).sent;
+  const auto total = static_cast<int>(replaced_ / std::chrono::milliseconds(1));
+  lock.unlock();
+  trace.Warning().Print(
+      "%s(): token (%u) already exists in time_map, so remove it! total_elapsed_time:%d (ms)",
+      __func__, token, total);
 }
 
 bool TokenTimer::Received(std::int16_t token) {

@@ -8,13 +8,16 @@
 #include <map>
 #include <mutex>
 
+#include "CommonUtility/HandleTrace.h"
+
 class TokenTimer {
  public:
   void Start();  // forgets all that was noted before
   void Stop() { running_ = false; }
   bool running() const { return running_; }
 
-  void Sent(std::int16_t token);
+  // Takes the place of an earlier request with that token, and warns of it.
+  void Sent(std::int16_t token, const HandleTrace& trace);
   // False when no such request was noted.
   bool Received(std::int16_t token);
 
@@ -33,4 +36,5 @@ class TokenTimer {
   std::atomic<bool> running_{false};
   mutable std::mutex lock_;
   std::map<std::int16_t, Times> time_map_;
+  Clock::duration replaced_{};  // the age of all that were replaced
 };

@@ -2,6 +2,7 @@
 
 VELK_HANDLE::VELK_HANDLE(int index, TLogger::ILogger* logger)
     : trace_(index, logger),
+      confirms_(trace_),
       modem_dispatcher_(this, kModem),
       link_(trace_, &modem_dispatcher_, nullptr),
       members_(&link_.databases()),
@@ -15,6 +16,15 @@ VELK_HANDLE::VELK_HANDLE(int index, TLogger::ILogger* logger)
 VELK_HANDLE::~VELK_HANDLE() {
   link_.Disconnect();
   ResetState();
+}
+
+VELK_HANDLE::ApAddresses VELK_HANDLE::ap_addresses() {
+  ApAddresses addresses;
+  const CVelkDbParser* const database = link_.databases().GetApPrimitiveDbParser();
+  members_.GetEnumValueInternal("module_type", "MOD_TST_READER", &addresses.source, database);
+  members_.GetEnumValueInternal("module_type", "MOD_FT", &addresses.destination, database);
+  members_.GetEnumValueInternal("module_type", "TST_FT_SAP", &addresses.service, database);
+  return addresses;
 }
 
 void VELK_HANDLE::Reset() {

@@ -23,12 +23,12 @@
 // What a tool has registered with a handle.
 struct ToolCallbacks {
   VELK_ConfirmErrorCallback confirm_error = nullptr;
-  VELK_MdQueryCallback md_query = nullptr;
-  void* md_query_argument = nullptr;
-  VELK_MdSwitchCallback md_switch = nullptr;
-  void* md_switch_argument = nullptr;
-  VELK_MdTypeSwitchCallback md_type_switch = nullptr;
-  void* md_type_switch_argument = nullptr;
+  VELK_MdQueryCallback m_MdQuery_CB = nullptr;
+  void* m_MdQuery_CB_Arg = nullptr;
+  VELK_MdSwitchCallback m_MdSwitch_CB = nullptr;
+  void* m_MdSwitch_CB_ARg = nullptr;
+  VELK_MdTypeSwitchCallback m_MdTypeSwitch_CB = nullptr;
+  void* m_MdTypeSwitch_CB_Arg = nullptr;
 };
 struct SysTraceCallback {
   VELK_SysTraceCallback function = nullptr;
@@ -49,6 +49,13 @@ class VELK_HANDLE {
   const CVelkDlWrapper& members() const { return members_; }
   HandleSession& session() { return session_; }
   TokenTimer& timer() { return timer_; }
+
+  // The modules between which requests to the application processor travel, as its database numbers
+  // them; 0 where it doesn't.
+  struct ApAddresses {
+    int source = 0, destination = 0, service = 0;
+  };
+  ApAddresses ap_addresses();
 
   // What a family keeps here: handle.Get<FatState>().
   template <class State>

@@ -7,7 +7,6 @@
 #include <string>
 
 #include "System/shmslot.h"
-#include "VelkHandle/handle_table.h"
 #include "support/bytes.h"
 #include "support/connected_phone.h"
 
@@ -15,7 +14,7 @@ namespace {
 
 constexpr std::uint32_t kSlotSize = 0x10000;
 
-class RelayTest : public ConnectedPhone {
+class RelayThreads : public ConnectedPhone {
  protected:
   VELK_RESULT ReadRegister() {
     const RegRead_Req req{1};
@@ -23,7 +22,9 @@ class RelayTest : public ConnectedPhone {
     return VELK_BB_RegRead_Ex(10000, &req, &cnf);
   }
 
-  CVelkAdaptation& link_ = MHA::Instance().GetHandle(0).link();
+  VELK_RESULT Create() { return VELK_COMM_CreateRelayChannel_r(0, name_.c_str()); }
+  VELK_RESULT Close() { return VELK_COMM_CloseRelayChannel_r(0, name_.c_str()); }
+
   const std::string name_ = "velk-relay-test-" + std::to_string(getpid());
 };
 
@@ -47,27 +48,29 @@ TEST(RelayTool, DISABLED_AsksTheTarget) {
   }
 }
 
-TEST_F(RelayTest, SharesTheTargetWithAnotherProcess) {
-  ASSERT_TRUE(link_.CreateRelayChannel(name_));
-  EXPECT_TRUE(link_.CreateRelayChannel(name_)) << "the one that is there";
+TEST_F(RelayThreads, SharesTheTargetWithAnotherProcess) {
+  ASSERT_EQ(Create(), VELK_SUCCESS);
+  EXPECT_EQ(Create(), VELK_SUCCESS) << "the one that is there";
   const std::string tool = "VELK_RELAY=" + name_ + " timeout 60 /proc/" + std::to_string(getpid()) +
                            "/exe --gtest_also_run_disabled_tests --gtest_filter='RelayTool.*'";
+  phone_.ForgetRequests();
   EXPECT_EQ(std::system(tool.c_str()), 0);
-  EXPECT_EQ(ReadRegister(), VELK_SUCCESS);
-  EXPECT_TRUE(link_.CloseRelayChannel(name_));
-  EXPECT_FALSE(link_.CloseRelayChannel(name_));
+  EXPECT_EQ(phone_.WaitForRequest(8).Get("header.token"), 0x8001) << "the tool has really asked";
+  EXPECT_EQ(ReadRegister(), VELK_SUCCESS) << "it has gone without a word";
+  EXPECT_EQ(Close(), VELK_SUCCESS);
+  EXPECT_EQ(Close(), VELK_FAILED);
 }
 
-TEST_F(RelayTest, IsNotHeldUpByAToolThatStalls) {
+TEST_F(RelayThreads, IsNotHeldUpByAToolThatStalls) {
   const auto start = std::chrono::steady_clock::now();
-  ASSERT_TRUE(link_.CreateRelayChannel(name_));
+  ASSERT_EQ(Create(), VELK_SUCCESS);
   sys::SharedSlot tool;
   ASSERT_TRUE(tool.Open(name_ + "_PORT0", kSlotSize));
   tool.SetReady(true);
   for (int request = 0; request < 20; ++request) EXPECT_EQ(ReadRegister(), VELK_SUCCESS);
   ASSERT_EQ(VELK_DisconnectInVelkMode(), VELK_SUCCESS);
   EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(5));
-  EXPECT_FALSE(link_.CreateRelayChannel(name_)) << "there is no connection";
+  EXPECT_EQ(Create(), VELK_FAILED) << "there is no connection";
 }
 
 }  // namespace

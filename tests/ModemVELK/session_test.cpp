@@ -40,9 +40,9 @@ TEST(SessionTest, ForgetsTheCallbacksThatAreNotGivenAgain) {
   ASSERT_EQ(VELK_Init(nullptr), VELK_SUCCESS);
   EXPECT_EQ(VELK_Init_Ex_2(nullptr, nullptr, nullptr, nullptr, nullptr, type_switch, nullptr),
             VELK_SUCCESS);
-  EXPECT_NE(handle.callbacks().md_type_switch, nullptr);
+  EXPECT_NE(handle.callbacks().m_MdTypeSwitch_CB, nullptr);
   EXPECT_EQ(VELK_Init_Ex(nullptr, nullptr, nullptr, nullptr, nullptr), VELK_SUCCESS);
-  EXPECT_EQ(handle.callbacks().md_type_switch, nullptr);
+  EXPECT_EQ(handle.callbacks().m_MdTypeSwitch_CB, nullptr);
   VELK_Deinit();
 }
 

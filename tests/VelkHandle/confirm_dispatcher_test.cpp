@@ -31,7 +31,7 @@ class ConfirmDispatcherTest : public OccupiedHandle {
     header.id = id;
     std::string local(reinterpret_cast<const char*>(&header), sizeof header);
     local.resize(size);
-    dispatcher_.OnConfirm({local, {}});
+    dispatcher_.Internal_psCB({local, {}});
   }
 
   std::vector<VELK_CNF_ERR_CODE> Errors() {
@@ -92,7 +92,7 @@ TEST_F(ConfirmDispatcherTest, HandsTracesOnAsTheyCame) {
   handle_.SetSysTraceCallback(
       {[](const char* line, void* argument) { *static_cast<std::string*>(argument) = line; },
        &text});
-  dispatcher_.OnSysTrace("\r\nready\r\n");
+  dispatcher_.Internal_sysCB("\r\nready\r\n");
   Errors();
   EXPECT_EQ(text, "\r\nready\r\n");
 }

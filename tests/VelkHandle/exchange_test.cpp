@@ -45,7 +45,8 @@ bool TakeRequest(VELK_HANDLE& handle, const PrimitiveMessage& message) {
   confirm.type = target.request.type;
   confirm.param.result = target.result;
   ConfirmDispatcher(&handle, kFake)
-      .OnConfirm({{reinterpret_cast<const char*>(&confirm), sizeof confirm}, target.answer_peer});
+      .Internal_psCB(
+          {{reinterpret_cast<const char*>(&confirm), sizeof confirm}, target.answer_peer});
   return true;
 }
 

@@ -41,6 +41,7 @@ TEST(HandleTableTest, LeavesNothingToTheNextOwner) {
   VELK_HANDLE& handle = table.GetHandle(5);
   handle.SetCallbacks({.confirm_error = [](VELK_CNF_ERR_CODE) {}});
   handle.link().SetCurrentCommBaudrate(921600);
+  handle.link().databases().SetActiveMdIndex(2);
   handle.timer().Start();
   const auto pending = std::make_shared<PendingConfirm>();
   const std::int16_t token = handle.confirms().NewToken();
@@ -49,12 +50,39 @@ TEST(HandleTableTest, LeavesNothingToTheNextOwner) {
   ASSERT_EQ(table.OccupyHandleByIndex(5, true), MHA::kDone);
   EXPECT_EQ(handle.callbacks().confirm_error, nullptr);
   EXPECT_EQ(handle.link().GetCurrentCommBaudrate(), 115200u);
+  EXPECT_EQ(handle.link().databases().GetActiveMdIndex(), 0u);
   EXPECT_FALSE(handle.timer().running());
   EXPECT_EQ(handle.confirms().Get_cb({3}, token), nullptr);
   Confirm confirm;
   EXPECT_EQ(pending->Wait(1000, &confirm), PendingConfirm::Result::kCanceled);
   int index = 5;
   table.ReleaseHandle(&index);
+}
+
+TEST(HandleTableTest, KeepsThePlaceForDumpsFromBeforeAHandleIsTakenUntilItIsReleased) {
+  MHA& table = MHA::Instance();
+  ModeTrace& trace = table.GetHandle(0).link().mode_trace();
+  trace.SetVelkModeTraceDumpPath("/early");
+  for (const char* folder : {"/early/", "/connect/"}) {
+    int index = -1;
+    ASSERT_EQ(table.OccupyHandle(&index), MHA::kDone);
+    ASSERT_TRUE(trace.ConfigureVelkModeTrace({ModeTraceParameters::kDump, 0, "/connect"}, true, 1));
+    EXPECT_THAT(trace.dump_file(), testing::StartsWith(folder));
+    EXPECT_THAT(trace.dump_file(), testing::EndsWith("MD2.muxraw"));
+    table.ReleaseHandle(&index);
+  }
+}
+
+TEST(HandleTableTest, LoadsTheDatabaseOfTheApplicationProcessorInBothForms) {
+  MHA& table = MHA::Instance();
+  for (const DATA_LIBRARY_MODE mode : {DATA_LIBRARY_MODE_XML, DATA_LIBRARY_MODE_CONTAINER}) {
+    int index = -1;
+    ASSERT_EQ(table.GetAvailableHandle(&index, mode), MHA::kDone);
+    const auto addresses = table.GetHandle(index).ap_addresses();
+    EXPECT_EQ(addresses.source, 3);
+    EXPECT_EQ(addresses.service, 200);
+    table.ReleaseHandle(&index);
+  }
 }
 
 TEST(LibraryInfoTest, TellsOfTheFileThatIsLoaded) {

@@ -27,8 +27,8 @@ VELK_RESULT VELK_SwitchCurrentModemEx_r(int handle, unsigned ms_timeout, unsigne
     return VELK_INVALID_ARGUMENTS;
   }
   const ToolCallbacks callbacks = call.handle()->callbacks();
-  if (callbacks.md_switch != nullptr) {
-    const int status = callbacks.md_switch(callbacks.md_switch_argument);
+  if (callbacks.m_MdSwitch_CB != nullptr) {
+    const int status = callbacks.m_MdSwitch_CB(callbacks.m_MdSwitch_CB_ARg);
     trace.Info().Print("%s(): [Custom] Switch to MD index(%u): status(%d)", __func__, md_index,
                        status);
     if (status != 0) return VELK_FAILED;

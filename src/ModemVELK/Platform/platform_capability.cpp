@@ -8,9 +8,9 @@ extern const Family kPlatform{
 VELK_RESULT PlatformCapability::QueryPlatformMdCapability() {
   const ToolCallbacks callbacks = handle_.callbacks();
   VELK_MD_Query_Result_T word = word_;
-  if (callbacks.md_query != nullptr) {
-    word = callbacks.md_query(callbacks.md_query_argument);
-    if (callbacks.md_type_switch == nullptr) {  // nobody could start another software
+  if (callbacks.m_MdQuery_CB != nullptr) {
+    word = callbacks.m_MdQuery_CB(callbacks.m_MdQuery_CB_Arg);
+    if (callbacks.m_MdTypeSwitch_CB == nullptr) {  // nobody could start another software
       word.number_of_mdSwImg = 1;
       word.active_mdtype_idx = 0;
       word.multi_mdtype = 0;
@@ -21,7 +21,7 @@ VELK_RESULT PlatformCapability::QueryPlatformMdCapability() {
   trace.Info().Print(
       "%s(): [Custom]%s number_of_md(%u) active_md_idx(%u) multi_talk(%u) number_of_mdSwImg(%u) "
       "active_mdtype_idx(%u) multi_mdtype(%u)",
-      __func__, callbacks.md_query != nullptr ? "" : "[No_MdQuery_CB]", word.number_of_md,
+      __func__, callbacks.m_MdQuery_CB != nullptr ? "" : "[No_MdQuery_CB]", word.number_of_md,
       word.active_md_idx, word.multi_talk, word.number_of_mdSwImg, word.active_mdtype_idx,
       word.multi_mdtype);
   if (word.number_of_md != 0 && word.number_of_mdSwImg != 0) return VELK_SUCCESS;
@@ -64,10 +64,10 @@ VELK_RESULT PlatformCapability::SetPlatformInfoByIndex(unsigned modem, unsigned 
 
 void PlatformCapability::SwitchModemType(unsigned modem, unsigned modem_type) {
   const ToolCallbacks callbacks = handle_.callbacks();
-  if (callbacks.md_type_switch == nullptr) return;
+  if (callbacks.m_MdTypeSwitch_CB == nullptr) return;
   const VELK_MDTYPE_Switch_Param_T target = {static_cast<std::uint8_t>(modem),
                                              static_cast<std::uint8_t>(modem_type), 0};
   handle_.trace().Info().Print("%s(): [Custom] md_idx: %u, mdtype_idx: %u", __func__, modem,
                                modem_type);
-  callbacks.md_type_switch(target, callbacks.md_type_switch_argument);
+  callbacks.m_MdTypeSwitch_CB(target, callbacks.m_MdTypeSwitch_CB_Arg);
 }

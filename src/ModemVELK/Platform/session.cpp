@@ -19,12 +19,12 @@ VELK_RESULT VELK_Init_Internal_r(const char* function, int handle, const ToolCal
   const auto show = [&](const char* name, auto* value) {
     line.Print("%s(): %s(%p).", function, name, reinterpret_cast<void*>(value));
   };
-  show("m_MdQuery_CB", callbacks.md_query);
-  show("m_MdQuery_CB_Arg", callbacks.md_query_argument);
-  show("m_MdSwitch_CB", callbacks.md_switch);
-  show("m_MdSwitch_CB_ARg", callbacks.md_switch_argument);
-  show("m_MdTypeSwitch_CB", callbacks.md_type_switch);
-  show("m_MdTypeSwitch_CB_Arg", callbacks.md_type_switch_argument);
+  show("m_MdQuery_CB", callbacks.m_MdQuery_CB);
+  show("m_MdQuery_CB_Arg", callbacks.m_MdQuery_CB_Arg);
+  show("m_MdSwitch_CB", callbacks.m_MdSwitch_CB);
+  show("m_MdSwitch_CB_ARg", callbacks.m_MdSwitch_CB_ARg);
+  show("m_MdTypeSwitch_CB", callbacks.m_MdTypeSwitch_CB);
+  show("m_MdTypeSwitch_CB_Arg", callbacks.m_MdTypeSwitch_CB_Arg);
   line.Print("%s(): OK.", function);
   return VELK_SUCCESS;
 }

@@ -141,7 +141,10 @@ template <class Function>
 Function* FindInCommIoLibrary(const char* caller, const char* name) {
   void* const library = sys::LoadLibrary("QbtCommIODLL.dll");  // never unloaded: it keeps the map
   const auto function = reinterpret_cast<Function*>(sys::FindSymbol(library, name));
-  if (function == nullptr) LibraryTrace().Info().Print("%s: p%s is Null", caller, name);
+  if (function == nullptr) {
+    if (library != nullptr) LibraryTrace().Info().Print("QBTComIoInit: Load %s failed", name);
+    LibraryTrace().Info().Print("%s: p%s is Null", caller, name);
+  }
   return function;
 }
 

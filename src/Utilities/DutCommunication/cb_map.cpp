@@ -2,7 +2,8 @@
 
 #include <algorithm>
 #include <chrono>
-#include <vector>
+
+#include "Utilities/Primitive/ft_names.h"
 
 PendingConfirm::Result PendingConfirm::Wait(std::uint32_t timeout_ms, Confirm* confirm) {
   std::unique_lock lock(lock_);
@@ -51,7 +52,12 @@ void cb_map::CancelAll() {
 
 std::int16_t cb_map::NewToken() {
   const std::lock_guard guard(lock_);
-  last_token_ = last_token_ == INT16_MAX ? 0 : last_token_ + 1;
+  // So many in a row are requests that were never answered, and may give way.
+  constexpr int kMostSkipped = 1024;
+  for (int skipped = 0; skipped <= kMostSkipped; ++skipped) {
+    last_token_ = last_token_ == INT16_MAX ? 0 : last_token_ + 1;
+    if (!registrations_.contains(last_token_)) break;
+  }
   return last_token_;
 }
 
@@ -63,6 +69,7 @@ std::int16_t cb_map::last_token() const {
 void cb_map::InstallCb(std::int16_t token, ConfirmKey key, std::shared_ptr<PendingConfirm> pending,
                        std::uint32_t cancel_mark, std::uint32_t uses) {
   if (uses == 0 || uses > kUnlimited) uses = kUnlimited;
+  PrintCbInstallationLog(token, key, pending.get());
   const std::lock_guard guard(lock_);
   if (cancel_mark != cancels_) pending->Cancel();
   const auto [first, last] = registrations_.equal_range(token);
@@ -70,6 +77,15 @@ void cb_map::InstallCb(std::int16_t token, ConfirmKey key, std::shared_ptr<Pendi
       std::find_if(first, last, [key](const auto& row) { return row.second.key == key; });
   if (equal != last) registrations_.erase(equal);
   registrations_.emplace(token, cb_node{key, std::move(pending), uses});
+}
+
+void cb_map::PrintCbInstallationLog(std::int16_t token, ConfirmKey key, const void* pending) const {
+  if (key.id == 0 || key.id == UINT16_MAX) return;  // these wait for no message
+  const auto line = trace_.Info();
+  const char* const operation = line ? GetModemFtOpTypeName(key.id, key.operation) : nullptr;
+  if (operation == nullptr) return;
+  line.Print("token(%d): cb_map::%s(): %s(%u)->%s(%d), cb(%p)", token, __func__,
+             GetFtMessageIdName(key.id), key.id, operation, key.operation, pending);
 }
 
 void cb_map::UninstallCb(std::int16_t token) {

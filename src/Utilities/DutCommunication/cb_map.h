@@ -17,7 +17,7 @@
 #include <string>
 #include <utility>
 
-#include "Utilities/FrameCodec/frame_codec.h"
+#include "CommonUtility/HandleTrace.h"
 
 // What a confirm is known by, beside its token. The operation code tells a family's commands apart;
 // it is 0 where there is none.
@@ -71,11 +71,14 @@ class cb_map {
  public:
   static constexpr std::uint32_t kUnlimited = 0xFFFFFFF;  // uses of a registration
 
+  explicit cb_map(const HandleTrace& trace = {}) : trace_(trace) {}
+
   // Taken when a call begins. Whatever the call does when CancelAll comes, its next wait ends.
   std::uint32_t cancel_mark() const;
   void CancelAll();
 
-  // Tokens run from 0 to 32767; what the target sends to a logging tool has negative ones.
+  // Tokens run from 0 to 32767; what the target sends to a logging tool has negative ones. A busy
+  // link has used them all within a second, so those that are still registered are skipped.
   std::int16_t NewToken();
   std::int16_t last_token() const;
   // `uses` is how many confirms the registration takes. It replaces one with equal key and token.
@@ -99,6 +102,9 @@ class cb_map {
     std::uint32_t uses;
   };
 
+  void PrintCbInstallationLog(std::int16_t token, ConfirmKey key, const void* pending) const;
+
+  const HandleTrace trace_;
   mutable std::mutex lock_;
   std::multimap<std::int16_t, cb_node> registrations_;
   std::int16_t last_token_ = 0;

@@ -20,14 +20,16 @@ bool CVelkDhlFrameCommModule::ConfigIoChannel() {
   return engine_->Ioctl(kSetIpcNames, &names, nullptr) == 0;
 }
 
-void CVelkDhlFrameCommModule::OnFrame(std::uint16_t type, std::string_view frame,
-                                      const FCRxExtraParam_s& extra) {
+void CVelkDhlFrameCommModule::TargetFrameRxHandler(std::uint16_t type, std::string_view frame,
+                                                   const FCRxExtraParam_s& extra) {
+  read_bytes_ += frame.size();
   if (extra.core != 0) return;  // another processor's log
   switch (type) {
     case kDhlRaw:
       return trace_.Warning().Print("Get unknown DHL frame, size(%zu).", frame.size());
     case kDhlConfirm:
-      return ReceiveConfirm(frame);
+      if (!ReceiveConfirm(frame)) trace_.Error().Print("Failed in decoding the message");
+      return;
     case kDhlTrace:
       return ReceiveSysTrace(frame);
     case kDhlMemory:
@@ -41,6 +43,10 @@ std::shared_ptr<MemoryDumper> CVelkDhlFrameCommModule::Dumper() {
 }
 
 void CVelkDhlFrameCommModule::CancelWaits() {
+  {
+    const std::lock_guard guard(dumper_lock_);
+    canceled_ = true;
+  }
   if (const auto dumper = Dumper()) dumper->Cancel();
 }
 
@@ -48,11 +54,14 @@ bool CVelkDhlFrameCommModule::StartMemoryDump(CVelkDbParser::Pointer database,
                                               const std::string& path) {
   const std::unique_lock dumping(dump_lock_, std::try_to_lock);
   if (!dumping) return false;
+  trace_.Info().Print("[MEMORY DUMP LOG]: Init");
   const auto dumper = std::make_shared<MemoryDumper>(
       trace_, std::move(database), [this](std::string_view command) { return ChannelTx(command); });
   {
     const std::lock_guard guard(dumper_lock_);
+    if (canceled_) return false;
     dumper_ = dumper;
   }
+  trace_.Info().Print("[MEMORY DUMP LOG]: START");
   return dumper->DumpMemory(path);
 }

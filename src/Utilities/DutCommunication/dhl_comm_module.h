@@ -22,12 +22,14 @@ class CVelkDhlFrameCommModule : public IVelkFrameCommBase {
   bool StartMemoryDump(CVelkDbParser::Pointer database, const std::string& path);
 
  private:
-  void OnFrame(std::uint16_t type, std::string_view frame, const FCRxExtraParam_s& extra) override;
+  void TargetFrameRxHandler(std::uint16_t type, std::string_view frame,
+                            const FCRxExtraParam_s& extra) override;
   bool ConfigIoChannel() override;
   void CancelWaits() override;
   std::shared_ptr<MemoryDumper> Dumper();
 
-  std::mutex dump_lock_;  // held while a dump runs
-  std::mutex dumper_lock_;
+  std::mutex dump_lock_;                // held while a dump runs
+  std::mutex dumper_lock_;              // for the next two
   std::weak_ptr<MemoryDumper> dumper_;  // gets the reports of the dump that runs
+  bool canceled_ = false;               // for good: the module disconnects
 };

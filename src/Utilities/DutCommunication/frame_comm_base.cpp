@@ -1,8 +1,11 @@
 #include "Utilities/DutCommunication/frame_comm_base.h"
 
+#include <exception>
 #include <utility>
 
+#include "CommonUtility/PortableSystem.h"
 #include "System/serial.h"
+#include "Utilities/DutCommunication/engine_log.h"
 #include "Utilities/Others/com_port_info.h"
 
 namespace {
@@ -29,22 +32,15 @@ IVelkFrameCommBase::IVelkFrameCommBase(const HandleTrace& trace, int engine_type
 IVelkFrameCommBase::~IVelkFrameCommBase() { Disconnect(); }
 
 bool IVelkFrameCommBase::Connect(const ChannelConfig& config) {
-  if (engine_ == nullptr || !encoder_->IsBound() || !decoder_->IsBound()) {
-    trace_.Error().Print("The message protocol is not defined in database");
-    return false;
-  }
+  if (!InitFrameCodec()) return false;
   config_ = config;
-  if (!config.port_monitor_folder.empty()) {
-    port_monitor_ = PortMonitor::Create(trace_, config.port_monitor_folder);
-  }
   if (!config.traffic_file.empty()) {
-    auto file = TrafficFile::Create(trace_, config.traffic_file, TrafficFileHeader());
-    if (file == nullptr) return false;
-    AddTap(config.traffic_file, std::move(file));
+    traffic_file_ = TrafficFile::Create(trace_, config.traffic_file, TrafficFileHeader());
+    if (traffic_file_ == nullptr) return false;
   }
   trace_.Info().Print("%s: Configure Target Channel", __func__);
-  if (!Configure() || !ConfigIoChannel()) {
-    trace_.Error().Print("%s: Failed in configuring target channel settings!", __func__);
+  if (!ConfigTargetChannel()) {
+    trace_.Error().Print("%s: Failed in creating ConfigTargetChannel", __func__);
     return false;
   }
   trace_.Info().Print("%s: Connect Target", __func__);
@@ -53,20 +49,39 @@ bool IVelkFrameCommBase::Connect(const ChannelConfig& config) {
     InitialGetPortsDriverVersion_r(trace_);
     return false;
   }
-  return SetTimeouts();
+  return SetCommTimeouts();
 }
 
-bool IVelkFrameCommBase::Configure() {
+bool IVelkFrameCommBase::InitFrameCodec() const {
+  const bool can_encode = encoder_->IsBound();
+  if (can_encode && decoder_->IsBound()) return true;
+  trace_.Error().Print(can_encode ? "The confirm message protocol is not defined in database"
+                                  : "The request message protocol is not defined in database");
+  PortableDebugPrint(can_encode ? " Frame decoder init failed" : " Frame encoder init failed");
+  return false;
+}
+
+bool IVelkFrameCommBase::ConfigTargetChannel() {
+  if (!InitFrameCommConfig() || !ConfigRxHook() || !ConfigIoChannel()) return false;
+  ConfigIoPortRawDataHook(config_.port_monitor_folder);
+  return true;
+}
+
+bool IVelkFrameCommBase::InitFrameCommConfig() {
+  trace_.Info().Print("%s: Channel Mode (%d)", __func__, static_cast<int>(config_.type));
+  const auto receive = [](std::uint16_t type, const std::uint8_t* data, std::uint32_t size,
+                          const FCRxExtraParam_s* extra, void* context) {
+    auto* const module = static_cast<IVelkFrameCommBase*>(context);
+    try {
+      module->TargetFrameRxHandler(type, Text(data, size),
+                                   extra != nullptr ? *extra : FCRxExtraParam_s{});
+    } catch (const std::exception& error) {
+      module->trace_.Error().Print("TargetFrameRxHandler(): %s", error.what());
+    }
+  };
   FrameCommConfig settings;
-  settings.tst_callback = {[](std::uint16_t type, const std::uint8_t* data, std::uint32_t size,
-                              const FCRxExtraParam_s* extra, void* context) {
-                             static_cast<IVelkFrameCommBase*>(context)->OnFrame(
-                                 type, Text(data, size),
-                                 extra != nullptr ? *extra : FCRxExtraParam_s{});
-                           },
-                           this};
-  settings.mipc_callback = settings.tst_callback;
-  settings.dhl_callbacks.fill(settings.tst_callback);
+  settings.tst_callback = settings.mipc_callback = {receive, this};
+  settings.dhl_callbacks.fill({receive, this});
   settings.channel_type = config_.type;
   settings.read_timeout_ms = 50;
   settings.queued = false;
@@ -77,53 +92,70 @@ bool IVelkFrameCommBase::Configure() {
     settings.port.name = config_.port_name;
     settings.baud_rate = config_.baud_rate;
   }
-  if (engine_->Configure(settings) != 0) return false;
+  if (engine_->Configure(settings) == 0) return true;
+  trace_.Error().Print("Failed in configuring target channel settings!");
+  return false;
+}
 
-  if (port_monitor_ != nullptr) {
-    ChannelTransmitHook sent{[](const std::uint8_t* data, std::uint32_t length, void* context) {
-                               static_cast<PortMonitor*>(context)->OnSent(Text(data, length));
-                             },
-                             port_monitor_.get()};
-    ChannelReceiveHook received{
-        [](const std::uint8_t* data, std::uint32_t length, void* context) {
-          static_cast<PortMonitor*>(context)->OnReceived(Text(data, length));
-          return 1;
-        },
-        port_monitor_.get()};
-    if (!ControlPort(kSetTransmitMonitor, &sent) || !ControlPort(kSetReceiveMonitor, &received) ||
-        !ControlPort(kToggleDebug)) {
-      return false;
-    }
+bool IVelkFrameCommBase::ConfigRxHook() {
+  trace_.Info().Print("%s(): Configuring logging hook", __func__);
+  ChannelReceiveHook hook{
+      [](const std::uint8_t* data, std::uint32_t length, void* context) {
+        static_cast<IVelkFrameCommBase*>(context)->RelayRxFromTarget(Text(data, length));
+        return 1;
+      },
+      this};
+  if (engine_->Ioctl(kSetReceiveHook, &hook, nullptr) == 0) return true;
+  trace_.Error().Print("Failed in setting rx hook!");
+  return false;
+}
+
+bool IVelkFrameCommBase::ConfigIoChannel() {
+  if (ControlPort(kDisableXonTimer)) return true;
+  trace_.Error().Print("Failed in disabling flow control timer");
+  return false;
+}
+
+// A connection works without its monitor.
+void IVelkFrameCommBase::ConfigIoPortRawDataHook(const std::string& folder) {
+  if (folder.empty() || port_monitor_ != nullptr) return;
+  port_monitor_ = PortMonitor::Create(trace_, folder);
+  if (port_monitor_ == nullptr) return;
+  ChannelTransmitHook sent{[](const std::uint8_t* data, std::uint32_t length, void* context) {
+                             static_cast<PortMonitor*>(context)->OnSent(Text(data, length));
+                           },
+                           port_monitor_.get()};
+  ChannelReceiveHook received{[](const std::uint8_t* data, std::uint32_t length, void* context) {
+                                static_cast<PortMonitor*>(context)->OnReceived(Text(data, length));
+                                return 1;
+                              },
+                              port_monitor_.get()};
+  if (ControlPort(kSetTransmitMonitor, &sent) && ControlPort(kSetReceiveMonitor, &received) &&
+      ControlPort(kToggleDebug)) {
+    trace_.Info().Print("Enable dump RS232 IO raw data.");
   }
-  ChannelReceiveHook tap{[](const std::uint8_t* data, std::uint32_t length, void* context) {
-                           static_cast<IVelkFrameCommBase*>(context)->Tap(Text(data, length));
-                           return 1;
-                         },
-                         this};
-  if (engine_->Ioctl(kSetReceiveHook, &tap, nullptr) != 0) return false;
-  if (config_.transmit == nullptr) return true;
-  // For what the engine sends on its own.
-  EngineTxHook transmit{[](const std::uint8_t* data, std::uint32_t length, void* context) {
-                          static_cast<IVelkFrameCommBase*>(context)->ChannelTx(Text(data, length));
-                          return 0;
-                        },
-                        this};
-  return engine_->Ioctl(kSetTransmitHook, &transmit, nullptr) == 0;
 }
 
-// The engine's defaults would end a long write early.
-bool IVelkFrameCommBase::SetTimeouts() {
-  if (!config_.limit_writes || !IsSerial()) return true;
+// The engine's default would end a long write early. Its reads end as soon as bytes come, so a
+// shorter time-out for them would only wake an idle link more often.
+bool IVelkFrameCommBase::SetCommTimeouts() {
+  if (!IsSerial()) return true;
   sys::SerialTimeouts timeouts;
-  if (!ControlPort(kGetTimeouts, &timeouts)) return false;
-  timeouts.write_constant = 10000;
-  return ControlPort(kSetTimeouts, &timeouts);
+  if (!ControlPort(kGetTimeouts, &timeouts)) {
+    trace_.Error().Print("%s: GetCommTimeouts failed ", __func__);
+    return false;
+  }
+  if (config_.limit_writes) timeouts.write_constant = 10000;
+  trace_.Info().Print(
+      "%s: SetCommTimeouts, ReadTotalTimeoutConstant(%u), WriteTotalTimeoutConstant(%u)", __func__,
+      timeouts.read_constant, timeouts.write_constant);
+  if (ControlPort(kSetTimeouts, &timeouts)) return true;
+  trace_.Error().Print("%s: SetCommTimeouts failed ", __func__);
+  return false;
 }
-
-bool IVelkFrameCommBase::ConfigIoChannel() { return ControlPort(kDisableXonTimer); }
 
 bool IVelkFrameCommBase::Disconnect() {
-  if (engine_ == nullptr) return true;
+  if (stopped_) return true;
   CancelWaits();
   trace_.Info().Print("%s: Stopping FrameCommModule", __func__);
   if (engine_->Disconnect() == -1) {
@@ -131,11 +163,10 @@ bool IVelkFrameCommBase::Disconnect() {
     return false;
   }
   trace_.Info().Print("%s: FrameCommModule stopped", __func__);
-  Taps taps;  // they have seen all by now
-  {
-    const std::lock_guard guard(tap_lock_);
-    taps.swap(taps_);
-  }
+  Relayers ended;  // their threads are joined without the lock
+  const std::lock_guard guard(relay_lock_);
+  ended.swap(relayers_);
+  stopped_ = true;
   return true;
 }
 
@@ -145,16 +176,14 @@ bool IVelkFrameCommBase::SendFtRequestMessage(std::uint8_t channel,
   return encoder_->Encode(channel, message, &frame) && ChannelTx(frame);
 }
 
+// The engine's own transmit hook can't tell that it failed, so a tunnel's is called here.
 bool IVelkFrameCommBase::ChannelTx(std::string_view bytes) {
-  const bool sent =
-      config_.transmit != nullptr
-          ? config_.transmit(bytes)
-          : engine_->Write(Bytes(bytes), static_cast<std::uint32_t>(bytes.size())) == 0;
-  if (!sent) {
-    trace_.Error().Print("Failed in doing TX to the target");
-    InitialGetPortsDriverVersion_r(trace_);
-  }
-  return sent;
+  if (config_.transmit != nullptr) return config_.transmit(bytes);
+  const EngineLogScope log(trace_);
+  if (engine_->Write(Bytes(bytes), static_cast<std::uint32_t>(bytes.size())) == 0) return true;
+  trace_.Error().Print("Failed in doing TX to the target");
+  InitialGetPortsDriverVersion_r(trace_);
+  return false;
 }
 
 bool IVelkFrameCommBase::InjectRxData(std::string_view bytes) {
@@ -163,6 +192,7 @@ bool IVelkFrameCommBase::InjectRxData(std::string_view bytes) {
 }
 
 bool IVelkFrameCommBase::ControlPort(EngineControl code, void* argument) {
+  const EngineLogScope log(trace_);
   return !IsSerial() || engine_->Ioctl(code, argument, nullptr) == 0;
 }
 
@@ -170,36 +200,45 @@ bool IVelkFrameCommBase::IsSerial() const {
   return config_.type == ChannelType::kSerial || config_.type == ChannelType::kSerialLibrary;
 }
 
-void IVelkFrameCommBase::ReceiveConfirm(std::string_view frame) {
+bool IVelkFrameCommBase::ReceiveConfirm(std::string_view frame) {
   PrimitiveMessage message;
-  if (decoder_->Decode(frame, &message)) receiver_->OnConfirm(message);
+  if (!decoder_->Decode(frame, &message)) return false;
+  receiver_->Internal_psCB(message);
+  return true;
 }
 
 void IVelkFrameCommBase::ReceiveSysTrace(std::string_view frame) {
   std::string text;
-  if (decoder_->DecodeSysTrace(frame, &text)) receiver_->OnSysTrace(text);
+  if (decoder_->DecodeSysTrace(frame, &text)) receiver_->Internal_sysCB(text);
 }
 
-bool IVelkFrameCommBase::AddTap(const std::string& name, std::shared_ptr<TrafficTap> tap) {
-  const std::lock_guard guard(tap_lock_);
-  return taps_.emplace(name, std::move(tap)).second;
-}
-
-bool IVelkFrameCommBase::RemoveTap(const std::string& name) {
-  Taps::node_type removed;
-  {
-    const std::lock_guard guard(tap_lock_);
-    removed = taps_.extract(name);
+bool IVelkFrameCommBase::CreateRelayChannel(const std::string& name) {
+  const std::lock_guard guard(relay_lock_);
+  if (stopped_) return false;
+  if (relayers_.contains(name)) return true;
+  auto relayer =
+      CTrafficRelayer::StartEx(trace_, name + "_PORT0", name + "_PORT1",
+                               [this](std::string_view bytes) { return ChannelTx(bytes); });
+  if (relayer == nullptr) {
+    trace_.Error().Print("Failed to create relay channel: %s", name.c_str());
+    return false;
   }
-  return !removed.empty();
+  relayers_.emplace(name, std::move(relayer));
+  trace_.Info().Print("Create a relay channel: %s.", name.c_str());
+  return true;
 }
 
-bool IVelkFrameCommBase::HasTap(const std::string& name) {
-  const std::lock_guard guard(tap_lock_);
-  return taps_.contains(name);
+bool IVelkFrameCommBase::CloseRelayChannel(const std::string& name) {
+  Relayers::node_type ended;  // its threads are joined without the lock
+  const std::lock_guard guard(relay_lock_);
+  ended = relayers_.extract(name);
+  if (ended.empty()) return false;
+  trace_.Info().Print("Close a relay channel: %s.", name.c_str());
+  return true;
 }
 
-void IVelkFrameCommBase::Tap(std::string_view bytes) {
-  const std::lock_guard guard(tap_lock_);
-  for (const auto& [name, tap] : taps_) tap->OnReceived(bytes);
+void IVelkFrameCommBase::RelayRxFromTarget(std::string_view bytes) {
+  if (traffic_file_ != nullptr) traffic_file_->FlushToRawLogfile(bytes);
+  const std::lock_guard guard(relay_lock_);
+  for (const auto& [name, relayer] : relayers_) relayer->Write(bytes);
 }

@@ -5,6 +5,7 @@
 // module is disconnected. Whoever uses a module holds a shared_ptr to it.
 #pragma once
 
+#include <atomic>
 #include <cstdint>
 #include <functional>
 #include <map>
@@ -18,14 +19,15 @@
 #include "CommonUtility/HandleTrace.h"
 #include "Utilities/DutCommunication/traffic_logs.h"
 #include "Utilities/FrameCodec/frame_codec.h"
+#include "Utilities/Logger/traffic_relayer.h"
 
 // Gets what a module receives, on the thread that serves the link: who takes long, or waits for the
 // target, stops everything. Outlives the module.
 class FrameReceiver {
  public:
   virtual ~FrameReceiver() = default;
-  virtual void OnConfirm(const PrimitiveMessage& message) = 0;
-  virtual void OnSysTrace(const std::string& text) = 0;
+  virtual void Internal_psCB(const PrimitiveMessage& message) = 0;
+  virtual void Internal_sysCB(const std::string& text) = 0;
   virtual void OnMipcMessage(std::string_view /*frame*/) {}  // all but primitives and traces
 };
 
@@ -54,6 +56,9 @@ class IVelkFrameCommBase {
   bool Connect(const ChannelConfig& config);
   // Waits for the receive threads. False when they can't be ended; the channel then stays open.
   bool Disconnect();
+  // From now on both directions of a serial port are also written into a text file in the folder,
+  // unless they are already. Belongs to the thread that connects.
+  void ConfigIoPortRawDataHook(const std::string& folder);
 
   bool SendFtRequestMessage(std::uint8_t channel, const PrimitiveMessage& message);
   bool ChannelTx(std::string_view bytes);
@@ -61,13 +66,14 @@ class IVelkFrameCommBase {
   bool InjectRxData(std::string_view bytes);
   // A control code of the engine that concerns the serial port. Does nothing on other channels.
   bool ControlPort(EngineControl code, void* argument = nullptr);
-  std::uint64_t GetReadBytes() { return engine_->GetRxByteCount(); }
+  // Of all TST or DHL frames that have come, whatever their kind.
+  std::uint64_t GetReadBytes() const { return read_bytes_; }
 
-  // A tap gets all received bytes until it is removed or the module disconnects. False when the
-  // name is taken, or when there is none to remove.
-  bool AddTap(const std::string& name, std::shared_ptr<TrafficTap> tap);
-  bool RemoveTap(const std::string& name);
-  bool HasTap(const std::string& name);
+  // A relay shares the channel with a tool in another process, until it is closed or the module
+  // disconnects: the slot "<name>_PORT0" leads to the tool, "<name>_PORT1" comes from it. One that
+  // is there already is kept.
+  bool CreateRelayChannel(const std::string& name);
+  bool CloseRelayChannel(const std::string& name);
 
  protected:
   IVelkFrameCommBase(const HandleTrace& trace, int engine_type, FrameReceiver* receiver,
@@ -75,8 +81,8 @@ class IVelkFrameCommBase {
                      std::unique_ptr<const IVelkFrameDecoder> decoder);
 
   // A frame of any type, on the receive thread (see ComEngine/FrameCallback.h: not all are whole).
-  virtual void OnFrame(std::uint16_t type, std::string_view frame,
-                       const FCRxExtraParam_s& extra) = 0;
+  virtual void TargetFrameRxHandler(std::uint16_t type, std::string_view frame,
+                                    const FCRxExtraParam_s& extra) = 0;
   // What the protocol needs to set on the channel before it opens.
   virtual bool ConfigIoChannel();
   // Ends what waits for the target, as the module disconnects.
@@ -84,8 +90,8 @@ class IVelkFrameCommBase {
   // The first bytes of a traffic file.
   virtual std::string TrafficFileHeader() const { return {}; }
 
-  // Decode and hand on.
-  void ReceiveConfirm(std::string_view frame);
+  // Decode and hand on. False when the frame holds no confirm.
+  bool ReceiveConfirm(std::string_view frame);
   void ReceiveSysTrace(std::string_view frame);
 
   bool IsSerial() const;
@@ -94,17 +100,25 @@ class IVelkFrameCommBase {
   FrameReceiver* const receiver_;
   const std::unique_ptr<ComEngine, void (*)(ComEngine*)> engine_;
   ChannelConfig config_;
+  std::atomic<std::uint64_t> read_bytes_{0};
 
  private:
-  using Taps = std::map<std::string, std::shared_ptr<TrafficTap>>;
+  using Relayers = std::map<std::string, std::unique_ptr<CTrafficRelayer>>;
 
-  bool Configure();
-  bool SetTimeouts();
-  void Tap(std::string_view bytes);
+  bool InitFrameCodec() const;
+  bool ConfigTargetChannel();
+  bool InitFrameCommConfig();
+  bool ConfigRxHook();
+  bool SetCommTimeouts();
+  void RelayRxFromTarget(std::string_view bytes);
 
   const std::unique_ptr<const IVelkFrameEncoder> encoder_;
   const std::unique_ptr<const IVelkFrameDecoder> decoder_;
+  // The engine's hooks use these two, so they stay as long as the module.
+  std::unique_ptr<TrafficFile> traffic_file_;
   std::unique_ptr<PortMonitor> port_monitor_;
-  std::mutex tap_lock_;
-  Taps taps_;
+
+  std::mutex relay_lock_;  // for the next two
+  Relayers relayers_;
+  bool stopped_ = false;
 };

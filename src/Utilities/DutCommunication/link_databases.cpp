@@ -2,32 +2,66 @@
 
 #include <utility>
 
+#include "CommonUtility/PortableSystem.h"
 #include "Utilities/DataLibraryWrapper/DatalibraryBase.h"
 #include "Utilities/Records/LibraryResource.h"
 
 int LinkDatabases::Initialize(DATA_LIBRARY_MODE mode) {
+  const bool is_xml = mode == DATA_LIBRARY_MODE_XML;
+  PortableDebugPrint(is_xml ? "[VELK] Hihi I am primitive OpenDB\n"
+                            : "[VELK] Hihi I am primitive EDB\n");
   const std::lock_guard guard(lock_);
-  std::unique_ptr<const CVelkPrimitive>& primitive = primitives_[mode];
-  if (primitive == nullptr) {
-    const int resource = mode == DATA_LIBRARY_MODE_XML ? kModemDatabaseXml : kModemDatabase;
-    CVelkDbParser::Pointer database = CVelkDbParser::LoadEmbedded(LibraryResource(resource));
-    if (database == nullptr) {
-      trace_.Error().Print("%s(): VELK Primitive Message init db failed", __func__);
-      return -1;
-    }
-    primitive = CVelkPrimitive::Bind(std::move(database));
-    if (primitive == nullptr) {
-      trace_.Error().Print("%s(): Init VELK protocol header failed", __func__);
-      return -2;
-    }
+  Own& own = own_[is_xml];
+  if (own.modem == nullptr) {
+    const int result = InitPrimitiveDb(is_xml ? kModemDatabaseXml : kModemDatabase, &own);
+    if (result != 0) return result;
+    InitApPrimitiveDb(is_xml ? kApDatabaseXml : kApDatabase, &own);
   }
-  primitive_ = primitive.get();
+  in_use_ = &own;
+  PortableDebugPrint("[VELK] Init Message Transmission handle OK\n");
   return 0;
 }
 
+// The reason goes into the trace too: it is a file of the user's when this fails.
+int LinkDatabases::InitPrimitiveDb(int resource, Own* own) const {
+  const auto fail = [this](const char* reason, int result) {
+    trace_.Error().Print("%s", reason);
+    PortableDebugPrint(std::string(reason) + '\n');
+    return result;
+  };
+  CVelkDbParser::Pointer database = CVelkDbParser::LoadEmbedded(LibraryResource(resource));
+  if (database == nullptr) return fail("[VELK] VELK Primitive Message init db failed", -1);
+  own->modem = CVelkPrimitive::Bind(std::move(database), trace_);
+  return own->modem != nullptr ? 0 : fail("[VELK] Init VELK protocol header failed", -2);
+}
+
+// The modem can be used without it.
+void LinkDatabases::InitApPrimitiveDb(int resource, Own* own) {
+  own->ap = CVelkDbParser::LoadEmbedded(LibraryResource(resource));
+  if (own->ap == nullptr) {
+    LibraryTrace().Error().Print("[AP_VELK] ERROR: Load AP primitive db resource failed.");
+  }
+}
+
+const CVelkPrimitive* LinkDatabases::GetPrimitive() const {
+  const Own* const own = in_use_;
+  return own == nullptr ? nullptr : own->modem.get();
+}
+
 const CVelkDbParser* LinkDatabases::GetPrimitiveDbParser() const {
-  const CVelkPrimitive* const primitive = primitive_;
+  const CVelkPrimitive* const primitive = GetPrimitive();
   return primitive == nullptr ? nullptr : &primitive->database();
+}
+
+const CVelkDbParser* LinkDatabases::GetApPrimitiveDbParser() const {
+  const Own* const own = in_use_;
+  return own == nullptr ? nullptr : own->ap.get();
+}
+
+void LinkDatabases::Reset() {
+  const std::lock_guard guard(lock_);
+  active_modem_ = 0;
+  active_types_.fill(0);
 }
 
 int LinkDatabases::InitDbHandleFromFile(unsigned modem, unsigned modem_type,

@@ -7,7 +7,6 @@
 
 #include <array>
 #include <atomic>
-#include <map>
 #include <memory>
 #include <mutex>
 #include <optional>
@@ -27,11 +26,15 @@ class LinkDatabases : public CVelkDlHandle {
 
   explicit LinkDatabases(const HandleTrace& trace) : trace_(trace) {}
 
-  // Loads the library's own database. 0, -1 when it can't be read, -2 when it lacks the headers of
-  // messages.
+  // Loads the library's own databases. 0, -1 when that of the modem can't be read, -2 when it lacks
+  // the headers of messages.
   int Initialize(DATA_LIBRARY_MODE mode);
   // Null before Initialize.
-  const CVelkPrimitive* GetPrimitive() const { return primitive_; }
+  const CVelkPrimitive* GetPrimitive() const;
+  // For the messages of the application processor. Null also when it couldn't be read.
+  const CVelkDbParser* GetApPrimitiveDbParser() const;
+  // The first modem and its first type are in operation again; what is loaded stays.
+  void Reset();
 
   // Both replace the modem's database, also when they fail: it then has none. 0, or -1 when the
   // content is no database, -2 when its version is too new, -3 when there is no content.
@@ -61,6 +64,13 @@ class LinkDatabases : public CVelkDlHandle {
                                                                unsigned modem_type) const override;
 
  private:
+  struct Own {
+    std::unique_ptr<const CVelkPrimitive> modem;
+    CVelkDbParser::Pointer ap;
+  };
+
+  int InitPrimitiveDb(int resource, Own* own) const;
+  static void InitApPrimitiveDb(int resource, Own* own);
   static bool Exists(Place place) {
     return place.modem < kModems && place.modem_type < kModemTypes;
   }
@@ -68,9 +78,9 @@ class LinkDatabases : public CVelkDlHandle {
   const CVelkDbParser::Pointer& Find(Place place) const;
 
   const HandleTrace trace_;
-  std::atomic<const CVelkPrimitive*> primitive_{nullptr};
-  mutable std::mutex lock_;  // for what follows
-  std::map<DATA_LIBRARY_MODE, std::unique_ptr<const CVelkPrimitive>> primitives_;
+  std::atomic<const Own*> in_use_{nullptr};  // never changes behind the pointer
+  mutable std::mutex lock_;                  // for what follows
+  std::array<Own, 2> own_;                   // as containers and as XML
   struct Modem {
     CVelkDbParser::Pointer database;
     std::optional<Place> owner;  // of the database, if it is another modem's

@@ -8,9 +8,13 @@ CVelkMipcFrameCommModule::CVelkMipcFrameCommModule(const HandleTrace& trace,
                          std::make_unique<CVelkRequestMipcFrameEncoder>(trace),
                          std::make_unique<CVelkConfirmMipcFrameDecoder>(trace)) {}
 
-void CVelkMipcFrameCommModule::OnFrame(std::uint16_t type, std::string_view frame,
-                                       const FCRxExtraParam_s& /*extra*/) {
-  if (type == kMipcConfirm) return ReceiveConfirm(frame);
-  if (type == kMipcTrace) return ReceiveSysTrace(frame);
-  receiver_->OnMipcMessage(frame);
+void CVelkMipcFrameCommModule::TargetFrameRxHandler(std::uint16_t type, std::string_view frame,
+                                                    const FCRxExtraParam_s& /*extra*/) {
+  if (type == kMipcConfirm) {
+    ReceiveConfirm(frame);
+  } else if (type == kMipcTrace) {
+    ReceiveSysTrace(frame);
+  } else {
+    receiver_->OnMipcMessage(frame);
+  }
 }

@@ -9,5 +9,6 @@ class CVelkMipcFrameCommModule : public IVelkFrameCommBase {
   ~CVelkMipcFrameCommModule() override { Disconnect(); }
 
  private:
-  void OnFrame(std::uint16_t type, std::string_view frame, const FCRxExtraParam_s& extra) override;
+  void TargetFrameRxHandler(std::uint16_t type, std::string_view frame,
+                            const FCRxExtraParam_s& extra) override;
 };

@@ -1,24 +1,13 @@
 #include "Utilities/DutCommunication/mode_trace.h"
 
-#include "CommonUtility/PortableFile.h"
 #include "System/system.h"
 #include "System/text.h"
-
-namespace {
-
-std::string WithSeparator(std::string folder) {
-  if (!folder.empty() && folder.back() != '/' && folder.back() != '\\') {
-    folder += PortablePathSeparator();
-  }
-  return folder;
-}
-
-}  // namespace
+#include "Utilities/DutCommunication/traffic_logs.h"
 
 void ModeTrace::SetVelkModeTraceDumpPath(const std::string& folder) {
   trace_.Info().Print("%s(): path of dump file: %s.", __func__, folder.c_str());
   const std::lock_guard guard(lock_);
-  folder_ = WithSeparator(folder);
+  m_VelkModeTraceDumpPath = WithSeparator(folder);
 }
 
 void ModeTrace::SetVelkModeTraceDumpName(const std::string& name) {
@@ -41,26 +30,38 @@ bool ModeTrace::ConfigureVelkModeTrace(const ModeTraceParameters& parameters, bo
                       : parameters.mode == ModeTraceParameters::kDump  ? "Dump"
                                                                        : "Relay",
                       parameters.modem + 1);
-  if (parameters.mode != ModeTraceParameters::kDump) return true;
-  dump_file_ = folder_.empty() ? WithSeparator(*parameters.dump_folder) : folder_;
-  if (!name_.empty()) {
-    dump_file_ += name_;
-  } else {
-    const sys::SystemTime now = sys::LocalTime();
-    dump_file_ +=
-        sys::Format("%04d_%02d_%02d_%02d_%02d_%02dMD%u.%s", now.year, now.month, now.day, now.hour,
-                    now.minute, now.second, modem + 1, is_dhl ? "muxraw" : "dmp");
+  if (parameters.mode == ModeTraceParameters::kDump) {
+    dump_file_ = GenerateVelkModeLoggingDumpFilePathName(*parameters.dump_folder, is_dhl, modem);
   }
-  trace_.Info().Print("%s(): path of dump file: %s.", __func__, dump_file_.c_str());
   return true;
+}
+
+std::string ModeTrace::GenerateVelkModeLoggingDumpFilePathName(const std::string& folder,
+                                                               bool is_dhl, unsigned modem) const {
+  const auto line = trace_.Info();
+  line.Print("%s(): path of dump file: %s.", __func__, folder.c_str());
+  line.Print(m_VelkModeTraceDumpPath.empty() ? "m_VelkModeTraceDumpPath.empty."
+                                             : "m_VelkModeTraceDumpPath not empty.");
+  line.Print("path of dump name: %s.", name_.c_str());
+  const std::string place =
+      m_VelkModeTraceDumpPath.empty() ? WithSeparator(folder) : m_VelkModeTraceDumpPath;
+  if (!name_.empty()) return place + name_;
+  const sys::SystemTime now = sys::LocalTime();
+  return place + sys::Format("%04d_%02d_%02d_%02d_%02d_%02dMD%u.%s", now.year, now.month, now.day,
+                             now.hour, now.minute, now.second, modem + 1,
+                             is_dhl ? "muxraw" : "dmp");
 }
 
 void ModeTrace::Reset() {
   mode_ = ModeTraceParameters::kGeneral;
   const std::lock_guard guard(lock_);
-  folder_.clear();
-  name_.clear();
   dump_file_.clear();
+}
+
+void ModeTrace::ForgetPlace() {
+  const std::lock_guard guard(lock_);
+  m_VelkModeTraceDumpPath.clear();
+  name_.clear();
 }
 
 std::string ModeTrace::dump_file() const {

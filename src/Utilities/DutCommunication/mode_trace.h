@@ -22,9 +22,10 @@ class ModeTrace {
   explicit ModeTrace(const HandleTrace& trace) : trace_(trace) {}
 
   // Both win over what a connect says; empty texts take them back. Without a name, a file has one
-  // made of the time.
+  // made of the time. They outlast Reset, since a tool may set them before it takes the handle.
   void SetVelkModeTraceDumpPath(const std::string& folder);
   void SetVelkModeTraceDumpName(const std::string& name);
+  void ForgetPlace();
 
   // Takes the parameters of a connect over TST or DHL. False when a dump has nowhere to go.
   bool ConfigureVelkModeTrace(const ModeTraceParameters& parameters, bool is_dhl, unsigned modem);
@@ -35,10 +36,13 @@ class ModeTrace {
   std::string dump_file() const;
 
  private:
+  std::string GenerateVelkModeLoggingDumpFilePathName(const std::string& folder, bool is_dhl,
+                                                      unsigned modem) const;
+
   const HandleTrace trace_;
   std::atomic<unsigned> mode_{ModeTraceParameters::kGeneral};
   mutable std::mutex lock_;
-  std::string folder_;
+  std::string m_VelkModeTraceDumpPath;
   std::string name_;
   std::string dump_file_;
 };

@@ -1,5 +1,6 @@
 #include "Utilities/DutCommunication/traffic_logs.h"
 
+#include <cstdio>
 #include <cstdlib>
 #include <utility>
 
@@ -8,7 +9,14 @@
 #include "System/system.h"
 #include "System/text.h"
 
-std::shared_ptr<TrafficFile> TrafficFile::Create(const HandleTrace& trace, const std::string& path,
+std::string WithSeparator(std::string folder) {
+  if (!folder.empty() && folder.back() != '/' && folder.back() != '\\') {
+    folder += PortablePathSeparator();
+  }
+  return folder;
+}
+
+std::unique_ptr<TrafficFile> TrafficFile::Create(const HandleTrace& trace, const std::string& path,
                                                  std::string_view header) {
   if (sys::RemoveFile(path)) {
     trace.Warning().Print("%s: Remove existing raw data file (%s)", __func__, path.c_str());
@@ -19,33 +27,37 @@ std::shared_ptr<TrafficFile> TrafficFile::Create(const HandleTrace& trace, const
     return nullptr;
   }
   trace.Info().Print("%s: Enable dumping logging traffic to %s", __func__, path.c_str());
-  std::shared_ptr<TrafficFile> file(new TrafficFile(trace, std::move(stream)));
-  file->OnReceived(header);
-  return file;
+  std::unique_ptr<TrafficFile> file(new TrafficFile(trace, std::move(stream)));
+  if (file->FlushToRawLogfile(header)) return file;
+  trace.Warning().Print("%s: Failed in write the version for trawlix decode!", __func__);
+  return nullptr;
 }
 
-void TrafficFile::OnReceived(std::string_view bytes) {
+// Nothing waits in a buffer: the last bytes before a crash are those that one wants to see.
+bool TrafficFile::FlushToRawLogfile(std::string_view bytes) {
   const std::lock_guard guard(lock_);
-  if (stream_ == nullptr ||
-      std::fwrite(bytes.data(), 1, bytes.size(), stream_.get()) == bytes.size())
-    return;
+  if (stream_ == nullptr) return false;
+  if (bytes.empty() || (std::fwrite(bytes.data(), bytes.size(), 1, stream_.get()) == 1 &&
+                        std::fflush(stream_.get()) == 0)) {
+    return true;
+  }
   trace_.Error().Print("Failed in flushing logging traffic to the file(size:%zu)!", bytes.size());
   stream_ = nullptr;
+  return false;
 }
 
-std::unique_ptr<PortMonitor> PortMonitor::Create(const HandleTrace& trace, std::string folder) {
-  if (!folder.empty() && folder.back() != PortablePathSeparator())
-    folder += PortablePathSeparator();
+std::unique_ptr<PortMonitor> PortMonitor::Create(const HandleTrace& trace,
+                                                 const std::string& folder) {
   const sys::SystemTime now = sys::LocalTime();
-  const std::string path =
-      folder + sys::Format("Velk_Comport_Dump_%04d_%02d%02d_%02d%02d%02d.txt", now.year, now.month,
-                           now.day, now.hour, now.minute, now.second);
+  const std::string path = WithSeparator(folder) +
+                           sys::Format("Velk_Comport_Dump_%04d_%02d%02d_%02d%02d%02d.txt", now.year,
+                                       now.month, now.day, now.hour, now.minute, now.second);
+  trace.Info().Print("%s(): COM port TX file done:%s.", __func__, path.c_str());
   std::shared_ptr<LogFile> file = LogFile::Open(path);
   if (file == nullptr || !file->Clear()) {
-    trace.Warning().Print("%s(): Failed. %s", __func__, path.c_str());
+    trace.Warning().Print("%s(): Failed.", __func__);
     return nullptr;
   }
-  trace.Info().Print("%s(): Enable dump RS232 IO raw data. %s", __func__, path.c_str());
   return std::unique_ptr<PortMonitor>(new PortMonitor(trace.handle(), std::move(file)));
 }
 

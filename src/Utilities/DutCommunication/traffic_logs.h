@@ -11,22 +11,17 @@
 #include "CommonUtility/LogFile.h"
 #include "System/file.h"
 
-// Gets all bytes that a module receives, on the engine's receive thread: who takes long holds back
-// every confirm.
-class TrafficTap {
- public:
-  virtual ~TrafficTap() = default;
-  virtual void OnReceived(std::string_view bytes) = 0;
-};
+// For a file's name to follow. An empty folder stays empty.
+std::string WithSeparator(std::string folder);
 
 // A file with all that a module receives, as it came, for a tool that reads such files.
-class TrafficFile : public TrafficTap {
+class TrafficFile {
  public:
   // Begins the file anew. Null, with a line in the trace, when it can't be written.
-  static std::shared_ptr<TrafficFile> Create(const HandleTrace& trace, const std::string& path,
+  static std::unique_ptr<TrafficFile> Create(const HandleTrace& trace, const std::string& path,
                                              std::string_view header);
-  // Ends the file when a write fails.
-  void OnReceived(std::string_view bytes) override;
+  // A failed write ends the file.
+  bool FlushToRawLogfile(std::string_view bytes);
 
  private:
   TrafficFile(const HandleTrace& trace, sys::Stream stream)
@@ -41,7 +36,7 @@ class TrafficFile : public TrafficTap {
 class PortMonitor {
  public:
   // Null, with a line in the trace, when no file can be made in the folder.
-  static std::unique_ptr<PortMonitor> Create(const HandleTrace& trace, std::string folder);
+  static std::unique_ptr<PortMonitor> Create(const HandleTrace& trace, const std::string& folder);
   void OnSent(std::string_view bytes) { Write("OUT", bytes); }
   void OnReceived(std::string_view bytes) { Write("IN", bytes); }
 

@@ -1,17 +1,18 @@
 #include "Utilities/DutCommunication/tst_comm_module.h"
 
-#include <snappy.h>
+#include <snappy-c.h>
 
-#include "CommonUtility/HexDump.h"
 #include "Utilities/FrameCodec/tst_codec.h"
 
 namespace {
 
 constexpr std::size_t kLongestUncompressed = 2 << 20;
+constexpr std::uint8_t kFirstCompressedChannel = 0xF0;
 
 bool IsConfirm(std::uint8_t channel) {
   return channel == 0x60 || (channel >= 0xB0 && channel <= 0xB7);
 }
+bool IsVirtualChannel(std::uint8_t channel) { return channel >> 4 == 0xD || channel >> 4 == 0xF; }
 bool IsSysTrace(std::uint8_t channel) {
   return channel == 0x65 || (channel >= 0xB8 && channel <= 0xBF);
 }
@@ -32,39 +33,42 @@ CVelkTstFrameCommModule::CVelkTstFrameCommModule(const HandleTrace& trace,
                          MakeDecoder(trace, database, tunnel != nullptr)),
       tunnel_(tunnel) {}
 
-void CVelkTstFrameCommModule::OnFrame(std::uint16_t type, std::string_view frame,
-                                      const FCRxExtraParam_s& /*extra*/) {
+void CVelkTstFrameCommModule::TargetFrameRxHandler(std::uint16_t type, std::string_view frame,
+                                                   const FCRxExtraParam_s& /*extra*/) {
+  read_bytes_ += frame.size();
   const std::uint8_t channel = TstFrameChannel(frame);
-  if (type == kTstBadChecksum) {
+  if (type == kTstUnknown) {
+    trace_.Warning().Print("Get Unknown Frame Type(0x%x), size(%zu).", channel, frame.size());
+  } else if (type == kTstBadChecksum) {
     trace_.Error().Print("Get FrameComm Error Even(0x%x), size(%zu).", channel, frame.size());
   } else if (type != kTstFrame) {
-    trace_.Warning().Print("Get Unknown Frame Type(0x%x), size(%zu).", channel, frame.size());
+    trace_.Warning().Print("Get Unknown Frame Type and drop(0x%x), size(%zu).", channel,
+                           frame.size());
+  } else if (tunnel_ != nullptr && IsVirtualChannel(channel)) {
+    ReceiveTunnelData(channel, TstPayload(frame));
+  } else if (receiver_ == nullptr) {
+    trace_.Warning().Print("Internal error! No AP confirm handler!");
   } else if (IsConfirm(channel)) {
     ReceiveConfirm(frame);
   } else if (IsSysTrace(channel)) {
     ReceiveSysTrace(frame);
-  } else if (tunnel_ != nullptr && channel >= 0xF0) {
-    OnCompressedData(channel, TstPayload(frame));
-  } else if (tunnel_ != nullptr && channel >= 0xD0 && channel <= 0xDF) {
-    tunnel_->VirtualChannelRxDispatcher(channel, TstPayload(frame));
   }
 }
 
-void CVelkTstFrameCommModule::OnCompressedData(std::uint8_t channel, std::string_view data) {
+// The trace gets the length alone, here and for what is sent: a tunnel carries keys like all else.
+void CVelkTstFrameCommModule::ReceiveTunnelData(std::uint8_t channel, std::string_view data) {
+  if (channel < kFirstCompressedChannel) return tunnel_->VirtualChannelRxDispatcher(channel, data);
   std::size_t length;
-  std::string plain;
-  if (!snappy::GetUncompressedLength(data.data(), data.size(), &length) ||
-      length > kLongestUncompressed) {
-    trace_.Error().Print("Can not calculate uncompressed length");
-  } else if (!snappy::Uncompress(data.data(), data.size(), &plain)) {
-    trace_.Error().Print("Uncompression failed");
-  } else {
-    if (const auto line = trace_.Info()) {
-      line.Print("%s(): Uncompressed frameBuffer[%zu]:\n%s", __func__, length,
-                 PortableHexDumpToString(plain.data(), length).c_str());
-    }
-    tunnel_->VirtualChannelRxDispatcher(channel, plain);
+  snappy_status status = snappy_uncompressed_length(data.data(), data.size(), &length);
+  if (status == SNAPPY_OK && length > kLongestUncompressed) status = SNAPPY_BUFFER_TOO_SMALL;
+  if (status != SNAPPY_OK) {
+    return trace_.Error().Print("Can not calculate uncompressed length. status: %d", status);
   }
+  std::string plain(length, '\0');
+  status = snappy_uncompress(data.data(), data.size(), plain.data(), &length);
+  if (status != SNAPPY_OK) return trace_.Error().Print("Uncompression failed. status: %d", status);
+  trace_.Info().Print("TargetFrameRxHandler(): Uncompressed frameBuffer[%zu]:", length);
+  tunnel_->VirtualChannelRxDispatcher(channel, plain);
 }
 
 // The other end joins the pieces again. They are written at once, since others write too.
@@ -72,19 +76,21 @@ bool CVelkTstFrameCommModule::SendRequestMessageByTunneling(std::uint8_t channel
                                                             std::string_view data, bool compress) {
   // What can't be compressed becomes longer, and still has to fit.
   const std::size_t longest = compress ? 56000 : 65535;
-  std::string frames;
+  std::string frames, frame, compressed;
   do {
-    const std::string_view plain = data.substr(0, longest);
-    data.remove_prefix(plain.size());
-    std::string piece(plain);
+    std::string_view piece = data.substr(0, longest);
+    data.remove_prefix(piece.size());
     if (compress) {
-      snappy::Compress(plain.data(), plain.size(), &piece);
-      if (const auto line = trace_.Info()) {
-        line.Print("%s(): Compressed[%zu]:\n%s", __func__, piece.size(),
-                   PortableHexDumpToString(piece.data(), piece.size()).c_str());
+      std::size_t length = snappy_max_compressed_length(piece.size());
+      compressed.resize(length);
+      if (const int status =
+              snappy_compress(piece.data(), piece.size(), compressed.data(), &length)) {
+        trace_.Error().Print("Compression failed. status(%d)", status);
+        return false;
       }
+      piece = {compressed.data(), length};
+      trace_.Info().Print("%s(): Compressed[%zu]:", __func__, length);
     }
-    std::string frame;
     if (!CVelkTstFrameEncoder::EncodeTunnelFrame(channel, piece, &frame)) return false;
     frames += frame;
   } while (!data.empty());

@@ -8,7 +8,8 @@
 
 class CVelkTstFrameCommModule : public IVelkFrameCommBase {
  public:
-  // For a tunnel with the channels of its modems, else with null.
+  // For a tunnel with the channels of its modems, else with null. A tunnel may lack the receiver:
+  // what the application processor says is dropped then.
   CVelkTstFrameCommModule(const HandleTrace& trace, const CVelkDbParser& database,
                           FrameReceiver* receiver, VirtualChannels* tunnel = nullptr);
   ~CVelkTstFrameCommModule() override { Disconnect(); }
@@ -17,9 +18,10 @@ class CVelkTstFrameCommModule : public IVelkFrameCommBase {
   bool SendRequestMessageByTunneling(std::uint8_t channel, std::string_view data, bool compress);
 
  private:
-  void OnFrame(std::uint16_t type, std::string_view frame, const FCRxExtraParam_s& extra) override;
+  void TargetFrameRxHandler(std::uint16_t type, std::string_view frame,
+                            const FCRxExtraParam_s& extra) override;
   std::string TrafficFileHeader() const override;
-  void OnCompressedData(std::uint8_t channel, std::string_view data);
+  void ReceiveTunnelData(std::uint8_t channel, std::string_view data);
 
   VirtualChannels* const tunnel_;
 };

@@ -7,7 +7,6 @@
 #include "Utilities/DutCommunication/mipc_comm_module.h"
 #include "Utilities/DutCommunication/tst_comm_module.h"
 #include "Utilities/FrameCodec/tst_codec.h"
-#include "Utilities/Logger/traffic_relayer.h"
 
 namespace {
 
@@ -54,7 +53,7 @@ int CVelkAdaptation::Connect(const CVelkAdaptationConnectParam& parameters) {
 
   callbacks_.Open();
   const bool had_tunnel = IsTunnelConnected();
-  int result = IsTunnel(parameters.channel_type) && !had_tunnel ? ConnectTunnel(parameters) : 0;
+  int result = ConnectTunnel(parameters);
   if (result == 0) result = ConnectMdFrameComm(parameters);
   if (result != 0 && !had_tunnel) Close(&Modules::tunnel);
   return result;
@@ -62,75 +61,118 @@ int CVelkAdaptation::Connect(const CVelkAdaptationConnectParam& parameters) {
 
 // The module that owns the port of a tunnel.
 int CVelkAdaptation::ConnectTunnel(const CVelkAdaptationConnectParam& parameters) {
+  const auto line = trace_.Info();
+  line.Print("%s: Configure tunnel handle", __func__);
+  if (!IsTunnel(parameters.channel_type)) {
+    line.Print("%s: Bypass tunnel connect clow for native or unhandled channels ", __func__);
+    return 0;
+  }
+  if (const auto tunnel = GetModules().tunnel) {
+    line.Print("%s: Tunnel exist. Override active Comm File Handle as (%p)", __func__,
+               static_cast<void*>(tunnel.get()));
+    tunnel->ConfigIoPortRawDataHook(parameters.port_monitor_folder);
+    return 0;
+  }
   const auto tunnel = std::make_shared<CVelkTstFrameCommModule>(
       trace_, *databases_.GetPrimitiveDbParser(), ap_receiver_, &virtual_channels_);
-  if (!tunnel->Connect(PortConfig(parameters, baud_rate_))) return -2;
+  if (!tunnel->Connect(PortConfig(parameters, baud_rate_))) {
+    trace_.Error().Print("%s: Connect failed ", __func__);
+    return -2;
+  }
+  line.Print("%s: Override active Comm File Handle as (%p)", __func__,
+             static_cast<void*>(tunnel.get()));
   const std::lock_guard guard(state_lock_);
   modules_.tunnel = tunnel;
   return 0;
 }
 
 int CVelkAdaptation::ConnectMdFrameComm(const CVelkAdaptationConnectParam& parameters) {
-  const bool in_tunnel = IsTunnel(parameters.channel_type);
-  const bool is_dhl = parameters.protocol == VELK_MODEM_SRV_DHL;
-  const bool can_trace = is_dhl || parameters.protocol == VELK_MODEM_SRV_TST;
-  const std::shared_ptr<IVelkFrameCommBase> modem = MakeModemModule(parameters.protocol);
-  // Over a tunnel, these work without a module of their own.
-  const bool needs_none =
-      parameters.protocol == VELK_MODEM_SRV{} || parameters.protocol == VELK_MODEM_SRV_ETS;
-  if (in_tunnel ? modem == nullptr && !needs_none : modem == nullptr) {
-    trace_.Error().Print("%s: Not supported Protocol (%d) and Channel (%d) combination", __func__,
-                         parameters.protocol, parameters.channel_type);
-    return -3;
-  }
+  const VELK_MODEM_SRV protocol = parameters.protocol;
+  trace_.Info().Print("%s: Configure FrameComm handle", __func__);
+  const std::shared_ptr<IVelkFrameCommBase> modem = MakeModemModule(protocol);
   if (modem != nullptr) {
-    ChannelConfig config = PortConfig(parameters, baud_rate_);
-    if (can_trace) {
-      if (!mode_trace_.ConfigureVelkModeTrace(parameters.mode_trace, is_dhl,
-                                              databases_.GetActiveMdIndex())) {
-        return -1;
-      }
-      config.traffic_file = mode_trace_.dump_file();
+    if (!ConnectModemModule(parameters, modem)) {
+      trace_.Error().Print("%s: Connect failed ", __func__);
+      return -1;
     }
-    if (in_tunnel) {
-      config.type = ChannelType::kReplay;
-      config.port_monitor_folder.clear();
-      config.transmit = [this](std::string_view frame) {
-        return TxViaVirtualChannel(databases_.GetActiveMdIndex(), frame) == 0;
-      };
-      virtual_channels_.SetReceiver(databases_.GetActiveMdIndex(), [this](std::string_view data) {
-        VirtualChannelFrameRxHandler(data);
-      });
-    }
-    if (!modem->Connect(config)) return -1;
+  } else if (!IsTunnel(parameters.channel_type) ||  // in which these two need no module
+             (protocol != VELK_MODEM_SRV{} && protocol != VELK_MODEM_SRV_ETS)) {
+    trace_.Error().Print("%s: Not supported Protocol (%d) and Channel (%d) combination", __func__,
+                         protocol, parameters.channel_type);
+    return -3;
   }
   const std::lock_guard guard(state_lock_);
   modules_.modem = modem;
-  if (parameters.protocol != VELK_MODEM_SRV{}) {
-    protocol_ = parameters.protocol;
+  ets_in_tunnel_ = protocol == VELK_MODEM_SRV_ETS;
+  if (protocol != VELK_MODEM_SRV{}) {
+    protocol_ = protocol;
     channel_type_ = parameters.channel_type;
   }
   return 0;
 }
 
-std::shared_ptr<IVelkFrameCommBase> CVelkAdaptation::MakeModemModule(VELK_MODEM_SRV protocol) {
-  const CVelkDbParser& database = *databases_.GetPrimitiveDbParser();
-  switch (protocol) {
-    case VELK_MODEM_SRV_TST:
-      return std::make_shared<CVelkTstFrameCommModule>(trace_, database, modem_receiver_);
-    case VELK_MODEM_SRV_DHL:
-      return std::make_shared<CVelkDhlFrameCommModule>(trace_, database, modem_receiver_);
-    case VELK_MODEM_SRV_MIPC:
-      return std::make_shared<CVelkMipcFrameCommModule>(trace_, modem_receiver_);
-    default:
-      return nullptr;
+bool CVelkAdaptation::ConnectModemModule(const CVelkAdaptationConnectParam& parameters,
+                                         const std::shared_ptr<IVelkFrameCommBase>& modem) {
+  const unsigned index = databases_.GetActiveMdIndex();
+  ChannelConfig config = PortConfig(parameters, baud_rate_);
+  if (parameters.protocol != VELK_MODEM_SRV_MIPC) {
+    const bool is_dhl = parameters.protocol == VELK_MODEM_SRV_DHL;
+    if (!mode_trace_.ConfigureVelkModeTrace(parameters.mode_trace, is_dhl, index)) return false;
+    config.traffic_file = mode_trace_.dump_file();
   }
+  if (!IsTunnel(parameters.channel_type)) {
+    trace_.Info().Print("%s: Set active Comm File Handle as (%p)", __func__,
+                        static_cast<void*>(modem.get()));
+    return modem->Connect(config);
+  }
+
+  trace_.Info().Print("%s(): Configuring tunnel tx hook", __func__);
+  config.type = ChannelType::kReplay;
+  config.port_monitor_folder.clear();
+  config.transmit = [this](std::string_view frame) {
+    return TxViaVirtualChannel(databases_.GetActiveMdIndex(), frame) == 0;
+  };
+  if (!modem->Connect(config)) return false;
+  // Tied to this module: what the modem says after a switch mustn't cut into the next one's frames.
+  virtual_channels_.SetReceiver(index,
+                                [this, module = std::weak_ptr(modem)](std::string_view data) {
+                                  DhlVirtualChannelFrameRxHandler(module.lock().get(), data);
+                                });
+  return true;
 }
 
-// What a tunnel brings for the modem in operation.
-void CVelkAdaptation::VirtualChannelFrameRxHandler(std::string_view data) {
-  const std::shared_ptr<IVelkFrameCommBase> modem = GetModules().modem;
-  if (modem == nullptr || !modem->InjectRxData(data)) {
+std::shared_ptr<IVelkFrameCommBase> CVelkAdaptation::MakeModemModule(VELK_MODEM_SRV protocol) {
+  const CVelkDbParser& database = *databases_.GetPrimitiveDbParser();
+  std::shared_ptr<IVelkFrameCommBase> module;
+  const char* name;
+  switch (protocol) {
+    case VELK_MODEM_SRV_TST:
+      module = std::make_shared<CVelkTstFrameCommModule>(trace_, database, modem_receiver_);
+      name = "TST";
+      break;
+    case VELK_MODEM_SRV_DHL:
+      module = std::make_shared<CVelkDhlFrameCommModule>(trace_, database, modem_receiver_);
+      name = "DHL";
+      break;
+    case VELK_MODEM_SRV_MIPC:
+      module = std::make_shared<CVelkMipcFrameCommModule>(trace_, modem_receiver_);
+      name = "MIPC";
+      break;
+    default:
+      trace_.Info().Print("%s: Skip protocol(%d) configuration", __func__, protocol);
+      return nullptr;
+  }
+  trace_.Info().Print("%s: Configure FrameComm handle as %s(%p)", __func__, name,
+                      static_cast<void*>(module.get()));
+  return module;
+}
+
+// What a tunnel brings for a modem, in any protocol.
+void CVelkAdaptation::DhlVirtualChannelFrameRxHandler(IVelkFrameCommBase* modem,
+                                                      std::string_view data) const {
+  if (modem == nullptr) {
+    trace_.Error().Print("%s: upper layer handle is NULL", __func__);
+  } else if (!modem->InjectRxData(data)) {
     trace_.Error().Print("%s: inject upper layer failed", __func__);
   }
 }
@@ -139,8 +181,14 @@ int CVelkAdaptation::Disconnect() {
   const std::lock_guard connecting(connect_lock_);
   const EngineLogScope log(trace_);
   callbacks_.Close();  // first, since the link may be waiting for a slow one
-  if (!Close(&Modules::tunnel)) return -1;
-  if (!Close(&Modules::modem)) return -2;
+  if (!Close(&Modules::tunnel)) {
+    trace_.Error().Print("TunnelDisconnect failed");
+    return -1;
+  }
+  if (!Close(&Modules::modem)) {
+    trace_.Error().Print("Upper layer disconnect failed");
+    return -2;
+  }
   ForgetEngineThreads(trace_.handle());
   return 0;
 }
@@ -152,6 +200,7 @@ bool CVelkAdaptation::Close(std::shared_ptr<Module> Modules::*which) {
   {
     const std::lock_guard guard(state_lock_);
     module.swap(modules_.*which);
+    ets_in_tunnel_ = false;
   }
   if (module == nullptr || module->Disconnect()) return true;
   const std::lock_guard guard(state_lock_);
@@ -165,6 +214,10 @@ void CVelkAdaptation::Reset() {
   virtual_channels_.Clear();
   baud_rate_ = kBaudRate;
   compression_ = false;
+  databases_.Reset();
+  const std::lock_guard guard(state_lock_);
+  protocol_ = {};
+  channel_type_ = VELK_MODEM_CH_NATIVE;
 }
 
 CVelkAdaptation::Modules CVelkAdaptation::GetModules() const {
@@ -179,8 +232,7 @@ std::shared_ptr<IVelkFrameCommBase> CVelkAdaptation::GetActiveModule() const {
 
 bool CVelkAdaptation::IsMdFrameCommConnected() const {
   const std::lock_guard guard(state_lock_);
-  return modules_.modem != nullptr ||
-         (modules_.tunnel != nullptr && protocol_ == VELK_MODEM_SRV_ETS);
+  return modules_.modem != nullptr || ets_in_tunnel_;
 }
 
 bool CVelkAdaptation::IsTunnelConnected() const { return GetModules().tunnel != nullptr; }
@@ -198,18 +250,23 @@ VELK_MODEM_CH CVelkAdaptation::GetChannelType() const {
 int CVelkAdaptation::SendVelkMessage(const PrimitiveMessage& message) {
   const std::shared_ptr<IVelkFrameCommBase> modem = GetModules().modem;
   if (modem == nullptr) {
-    trace_.Error().Print("%s through non-existent handle. Communication is not started", __func__);
+    trace_.Error().Print(
+        "%s: SendVelkMessage through non-existent handle. Communication is not started", __func__);
     return -1;
   }
-  return modem->SendFtRequestMessage(TstChannelOfModem(databases_.GetActiveMdIndex()), message)
-             ? 0
-             : -1;
+  if (modem->SendFtRequestMessage(TstChannelOfModem(databases_.GetActiveMdIndex()), message)) {
+    return 0;
+  }
+  trace_.Error().Print("%s: SendVelkMessage failed", __func__);
+  return -1;
 }
 
 int CVelkAdaptation::SendApVelkMessage(const PrimitiveMessage& message) {
   const auto tunnel = GetModules().tunnel;
   if (tunnel == nullptr) {
-    trace_.Error().Print("%s through non-existent handle. Communication is not started", __func__);
+    trace_.Error().Print(
+        "%s: SendApVelkMessage through non-existent handle. Communication is not started",
+        __func__);
     return -1;
   }
   return tunnel->SendFtRequestMessage(kTstToAp, message) ? 0 : -1;
@@ -244,33 +301,28 @@ void CVelkAdaptation::SetCompressionEnabled(bool enabled) {
 }
 
 bool CVelkAdaptation::CreateRelayChannel(const std::string& name) {
-  const std::lock_guard guard(relay_lock_);
   const std::shared_ptr<IVelkFrameCommBase> module = GetActiveModule();
-  if (module == nullptr) return false;
-  if (module->HasTap(name)) return true;
-  auto relayer = CTrafficRelayer::Start(
-      trace_, name, [to = module.get()](std::string_view bytes) { return to->ChannelTx(bytes); });
-  if (relayer == nullptr || !module->AddTap(name, std::move(relayer))) return false;
-  trace_.Info().Print("Create a relay channel: %s.", name.c_str());
-  return true;
+  return module != nullptr && module->CreateRelayChannel(name);
 }
 
 bool CVelkAdaptation::CloseRelayChannel(const std::string& name) {
   const std::shared_ptr<IVelkFrameCommBase> module = GetActiveModule();
-  if (module == nullptr || !module->RemoveTap(name)) return false;
-  trace_.Info().Print("Close a relay channel: %s.", name.c_str());
-  return true;
+  return module != nullptr && module->CloseRelayChannel(name);
 }
 
 bool CVelkAdaptation::SetMemoryDumpChannelHandle(const std::string& path) {
+  trace_.Info().Print("CVelkAdaptation::%s()", __func__);
   const auto module = std::dynamic_pointer_cast<CVelkDhlFrameCommModule>(GetModules().modem);
   CVelkDbParser::Pointer database = databases_.GetNvramDbParser();
-  if (module != nullptr && database != nullptr) {
-    return module->StartMemoryDump(std::move(database), path);
+  if (module == nullptr || database == nullptr) {
+    trace_.Error().Print("CVelkAdaptation::%s(): no %s", __func__,
+                         module == nullptr ? "DHL connection" : "database of the modem");
+    return false;
   }
-  trace_.Error().Print("CVelkAdaptation::%s(): no %s", __func__,
-                       module == nullptr ? "DHL connection" : "database of the modem");
-  return false;
+  trace_.Info().Print("m_activeCommFileHandle->m_RawdataRelayer->Start()");
+  const bool dumped = module->StartMemoryDump(std::move(database), path);
+  trace_.Info().Print("m_activeCommFileHandle->m_RawdataRelayer->Stop()");
+  return dumped;
 }
 
 void CVelkAdaptation::SetCurrentCommBaudrate(std::uint32_t rate) {

@@ -7,6 +7,7 @@
 // Any thread may call. Connect and Disconnect wait for each other.
 #pragma once
 
+#include <atomic>
 #include <cstdint>
 #include <memory>
 #include <mutex>
@@ -37,7 +38,7 @@ struct CVelkAdaptationConnectParam {
 
 class CVelkAdaptation {
  public:
-  // Both receivers outlive the link.
+  // Both receivers outlive the link. That of the application processor may be null.
   CVelkAdaptation(const HandleTrace& trace, FrameReceiver* modem_receiver,
                   FrameReceiver* ap_receiver);
   ~CVelkAdaptation();  // disconnects
@@ -54,7 +55,8 @@ class CVelkAdaptation {
   // 0, -1 when the tunnel can't be closed, -2 when the modem's module can't. A callback may still
   // be under way.
   int Disconnect();
-  // For a new owner of the handle: disconnects, and restores all but the databases.
+  // For a new owner of the handle: disconnects, and restores all but the loaded databases and the
+  // place for dumps.
   void Reset();
 
   bool IsMdFrameCommConnected() const;
@@ -74,8 +76,7 @@ class CVelkAdaptation {
   void SetCompressionEnabled(bool enabled);
   bool IsCompressionEnabled() const { return compression_; }
 
-  // A relay shares the port with a tool in another process, until it is closed or the link
-  // disconnects. One that is there already is kept. False without a connection or a relay.
+  // On the module that owns the port. False without a connection, or without such a relay.
   bool CreateRelayChannel(const std::string& name);
   bool CloseRelayChannel(const std::string& name);
   // Copies the memory of the modem in operation into a file, which takes as long as the modem
@@ -108,7 +109,9 @@ class CVelkAdaptation {
   int ConnectTunnel(const CVelkAdaptationConnectParam& parameters);
   int ConnectMdFrameComm(const CVelkAdaptationConnectParam& parameters);
   std::shared_ptr<IVelkFrameCommBase> MakeModemModule(VELK_MODEM_SRV protocol);
-  void VirtualChannelFrameRxHandler(std::string_view data);
+  bool ConnectModemModule(const CVelkAdaptationConnectParam& parameters,
+                          const std::shared_ptr<IVelkFrameCommBase>& modem);
+  void DhlVirtualChannelFrameRxHandler(IVelkFrameCommBase* modem, std::string_view data) const;
   template <class Module>
   bool Close(std::shared_ptr<Module> Modules::*which);
   int ControlPort(const char* function, EngineControl code, void* argument);
@@ -123,9 +126,9 @@ class CVelkAdaptation {
   VirtualChannels virtual_channels_;
 
   std::mutex connect_lock_;        // held while modules connect and disconnect
-  std::mutex relay_lock_;          // held while a relay is created
-  mutable std::mutex state_lock_;  // for the next three, never held over a call
+  mutable std::mutex state_lock_;  // for the next four, never held over a call
   Modules modules_;
+  bool ets_in_tunnel_ = false;  // the modem is connected, though it has no module
   VELK_MODEM_SRV protocol_{};
   VELK_MODEM_CH channel_type_ = VELK_MODEM_CH_NATIVE;
   std::atomic<std::uint32_t> baud_rate_{kBaudRate};

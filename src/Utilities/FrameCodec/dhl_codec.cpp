@@ -24,15 +24,30 @@ std::string Head(std::uint8_t flags, std::uint8_t type, std::size_t length) {
           static_cast<char>(length >> 8)};
 }
 
-std::string ChecksumFrame(char of_content, char of_head) {
-  return std::string("\x00\xFF\x04\x00\x00\x00", 6) + of_content + of_head;
+std::string CalculateChecksumFrame(std::string_view content, std::string_view head) {
+  return std::string("\x00\xFF\x04\x00\x00\x00", 6) + Sum(content) + Sum(head);
 }
 
-bool VerifyChecksum(std::string_view frame) {
+// Only a frame with an extension has a checksum.
+bool VerifyChecksumFrame(std::string_view frame) {
   if (frame.size() < kHeadLength) return false;
   if ((frame[0] & kHasExtension) == 0) return true;
   const std::size_t length = kHeadLength + kExtensionLength;
   return frame.size() >= length && frame[length - 1] == Sum(frame.substr(0, kHeadLength));
+}
+
+// Nothing, with the reason in the trace, for a frame that is damaged or holds no such thing.
+std::optional<std::string_view> CheckedContent(const HandleTrace& trace, std::string_view frame,
+                                               const char* thing) {
+  if (!VerifyChecksumFrame(frame)) {
+    trace.Error().Print("Failed in verifying the confirm primitive message checksum");
+    return std::nullopt;
+  }
+  const auto content = DhlContent(frame);
+  if (content && !content->empty()) return content;
+  trace.Error().Print("Failed in decoding the %s - zero payload(%d)", thing,
+                      frame.size() == kHeadLength ? 1 : 2);
+  return std::nullopt;
 }
 
 }  // namespace
@@ -54,7 +69,7 @@ std::string MakeDhlCommand(std::uint8_t type, std::string_view content, bool wit
   std::string frame(kSynchronisation);
   frame += Head(with_checksum ? kHasChecksumFrame : 0, type, content.size());
   frame += content;
-  if (with_checksum) frame += ChecksumFrame(Sum(content), 0);  // unlike that of a request
+  if (with_checksum) frame += CalculateChecksumFrame(content, {});  // unlike that of a request
   return frame;
 }
 
@@ -69,31 +84,23 @@ bool CVelkRequestDhlFrameEncoder::Encode(std::uint8_t /*channel*/, const Primiti
   frame->assign(kSynchronisation).append(head);
   const std::size_t start = frame->size();
   header_.AppendRequest(message, frame);
-  frame->append(ChecksumFrame(Sum(std::string_view(*frame).substr(start)), Sum(head)));
+  frame->append(CalculateChecksumFrame(std::string_view(*frame).substr(start), head));
   return true;
 }
 
 bool CVelkConfirmDhlFrameDecoder::Decode(std::string_view frame, PrimitiveMessage* message) const {
-  if (!VerifyChecksum(frame)) {
-    trace_.Error().Print("Failed in verifying the confirm primitive message checksum");
-    return false;
-  }
-  const auto content = DhlContent(frame);
-  if (content && header_.FindParts(*content, message)) return true;
-  trace_.Error().Print("Failed in decoding the confirm message: messageBufferSize(%zu)",
-                       frame.size());
-  return false;
+  const auto content = CheckedContent(trace_, frame, "confirm message");
+  return content && header_.FindParts(*content, message, trace_);
 }
 
 bool CVelkConfirmDhlFrameDecoder::DecodeSysTrace(std::string_view frame, std::string* text) const {
   constexpr std::size_t kTextOffset = 4;
-  const auto content = DhlContent(frame);
-  if (!VerifyChecksum(frame) || !content || content->size() < kTextOffset) {
-    trace_.Error().Print("Failed in decoding the system trace");
-    return false;
-  }
-  if (frame[1] != kSysTrace || !content->starts_with(std::string_view("\0\0", 2))) {
-    trace_.Info().Print("Skip not supported trace type %d", frame[1]);
+  const auto content = CheckedContent(trace_, frame, "system trace");
+  if (!content) return false;
+  // A modem that logs sends the other kinds by the thousand.
+  if (frame[1] != kSysTrace || content->size() < kTextOffset ||
+      !content->starts_with(std::string_view("\0\0", 2))) {
+    trace_.Verbose().Print("Skip not supported trace type %d", frame[1]);
     return false;
   }
   *text = SysTraceText(content->substr(kTextOffset));

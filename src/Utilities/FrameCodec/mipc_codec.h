@@ -26,5 +26,7 @@ class CVelkConfirmMipcFrameDecoder : public IVelkFrameDecoder {
   bool DecodeSysTrace(std::string_view frame, std::string* text) const override;
 
  private:
+  bool VerifyCheckSum(const PrimitiveMessage& message, std::string_view items) const;
+
   const HandleTrace trace_;
 };

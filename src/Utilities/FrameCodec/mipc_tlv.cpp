@@ -8,15 +8,10 @@
 namespace {
 
 constexpr std::uint32_t kMagic = 0x24541984;
-constexpr std::uint16_t kHeaderLength = 16;
 constexpr std::size_t kItemHead = 4;
 
 // Items begin at multiples of 8.
 constexpr std::size_t Padding(std::size_t value_length) { return -(kItemHead + value_length) % 8; }
-
-char MipcTlvChecksum(std::string_view items) {
-  return std::accumulate(items.begin(), items.end(), char{}, std::bit_xor<char>());
-}
 
 constexpr bool HasChecksum(std::uint16_t id) { return (id & 0xFF00) != 0x0300; }
 
@@ -29,6 +24,14 @@ void Write(const MipcTlvItem& item, edb::ByteWriter* items) {
 
 }  // namespace
 
+std::size_t MipcTlvSize(std::string_view value) {
+  return value.empty() ? 0 : kItemHead + value.size() + Padding(value.size());
+}
+
+char MipcTlvChecksum(std::string_view items) {
+  return std::accumulate(items.begin(), items.end(), char{}, std::bit_xor<char>());
+}
+
 bool BuildMipcCommandMessage(std::uint16_t id, std::uint16_t token, MipcTlvList items,
                              std::string* message) {
   edb::ByteWriter area;
@@ -39,7 +42,7 @@ bool BuildMipcCommandMessage(std::uint16_t id, std::uint16_t token, MipcTlvList 
   }
   if (area.position() > UINT16_MAX) return false;
   edb::ByteWriter header;
-  header(kMagic, std::uint32_t{0}, kHeaderLength, id, token,
+  header(kMagic, std::uint32_t{0}, std::uint16_t{kMipcHeaderLength}, id, token,
          static_cast<std::uint16_t>(area.position()));
   *message = std::move(header).bytes() + area.bytes();
   return true;
@@ -61,7 +64,7 @@ std::optional<MipcTlvItem> MipcTlvReader::Next() {
   item.value = reader_.Take(reader_.Number<std::uint16_t>());
   reader_.Take(std::min(Padding(item.value.size()), reader_.remaining()));
   if (item.type == MipcTlvItem::kChecksum && HasChecksum(id_)) {
-    const std::string_view before = message_.substr(kHeaderLength, start - kHeaderLength);
+    const std::string_view before = message_.substr(kMipcHeaderLength, start - kMipcHeaderLength);
     if (!item.value.starts_with(MipcTlvChecksum(before))) reader_.Fail();
     reader_.Seek(message_.size());
     return std::nullopt;

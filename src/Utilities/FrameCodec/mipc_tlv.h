@@ -2,6 +2,7 @@
 // value.
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
 #include <initializer_list>
 #include <optional>
@@ -27,6 +28,12 @@ using MipcTlvList = std::initializer_list<MipcTlvItem>;
 // for a message.
 bool BuildMipcCommandMessage(std::uint16_t id, std::uint16_t token, MipcTlvList items,
                              std::string* message);
+
+inline constexpr std::size_t kMipcHeaderLength = 16;
+
+// What an item with such a value takes in a message; without a value there is no item.
+std::size_t MipcTlvSize(std::string_view value);
+char MipcTlvChecksum(std::string_view items);
 
 // Goes through a received message, whose bytes lie elsewhere.
 class MipcTlvReader {

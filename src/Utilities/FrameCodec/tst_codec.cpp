@@ -1,5 +1,6 @@
 #include "Utilities/FrameCodec/tst_codec.h"
 
+#include <functional>
 #include <numeric>
 #include <utility>
 
@@ -10,6 +11,7 @@ constexpr char kEscape = '\x5A';
 constexpr char kEscapedStart = '\x01';
 constexpr std::size_t kHeadLength = 4;
 constexpr std::size_t kChecksumLength = 1;
+constexpr std::size_t kApHeaderLength = 4;  // the lengths of both parts
 constexpr std::size_t kLongestPayload = 0xFFFF;
 
 char Checksum(std::string_view bytes) {
@@ -76,24 +78,33 @@ std::uint8_t TstFrameChannel(std::string_view frame) {
 
 bool CVelkTstFrameEncoder::Encode(std::uint8_t channel, const PrimitiveMessage& message,
                                   std::string* frame) const {
-  const bool to_ap = channel == kTstToAp;
-  const std::size_t parts = message.local.size() + message.peer.size();
-  const std::size_t length = (to_ap ? 4 : header_.size()) + parts + counted_besides_;
-  if (!IsBound() || length > kLongestPayload) {
-    trace_.Error().Print("Failed in encoding the request message");
-    return false;
-  }
+  const bool fits = channel == kTstToAp ? EncodeApFrame(message, frame)
+                                        : EncodeByChannelId(channel, message, frame);
+  if (!fits) trace_.Error().Print("Failed in encoding the request message");
+  return fits;
+}
+
+bool CVelkTstFrameEncoder::EncodeByChannelId(std::uint8_t channel, const PrimitiveMessage& message,
+                                             std::string* frame) const {
+  const std::size_t length =
+      header_.size() + message.local.size() + message.peer.size() + counted_besides_;
+  if (!IsBound() || length > kLongestPayload) return false;
   std::string plain = Head(channel, length);
-  if (to_ap) {
-    for (const std::size_t part : {message.local.size(), message.peer.size()}) {
-      plain += static_cast<char>(part);
-      plain += static_cast<char>(part >> 8);
-    }
-    plain.append(message.local).append(message.peer);
-  } else {
-    header_.AppendRequest(message, &plain);
-  }
+  header_.AppendRequest(message, &plain);
   *frame = Finish(std::move(plain), escaped_);
+  return true;
+}
+
+bool CVelkTstFrameEncoder::EncodeApFrame(const PrimitiveMessage& message, std::string* frame) {
+  const std::size_t length = kApHeaderLength + message.local.size() + message.peer.size();
+  if (length > kLongestPayload) return false;
+  std::string plain = Head(kTstToAp, length);
+  for (const std::size_t part : {message.local.size(), message.peer.size()}) {
+    plain += static_cast<char>(part);
+    plain += static_cast<char>(part >> 8);
+  }
+  plain.append(message.local).append(message.peer);
+  *frame = Finish(std::move(plain), kStart);
   return true;
 }
 
@@ -110,11 +121,7 @@ bool CVelkTstFrameEncoder::EncodeTunnelFrame(std::uint8_t channel, std::string_v
 }
 
 bool CVelkConfirmTstFrameDecoder::Decode(std::string_view frame, PrimitiveMessage* message) const {
-  const std::string_view payload = TstPayload(frame);
-  if (header_.FindParts(payload, message)) return true;
-  trace_.Error().Print("Failed in decoding the confirm message: messageBufferSize(%zu)",
-                       payload.size());
-  return false;
+  return header_.FindParts(TstPayload(frame), message, trace_);
 }
 
 bool CVelkConfirmTstFrameDecoder::DecodeSysTrace(std::string_view frame, std::string* text) const {
@@ -123,19 +130,13 @@ bool CVelkConfirmTstFrameDecoder::DecodeSysTrace(std::string_view frame, std::st
 
 bool CVelkApConfirmTstFrameDecoder::Decode(std::string_view frame,
                                            PrimitiveMessage* message) const {
-  constexpr std::size_t kLengths = 4;
   const std::string_view payload = TstPayload(frame);
-  if (payload.size() >= kLengths) {
-    const std::size_t local_length = ReadUInt16(payload, 0);
-    const std::size_t peer_length = ReadUInt16(payload, 2);
-    const std::string_view parts = payload.substr(kLengths);
-    if (local_length + peer_length <= parts.size()) {
-      *message = {parts.substr(0, local_length), parts.substr(local_length, peer_length)};
-      return true;
-    }
+  if (payload.size() < kApHeaderLength) {
+    trace_.Error().Print("Failed in decoding the confirm message");
+    return false;
   }
-  trace_.Error().Print("Failed in decoding the confirm message");
-  return false;
+  return CutParts(payload, kApHeaderLength, ReadUInt16(payload, 0), ReadUInt16(payload, 2), message,
+                  trace_);
 }
 
 bool CVelkApConfirmTstFrameDecoder::DecodeSysTrace(std::string_view frame,

@@ -35,6 +35,10 @@ class CVelkTstFrameEncoder : public IVelkFrameEncoder {
         counted_besides_(counted_besides) {}
 
  private:
+  bool EncodeByChannelId(std::uint8_t channel, const PrimitiveMessage& message,
+                         std::string* frame) const;
+  static bool EncodeApFrame(const PrimitiveMessage& message, std::string* frame);
+
   const HandleTrace trace_;
   const PrimitiveHeader header_;
   const char escaped_;         // the byte that must not appear

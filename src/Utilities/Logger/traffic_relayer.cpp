@@ -14,33 +14,34 @@ constexpr std::uint32_t kPatienceMs = 6000;  // with a tool that was ready
 CTrafficRelayer::CTrafficRelayer(const HandleTrace& trace, Sender send_to_target)
     : trace_(trace), send_to_target_(std::move(send_to_target)) {}
 
-std::shared_ptr<CTrafficRelayer> CTrafficRelayer::Start(const HandleTrace& trace,
-                                                        const std::string& name,
-                                                        Sender send_to_target) {
-  std::shared_ptr<CTrafficRelayer> relayer(new CTrafficRelayer(trace, std::move(send_to_target)));
-  if (relayer->from_tool_.Open(name + "_PORT1", kChannelSize, true) &&
-      relayer->to_tool_.Open(name + "_PORT0", kChannelSize)) {
-    relayer->from_tool_.SetReady(true);
-    relayer->writer_ =
-        sys::StartThread([self = relayer.get()] { self->RelayToTool(); }, sys::kPriorityInherited);
-    relayer->reader_ =
-        sys::StartThread([self = relayer.get()] { self->RelayFromShareChannelToIoChannel(); },
-                         sys::kPriorityInherited);
-    if (relayer->writer_ != sys::kNoHandle && relayer->reader_ != sys::kNoHandle) return relayer;
+std::unique_ptr<CTrafficRelayer> CTrafficRelayer::StartEx(const HandleTrace& trace,
+                                                          const std::string& to_tool,
+                                                          const std::string& from_tool,
+                                                          Sender send_to_target) {
+  std::unique_ptr<CTrafficRelayer> relayer(new CTrafficRelayer(trace, std::move(send_to_target)));
+  CTrafficRelayer* const self = relayer.get();
+  if (!self->from_tool_.Open(from_tool, kChannelSize, true) ||
+      !self->to_tool_.Open(to_tool, kChannelSize)) {
+    return nullptr;
   }
-  trace.Error().Print("Failed to create relay channel: %s", name.c_str());
+  self->from_tool_.SetReady(true);
+  self->writer_ = sys::StartThread([self] { self->RelayToTool(); }, sys::kPriorityInherited);
+  self->reader_ = sys::StartThread([self] { self->RelayFromShareChannelToIoChannel(); },
+                                   sys::kPriorityInherited);
+  if (self->writer_ != sys::kNoHandle && self->reader_ != sys::kNoHandle) return relayer;
+  trace.Error().Print("Failed in creating RelayRXFromLoggingTool thread!");
   return nullptr;
 }
 
 CTrafficRelayer::~CTrafficRelayer() {
-  from_tool_.SetReady(false);
-  from_tool_.Cancel();
-  to_tool_.Cancel();
   {
     const std::lock_guard guard(lock_);
     stopped_ = true;
   }
   changed_.notify_all();
+  from_tool_.SetReady(false);
+  from_tool_.Cancel();
+  to_tool_.Cancel();
   for (const sys::Handle thread : {writer_, reader_}) {
     if (thread == sys::kNoHandle) continue;
     sys::Wait(thread, sys::kForever);
@@ -48,7 +49,7 @@ CTrafficRelayer::~CTrafficRelayer() {
   }
 }
 
-void CTrafficRelayer::OnReceived(std::string_view bytes) {
+void CTrafficRelayer::Write(std::string_view bytes) {
   {
     const std::lock_guard guard(lock_);
     if (bytes.size() > kMostQueued - queued_) return;
@@ -80,7 +81,9 @@ void CTrafficRelayer::RelayToTool() {
 
 void CTrafficRelayer::RelayFromShareChannelToIoChannel() {
   std::string block(kLongestBlock, '\0');
-  while (const std::uint32_t length = from_tool_.Read(block.data(), kLongestBlock)) {
+  while (!stopped_) {
+    const std::uint32_t length = from_tool_.Read(block.data(), kLongestBlock);
+    if (length == 0) continue;
     if (send_to_target_({block.data(), length})) {
       trace_.Info().Print("Relayed traffic to the VELK tool target(size:%u).", length);
     } else {

@@ -1,10 +1,11 @@
 // Shares a connection with a logging tool in another process: the tool gets all that the target
 // sends, and what it writes goes to the target.
 //
-// Each direction is a slot of shared memory with the relay's name: "_PORT0" leads to the tool,
-// "_PORT1" comes from it. A tool that stalls holds nobody back; it loses what it doesn't take.
+// Each direction is a named slot of shared memory. A tool that stalls holds nobody back; it loses
+// what it doesn't take.
 #pragma once
 
+#include <atomic>
 #include <condition_variable>
 #include <cstddef>
 #include <deque>
@@ -17,20 +18,22 @@
 #include "CommonUtility/HandleTrace.h"
 #include "System/shmslot.h"
 #include "System/wait.h"
-#include "Utilities/DutCommunication/traffic_logs.h"
 
 using ShareMemoryRelayChannel = sys::SharedSlot;
 
-class CTrafficRelayer : public TrafficTap {
+class CTrafficRelayer {
  public:
   using Sender = std::function<bool(std::string_view bytes)>;
 
   // Null when there is no memory or thread for it, or when another relay has the name.
-  static std::shared_ptr<CTrafficRelayer> Start(const HandleTrace& trace, const std::string& name,
-                                                Sender send_to_target);
-  ~CTrafficRelayer() override;  // waits for what the sender is doing
+  static std::unique_ptr<CTrafficRelayer> StartEx(const HandleTrace& trace,
+                                                  const std::string& to_tool,
+                                                  const std::string& from_tool,
+                                                  Sender send_to_target);
+  ~CTrafficRelayer();  // waits for what the sender is doing
 
-  void OnReceived(std::string_view bytes) override;
+  // For the tool. Never waits; any thread may call.
+  void Write(std::string_view bytes);
 
  private:
   CTrafficRelayer(const HandleTrace& trace, Sender send_to_target);
@@ -46,7 +49,7 @@ class CTrafficRelayer : public TrafficTap {
   std::condition_variable changed_;
   std::deque<std::string> blocks_;  // for the tool
   std::size_t queued_ = 0;          // the bytes in them
-  bool stopped_ = false;
+  std::atomic<bool> stopped_{false};
 
   sys::Handle writer_ = sys::kNoHandle;
   sys::Handle reader_ = sys::kNoHandle;

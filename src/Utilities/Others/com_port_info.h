@@ -7,7 +7,7 @@
 
 #include "CommonUtility/HandleTrace.h"
 
-// Empty when there is no such port.
+// Empty when there is no such port, "Unknown" when it has none.
 std::string GetHardwareIdOfComPort(int number);
 
 // Write what drives all ports, or one of them, into the trace.

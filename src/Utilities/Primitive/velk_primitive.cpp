@@ -4,36 +4,77 @@
 #include <cstdint>
 #include <utility>
 
+#include "CommonUtility/PortableSystem.h"
 #include "Utilities/Primitive/ft_names.h"
 
-std::unique_ptr<const CVelkPrimitive> CVelkPrimitive::Bind(CVelkDbParser::Pointer database) {
+namespace {
+
+constexpr char kFtHeader[] = "FT_H";
+constexpr char kPeerHeader[] = "peer_buff_struct";
+
+}  // namespace
+
+std::unique_ptr<const CVelkPrimitive> CVelkPrimitive::Bind(CVelkDbParser::Pointer database,
+                                                           const HandleTrace& trace) {
   if (database == nullptr) return nullptr;
-  std::unique_ptr<const CVelkPrimitive> primitive(new CVelkPrimitive(std::move(database)));
-  const bool complete = primitive->header_ref_count_.known() &&
-                        primitive->header_msg_len_.known() && primitive->token_.known() &&
-                        primitive->id_.known() && primitive->pdu_len_.known() &&
-                        primitive->peer_ref_count_.known();
-  if (!complete) primitive.reset();
+  std::unique_ptr<CVelkPrimitive> primitive(new CVelkPrimitive(std::move(database), trace));
+  if (!primitive->InitLocalPart()) {
+    PortableDebugPrint("[VELK] Init VELK protocol header (local part) failed\n");
+    return nullptr;
+  }
+  if (!primitive->InitPeerPart()) {
+    PortableDebugPrint("[VELK] Init VELK protocol header (peer part) failed\n");
+    return nullptr;
+  }
   return primitive;
 }
 
-CVelkPrimitive::CVelkPrimitive(CVelkDbParser::Pointer database)
-    : database_(std::move(database)),
-      header_ref_count_(*database_, "FT_H", "header.ref_count"),
-      header_msg_len_(*database_, "FT_H", "header.msg_len"),
-      token_(*database_, "FT_H", "token"),
-      id_(*database_, "FT_H", "id"),
-      pdu_len_(*database_, "peer_buff_struct", "pdu_len"),
-      peer_ref_count_(*database_, "peer_buff_struct", "ref_count") {
-  const edb::StructDef* const peer_header = database_->types().FindStruct("peer_buff_struct");
-  if (peer_header != nullptr) peer_header_length_ = peer_header->size;
+bool CVelkPrimitive::InitLocalPart() {
+  return FindHeader(__func__, kFtHeader,
+                    {{"header.ref_count", &header_ref_count_},
+                     {"header.msg_len", &header_msg_len_},
+                     {"token", &token_},
+                     {"id", &id_}}) != nullptr;
+}
+
+bool CVelkPrimitive::InitPeerPart() {
+  NumberField stays_zero;
+  const edb::StructDef* const header = FindHeader(__func__, kPeerHeader,
+                                                  {{"pdu_len", &pdu_len_},
+                                                   {"ref_count", &peer_ref_count_},
+                                                   {"free_header_space", &stays_zero},
+                                                   {"free_tail_space", &stays_zero}});
+  if (header != nullptr) peer_header_length_ = header->size;
+  return header != nullptr;
+}
+
+const edb::StructDef* CVelkPrimitive::FindHeader(const char* function, const char* name,
+                                                 Fields fields) const {
+  const edb::StructDef* const header = database_->types().FindStruct(name);
+  if (header == nullptr) {
+    trace_.Error().Print("%s(): can not get DLStructDef of %s from primitiveDbHandle", function,
+                         name);
+    return nullptr;
+  }
+  for (const auto& [path, field] : fields) {
+    *field = NumberField(*database_, name, path);
+    if (field->known()) continue;
+    trace_.Error().Print("%s(): can not get %s", function, path);
+    return nullptr;
+  }
+  return header;
 }
 
 CVelkPrimitive::Result CVelkPrimitive::FillVelkPrimitiveFtHeader(std::int16_t token,
                                                                  std::uint16_t id,
                                                                  std::string* local) const {
-  const edb::StructDef* const message = database_->types().FindStruct(GetFtMessageIdName(id));
+  const char* const name = GetFtMessageIdName(id);
+  const edb::StructDef* const message = database_->types().FindStruct(name);
   if (message == nullptr || message->size > UINT16_MAX || !HoldsHeader(message->size)) {
+    trace_.Error().Print(
+        "Fill_FT_H(token(%u), \"%s\"(%d)): can not get DLStructDef of \"%s\" from "
+        "primitiveDbHandle",
+        token, name, id, name);
     return kNoStruct;
   }
   local->assign(message->size, '\0');
@@ -48,7 +89,13 @@ CVelkPrimitive::Result CVelkPrimitive::FillVelkPrimitivePeerHeader(std::size_t p
                                                                    std::size_t limit,
                                                                    std::string* peer) const {
   const std::size_t most = std::min<std::size_t>(limit, UINT16_MAX);  // frames count both together
-  if (payload_length > most || payload_length + peer_header_length_ > most) return kTooLong;
+  const std::size_t room = most - std::min(most, peer_header_length_);
+  if (payload_length > room) {
+    trace_.Error().Print(
+        "%s: requested control buffer size (%zu) is larger than the system setting (%zu)", __func__,
+        payload_length, room);
+    return kTooLong;
+  }
   peer->assign(peer_header_length_ + payload_length, '\0');
   pdu_len_.Write(peer->data(), payload_length);
   peer_ref_count_.Write(peer->data(), 1);

@@ -6,10 +6,13 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <initializer_list>
 #include <memory>
 #include <string>
 #include <string_view>
+#include <utility>
 
+#include "CommonUtility/HandleTrace.h"
 #include "Utilities/DataLibraryWrapper/NumberField.h"
 #include "Utilities/DataLibraryWrapper/VelkDbParser.h"
 
@@ -20,8 +23,10 @@ class CVelkPrimitive {
 
   enum Result { kDone = 0, kNoStruct = 3, kTooLong = 4 };
 
-  // Null when the database lacks one of the headers or a part of it.
-  static std::unique_ptr<const CVelkPrimitive> Bind(CVelkDbParser::Pointer database);
+  // Null when the database lacks one of the headers or a part of it. The trace tells why that, or
+  // anything later, fails.
+  static std::unique_ptr<const CVelkPrimitive> Bind(CVelkDbParser::Pointer database,
+                                                    const HandleTrace& trace = {});
 
   const CVelkDbParser& database() const { return *database_; }
   std::size_t peer_header_length() const { return peer_header_length_; }
@@ -38,10 +43,17 @@ class CVelkPrimitive {
   bool WriteToken(std::int16_t token, std::string* local) const;
 
  private:
-  explicit CVelkPrimitive(CVelkDbParser::Pointer database);
+  using Fields = std::initializer_list<std::pair<const char*, NumberField*>>;  // by their paths
+
+  CVelkPrimitive(CVelkDbParser::Pointer database, const HandleTrace& trace)
+      : database_(std::move(database)), trace_(trace) {}
+  bool InitLocalPart();
+  bool InitPeerPart();
+  const edb::StructDef* FindHeader(const char* function, const char* name, Fields fields) const;
   bool HoldsHeader(std::size_t length) const;
 
   const CVelkDbParser::Pointer database_;
+  const HandleTrace trace_;
   NumberField header_ref_count_, header_msg_len_, token_, id_;
   NumberField pdu_len_, peer_ref_count_;
   std::size_t peer_header_length_ = 0;

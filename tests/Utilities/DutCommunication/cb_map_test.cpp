@@ -22,6 +22,8 @@ TEST(CbMapTest, CountsTokens) {
   while (map.NewToken() != INT16_MAX) {
   }
   EXPECT_EQ(map.NewToken(), 0);
+  map.InstallCb(1, kVersion, std::make_shared<PendingConfirm>(), map.cancel_mark());
+  EXPECT_EQ(map.NewToken(), 2) << "a slow request keeps its token";
 }
 
 TEST(CbMapTest, FindsWhatWasRegistered) {

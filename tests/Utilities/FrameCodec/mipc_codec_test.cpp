@@ -51,9 +51,9 @@ TEST_F(MipcCodecTest, DecodesWhatATargetSends) {
     EXPECT_FALSE(decoder_.Decode(cut, &message_)) << length;
   }
   for (std::size_t place = 16; place < 37; ++place) {
-    if (place == 32 || place == 33) continue;  // it has no checksum then
     std::string damaged = confirm;
     damaged[place] ^= 0x10;
+    if (place == 32 || place == 33) damaged[28] ^= 1;  // a checksum counts, whatever its type
     EXPECT_FALSE(decoder_.Decode(damaged, &message_)) << place;
   }
 }
@@ -64,6 +64,12 @@ TEST_F(MipcCodecTest, DecodesInAnyOrderAndWithoutChecksum) {
   ASSERT_TRUE(decoder_.Decode(frame_, &message_));
   EXPECT_EQ(message_.local, "local");
   EXPECT_EQ(message_.peer, "peer");
+
+  frame_.resize(frame_.size() - 8);
+  frame_[14] -= 8;
+  EXPECT_TRUE(decoder_.Decode(frame_, &message_));
+  frame_[16] ^= 0x10;
+  EXPECT_FALSE(decoder_.Decode(frame_, &message_)) << "a part must not just be missing";
 }
 
 TEST_F(MipcCodecTest, DecodesSystemTraces) {

@@ -50,6 +50,8 @@ TEST_F(TstCodecTest, RefusesWhatNoFrameHolds) {
   const std::string longest(0xFFFF - header, 'x');
   EXPECT_TRUE(encoder_.Encode(0x64, {longest, {}}, &frame_));
   EXPECT_FALSE(encoder_.Encode(0x64, {longest, "x"}, &frame_));
+  EXPECT_TRUE(encoder_.Encode(kTstToAp, {longest, "123456"}, &frame_));
+  EXPECT_FALSE(encoder_.Encode(kTstToAp, {longest, "1234567"}, &frame_));
   EXPECT_FALSE(CVelkTstFrameEncoder::EncodeTunnelFrame(0xD0, std::string(0x10000, 'x'), &frame_));
 }
 
@@ -81,6 +83,16 @@ TEST_F(TstCodecTest, RefusesEveryCutAndEveryLengthThatIsTooLong) {
     std::string damaged = payload;
     damaged.replace(place, 2, "\xFF\xFF");
     EXPECT_FALSE(decoder_.Decode(Received(0x60, damaged), &message)) << place;
+  }
+}
+
+TEST_F(TstCodecTest, ChecksTheLengthsOfTheApplicationProcessor) {
+  const CVelkApConfirmTstFrameDecoder decoder(trace_);
+  const std::string payload = Bytes("04 00 02 00") + "partsX";
+  PrimitiveMessage message;
+  for (std::size_t length = 0; length <= payload.size(); ++length) {
+    EXPECT_EQ(decoder.Decode(Received(0x60, payload.substr(0, length)), &message),
+              length == payload.size());
   }
 }
 

@@ -59,8 +59,8 @@ class ConnectedDump : public testing::Test {
   }
 
   class : public FrameReceiver {
-    void OnConfirm(const PrimitiveMessage&) override {}
-    void OnSysTrace(const std::string&) override {}
+    void Internal_psCB(const PrimitiveMessage&) override {}
+    void Internal_sysCB(const std::string&) override {}
   } receiver_;
   simulator::Target phone_;
   CVelkDhlFrameCommModule module_{{}, LibraryDatabase(), &receiver_};

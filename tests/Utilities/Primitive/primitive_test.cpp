@@ -11,6 +11,10 @@ namespace {
 TEST(FtNamesTest, NamesMessagesAndTheirOperations) {
   EXPECT_STREQ(GetFtMessageIdName(125), "FT_PROTOCOL_SETTING_CNF");
   EXPECT_STREQ(GetFtMessageIdName(126), "PRIMITIVE_TYPE_ERROR");
+  EXPECT_STREQ(GetModemFtOpTypeName(26, 3), "FT_FAT_OP_OPEN|FT_FAT_OP_READ");
+  EXPECT_STREQ(GetModemFtOpTypeName(102, 4), "NA");
+  EXPECT_STREQ(GetModemFtOpTypeName(60, 0), nullptr);
+  EXPECT_STREQ(GetFtOpTypeName(141, 2), "ADC_OP_BAT_VOL");
   // The target chooses both numbers.
   EXPECT_STREQ(GetModemFtOpTypeName(2, 0), "NO_TYPE");
   EXPECT_STREQ(GetModemFtOpTypeName(92, 0xFFFFFFFF), "NO_TYPE");
@@ -40,6 +44,16 @@ TEST(VelkPrimitiveTest, BeginsEachMessageWithItsHeader) {
   EXPECT_EQ(Hex(peer), Hex(Bytes("02 00 01 00 00 00 00 00 00 00")));
   EXPECT_EQ(primitive->FillVelkPrimitivePeerHeader(3, 10, &peer), CVelkPrimitive::kTooLong);
   EXPECT_EQ(primitive->FillVelkPrimitivePeerHeader(65528, 67072, &peer), CVelkPrimitive::kTooLong);
+}
+
+TEST(VelkPrimitiveTest, NeedsAllOfBothHeaders) {
+  for (const std::string name : {"FT_H", "token", "peer_buff_struct", "free_tail_space"}) {
+    std::string xml(LibraryResource(kModemDatabaseXml));
+    for (std::size_t at; (at = xml.find('"' + name + '"')) != xml.npos;) xml[at + 1] = 'X';
+    const auto database = CVelkDbParser::LoadFromBuffer(xml);
+    ASSERT_NE(database, nullptr);
+    EXPECT_EQ(CVelkPrimitive::Bind(database), nullptr) << name;
+  }
 }
 
 }  // namespace
