@@ -90,7 +90,7 @@ STATUS_E NewComboDASyncCmdDecorator(const Burnkit_Connect_Arg& arg, DA_cmd& da, 
 }
 
 STATUS_E GPTDASyncCmdDecorator(const Burnkit_Connect_Arg& arg, DA_cmd& da, const DA_REPORT&) {
-  return SendFlag(da, "is_gpt_solution", arg.m_dl_handle->IsGPTSolution());
+  return SendFlag(da, "is_gpt_solution", arg.m_dl_handle->IsGPTLayout());
 }
 
 STATUS_E QX2670DASyncCmdDecorator(const Burnkit_Connect_Arg& arg, DA_cmd& da, const DA_REPORT&) {
