@@ -99,7 +99,8 @@ class DownloadSweepTest : public DownloadTest {
            Stored(session, 2 * kAddress, images[1].size()) == images[1];
   }
 
-  const std::string images[2] = {Image(40, 5), Image(16, 6)};
+  // An agent that is out of step takes data for commands: none of these bytes is one.
+  const std::string images[2] = {"0123456789ABCDEFGHIJKLMNOPQ!#$%&()*+-./:", "PONMLKJIHGFEDCBA"};
 };
 
 TEST_F(DownloadSweepTest, FailsWhenTheLineIsCutAtAnyByte) {
