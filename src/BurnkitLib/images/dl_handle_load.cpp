@@ -19,6 +19,13 @@ std::string GetFileDirectory(const std::string& path) {
   return path.substr(0, path.find_last_of("/\\") + 1);
 }
 
+// A folder itself, or that of a file.
+std::string GetFileDirectoryWithSeparator(const std::string& path) {
+  const std::string native = sys::NativePath(path);
+  return GetFileDirectory(sys::FolderExists(native) && !native.ends_with('/') ? native + '/'
+                                                                              : native);
+}
+
 // "boot-sign.img" for "boot.img".
 std::string WithMark(const std::string& file_name, std::string_view mark) {
   const size_t dot = std::min(file_name.rfind('.'), file_name.size());
@@ -219,9 +226,7 @@ STATUS_E DL_HANDLE::LoadCfgRomImage(const std::string& scatter_filepath) {
 // A failure doesn't keep the other images out, and their success doesn't hide it.
 STATUS_E DL_HANDLE::AutoLoadByScatRegionName(const char* folder, uint8_t rom_type_mask) {
   if (!folder) return S_INVALID_ARGUMENTS;
-  std::string base = sys::NativePath(folder);
-  if (!sys::FolderExists(base)) base = GetFileDirectory(base);
-  if (!base.empty() && !base.ends_with('/')) base += '/';
+  const std::string base = GetFileDirectoryWithSeparator(folder);
   FuncTrace().Print("allow_rom_type(0x%02X). base_dir(%s)", rom_type_mask, base.c_str());
 
   STATUS_E failure = S_DONE;

@@ -92,15 +92,17 @@ YAML::Node List(const YAML::Node& map, const char* key) {
 
 // --- The file
 
-void LoadGeneralSetting(const YAML::Node& head, const YAML::Node& storage,
-                        GeneralSetting* setting) {
+void LoadStorageGeneralSetting(const YAML::Node& info, GeneralSetting* setting) {
+  setting->storage = Text(info, "storage");
+  setting->boot_channel = Text(info, "boot_channel");
+  setting->block_size = Number<uint32_t>(info, "block_size");
+}
+
+void LoadGeneralSetting(const YAML::Node& head, GeneralSetting* setting) {
   const YAML::Node info = List(head, "info")[0];
   setting->general = Text(head, "general");
   setting->platform = Text(info, "platform");
   setting->project = Text(info, "project");
-  setting->storage = Text(storage, "storage");
-  setting->boot_channel = Text(storage, "boot_channel");
-  setting->block_size = Number<uint32_t>(storage, "block_size");
   setting->skip_pmt_operate = OptionalFlag(info, "skip_pmt_operate");
   setting->skip_write_dl_info = OptionalFlag(info, "skip_write_dl_info");
   setting->type = OptionalText(info, "type");
@@ -142,7 +144,7 @@ uint32_t OperationOf(const YAML::Node& map, const std::string& version, const st
   return version == "V1.1.0" && is_nvram ? BINREGION : StrToPartitionOperation(operation);
 }
 
-RomFile ReadPartition(const YAML::Node& map, Layout* layout) {
+RomFile GetRomInfo(const YAML::Node& map, Layout* layout) {
   const std::string& version = layout->m_general_setting.config_version;
   const bool is_linear = version <= kLastLinearVersion;
   RomFile rom;
@@ -201,6 +203,25 @@ void AddPartition(RomFile rom, Layout* layout) {
   layout->m_rom_list.push_back(std::move(rom));
 }
 
+// The partitions are all items of the list but the first.
+STATUS_E LoadRomsSetting(const YAML::Node& list, const int* stop, Layout* layout) {
+  const size_t count = list.size() - 1;
+  if (count == 0 || count > kMostPartitions) Refuse(list, "1 to 128 partitions are allowed");
+  std::vector<RomFile> roms;
+  for (size_t i = 1; i <= count; ++i) {
+    if (IsLoadStopped(stop)) return S_STOP;
+    roms.push_back(GetRomInfo(list[i], layout));
+  }
+  for (size_t i = 0; i < count; ++i) {
+    const bool has_neighbour = i + 1 < count && !roms[i + 1].m_is_reserved;
+    roms[i].m_boundary_check = roms[i].m_boundary_check && has_neighbour;
+  }
+  for (RomFile& rom : roms) AddPartition(std::move(rom), layout);
+  layout->m_is_combo_nand = layout->m_bmt_size_info.size == 0;
+  FuncTrace().Print("is_combo_nand(%d)", layout->m_is_combo_nand);
+  return S_DONE;
+}
+
 STATUS_E ReadLayout(const YAML::Node& document, const int* stop, Layout* layout) {
   if (!document.IsSequence() || document.size() == 0) Refuse(document, "this is no layout");
   const YAML::Node info = List(document[0], "info")[0];
@@ -215,8 +236,8 @@ STATUS_E ReadLayout(const YAML::Node& document, const int* stop, Layout* layout)
   const bool has_description = setting.config_version.starts_with("V2");
   if (has_description && document.size() < 2) Refuse(document, "description is missing");
   const YAML::Node list = has_description ? List(document[1], "description") : document;
-  const YAML::Node storage = has_description ? List(list[0], "info")[0] : info;
-  LoadGeneralSetting(document[0], storage, &setting);
+  LoadGeneralSetting(document[0], &setting);
+  LoadStorageGeneralSetting(List(list[0], "info")[0], &setting);
   layout->m_storage_type = QueryStorageEnumValue(setting.storage);
   layout->m_bbchip_type = QueryBBChipEnumValue(setting.platform);
   layout->m_boot_channel = QueryBootChannelEnumValue(setting.boot_channel);
@@ -225,21 +246,7 @@ STATUS_E ReadLayout(const YAML::Node& document, const int* stop, Layout* layout)
                     setting.config_version.c_str(), setting.storage.c_str(),
                     setting.platform.c_str(), setting.boot_channel.c_str());
 
-  const size_t count = list.size() - 1;
-  if (count == 0 || count > kMostPartitions) Refuse(list, "1 to 128 partitions are allowed");
-  std::vector<RomFile> roms;
-  for (size_t i = 1; i <= count; ++i) {
-    if (IsLoadStopped(stop)) return S_STOP;
-    roms.push_back(ReadPartition(list[i], layout));
-  }
-  for (size_t i = 0; i < count; ++i) {
-    const bool has_neighbour = i + 1 < count && !roms[i + 1].m_is_reserved;
-    roms[i].m_boundary_check = roms[i].m_boundary_check && has_neighbour;
-  }
-  for (RomFile& rom : roms) AddPartition(std::move(rom), layout);
-  layout->m_is_combo_nand = layout->m_bmt_size_info.size == 0;
-  FuncTrace().Print("is_combo_nand(%d)", layout->m_is_combo_nand);
-  return S_DONE;
+  return LoadRomsSetting(list, stop, layout);
 }
 
 }  // namespace
