@@ -185,7 +185,7 @@ STATUS_E Burnkit_Download_Internal(BURNKIT_API_HANDLE& ft, const DL_HANDLE_LIST&
   const rwlock_read_sentry lock(dl->m_rwlock);
   result = dl->IsReady(nullptr, false);  // another thread may have changed it since it was chosen
   for (const auto stage : kStages) {
-    if (result == S_DONE) result = stage({ft, *dl, arg});
+    if (result == S_DONE) result = MapStepResult(stage({ft, *dl, arg}), S_BK_DOWNLOAD_FAIL);
   }
   if (result == S_DONE) FuncTrace().Print("OK.");
   return result;

@@ -14,6 +14,7 @@ STATUS_E Refuse(std::source_location where = std::source_location::current()) {
 }  // namespace
 
 STATUS_E Boot_VELK(...) { return Refuse(); }
+STATUS_E DL_GetJumpTableInfo(...) { return Refuse(); }
 STATUS_E DL_IsNFB(...) { return Refuse(); }
 STATUS_E RB_EnableReadbackFAT(...) { return Refuse(); }
 STATUS_E NvRAMInfoReport(...) { return Refuse(); }
@@ -29,5 +30,4 @@ STATUS_E NandUtil_FlashReadback(...) { return Refuse(); }
 STATUS_E NandUtil_FlashFormat(...) { return Refuse(); }
 STATUS_E NandUtil_FlashParameter(...) { return Refuse(); }
 
-STATUS_E DL_GetJumpTableInfo(...) { return S_UNSUPPORTED_OPERATION; }
 STATUS_E DL_Rom_GetResInfo(...) { return S_DL_NOT_RESOURCE_BIN; }
