@@ -48,19 +48,26 @@ static int measure_shared(void) {
   const MMRfTestCmd_En_RssiV8 request = {
       .rat = MMTST_RAT_NR, .dl_freq = {3500000}, .band = 78, .num_freq = 1};
   MMRfTestResult_En_RssiV8 result;
-  if (!succeeded(VELK_MMRf_EN_Rssi_V8_r(0, kTimeout, &request, &result), "NR")) return 0;
-  show("NR, 3500 MHz", result.output.sc.rssi[0][0]);
+  if (!succeeded(VELK_MMRf_EN_Rssi_V8_r(0, kTimeout, &request, &result), "Multi-mode")) return 0;
+  show("Multi-mode, NR at 3500 MHz", result.output.sc.rssi[0][0]);
   return 1;
 }
 
 static int transmit_nr(void) {
-  const NRfTestCmd_StartPuschTxCaV7 request = {.puschOpMode = NRF_PUSCH_NORMAL};
+  const NRfTestCmd_StartPuschTxCaV7 request = {
+      .puschOpMode = NRF_PUSCH_NORMAL,
+      .puschTxInput.normalPuschTxReq = {.ulCCNum = 1, .carrier = {{.txScs = NRF_SCS_30KHZ}}}};
   uint32_t status;
   if (!succeeded(VELK_NRf_TxPusch_V7_r(0, kTimeout, &request, &status), "NR transmission") ||
       !succeeded(VELK_NRf_TestStop_V7_r(0, kTimeout), "NR stop")) {
     return 0;
   }
-  printf("  NR transmission started and stopped, status %u\n", status);
+  /* The call succeeds when the target has taken the request; layer 1 may still refuse it. */
+  if (status != 0) {
+    fprintf(stderr, "NR transmission: status %u\n", status);
+    return 0;
+  }
+  printf("  NR transmission started and stopped\n");
   return 1;
 }
 

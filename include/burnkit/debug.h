@@ -19,7 +19,7 @@ VELK_API int Brom_Debug_SetLogPrefix(const char* prefix);
 // The logs of eFuse operations lie in this file's folder. 0 when the name was taken.
 VELK_API int Brom_Debug_SetLogFilename(const char* name);
 
-// Every pointer may be null; the texts belong to the library.
+// Every pointer may be null; the texts belong to the library. `load_path` is its own file.
 VELK_API STATUS_E Brom_GetDLLVer(uint32_t* major, uint32_t* minor, uint32_t* build,
                                  uint32_t* revision);
 VELK_API STATUS_E Brom_GetDLLInfo(const char** version, const char** comments,

@@ -108,7 +108,9 @@ VELK_API STATUS_E DL_BL_EXT_Load(DL_HANDLE* handle, const char* filepath);
 VELK_API STATUS_E DL_BL_GetInfo(DL_HANDLE* handle, BL_INFO* info);
 VELK_API STATUS_E DL_BL_SetEnableAttr(DL_HANDLE* handle, uint32_t enable);
 
-// Agent files. `validation` 0 takes any file as an agent for the default start address.
+// Agent files. A load that is refused leaves the agent that was there. `validation` 0 takes any
+// other file whole, as an agent for the default start address, but still answers S_INVALID_DA_FILE
+// (S_BUF_SIZE_TOO_SMALL when it is shorter than a header).
 VELK_API STATUS_E DA_Create(DA_HANDLE** handle);
 VELK_API STATUS_E DA_Destroy(DA_HANDLE** handle);
 VELK_API STATUS_E DA_Load(DA_HANDLE* handle, const char* filepath, int validation, int skip_header);

@@ -41,6 +41,7 @@ typedef struct COM_FILTER_SETTING {
 
 // These four wait until a port turns up (S_DONE, described in *out), `timeout` seconds have passed
 // (S_TIMEOUT; 0 waits without end) or *stop holds SCAN_STOP (S_STOP). `stop` may be null.
+// They leave out->m_bInterface as it is, and the rest of *out means nothing without S_DONE.
 
 // A device that wasn't there when the call began.
 VELK_API STATUS_E GetIncrementCOMPortWithFilter(const COM_FILTER_SETTING* filter,

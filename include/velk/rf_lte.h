@@ -3,6 +3,10 @@
 // All functions wait for the target, at least as long as VELK_SetAPITimoutValue says. Unless said
 // otherwise they give VELK_FAILED when the target refuses, and leave a result as it was when no
 // answer comes. Records without members have those that the target's own description tells.
+//
+// Functions that take no more than a time-out and perhaps a result give VELK_FAILED for every
+// failure: a time-out, a cancel and an invalid handle too. What the target leaves out of their
+// result is 0, and the result may be null, but for VELK_ERf_GetMIMOBandInfo_V7_r.
 #ifndef VELK_RF_LTE_H
 #define VELK_RF_LTE_H
 
@@ -341,6 +345,8 @@ typedef struct ERfCoTmsData {
   uint8_t reserved[8];
 } ERfCoTmsData;
 
+// Older targets have the power detector's values for the room's temperature only. They go into row
+// 3, and the other rows stay as they were.
 VELK_API VELK_RESULT VELK_ERf_GetTpcSetting(uint8_t band_index, uint32_t ms_timeout,
                                             ERfTestCmdGetSetTpcSetting* result);
 VELK_API VELK_RESULT VELK_ERf_GetTpcSetting_r(int handle, uint8_t band_index, uint32_t ms_timeout,

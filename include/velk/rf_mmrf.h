@@ -7,7 +7,8 @@
 
 #include "velk/types.h"
 
-// --- Crystal oscillator
+// --- Crystal oscillator. An answer that lacks a member of the result gives VELK_FAILED; the others
+// are filled then too.
 
 typedef struct MMRfTestResultGetAfcSetting {
   uint16_t AfcDac;

@@ -42,6 +42,15 @@ struct FT_ERF_TEST_CNF {
 };
 static_assert(offsetof(FT_ERF_TEST_CNF, param) == 12);
 
+// Results that travel as they are, by the names that targets have for them.
+struct ERfTestResultPowerDetector {
+  int16_t value;
+};
+using ERfTestResultRfTemperatureInfo = VELK_Rf_TemperatureInfo_T;
+using ERfEtPathDelayCheckResult = ERfTestCmdEtPathDelayCheckResult;
+using ERfTestResultGetEtRfCapabilityV5 = ERfTestResultGetEtRfCapability;
+using ERfTestResultGetMimoBandInfoCnf = ERfTestCmd_GetMimoBandInfo_CnfParam;
+
 // Begins the data after an answer about capabilities. Both tables stand behind it.
 struct ERfTestResultRfCapability {
   uint32_t rfId;

@@ -26,10 +26,15 @@ struct FT_MMRF_TEST_REQ {
 };
 static_assert(offsetof(FT_MMRF_TEST_REQ, param) == 12);
 
-struct MMRfRxGainInfoStatus {
+// Only the trace shows it, and what its values mean is the target's affair.
+enum MMTST_GET_RX_GAIN_INFO_STATUS_E : int32_t {};
+
+// Callers get it in one record with the data after the answer.
+struct MMRfTestResult_En_GetRxGainInfoV7 {
   uint32_t rx_struct_type;
-  uint32_t get_status;
+  MMTST_GET_RX_GAIN_INFO_STATUS_E get_status;
 };
+static_assert(sizeof(MMRfTestResult_En_GetRxGainInfoV7) == 8);
 
 struct FT_MMRF_TEST_CNF {
   FT_H header;
@@ -44,7 +49,7 @@ struct FT_MMRF_TEST_CNF {
     MMRfTestResultGetCoTmsData getCoTmsData;
     MMRfTestResultGetCoTmsDataV3 getCoTmsDataV3;
     int16_t en_TxPdValue;
-    MMRfRxGainInfoStatus en_rxGainInfo;
+    MMRfTestResult_En_GetRxGainInfoV7 en_rxGainInfo;
   } param;
 };
 static_assert(offsetof(FT_MMRF_TEST_CNF, param) == 16);

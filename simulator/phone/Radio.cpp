@@ -48,7 +48,9 @@ void TestWcdma(Phone&, const Message& message, Message* answer) {
 
 void TestLte(Phone&, const Message& message, Message* answer) {
   const auto request = message.As<modem::FT_ERF_TEST_REQ>();
-  answer->Set("param.result", 1);
+  // Their answers are data from the first byte on, where a verdict would be taken for a value.
+  constexpr std::uint32_t kReports[] = {5, 16, 29, 37, 47, 72, 87, 100, 130, 133};
+  if (std::ranges::count(kReports, request.type) == 0) answer->Set("param.result", 1);
   if (request.type != 17) return;  // ERF_TEST_CMD_START_RSSI
   const ERfTestCmdRSSI& asked = request.param.rssiRxParam;
   ERfTestResultRSSI result{};

@@ -2,6 +2,7 @@
 
 #include <dlfcn.h>
 #include <sys/syscall.h>
+#include <sys/sysinfo.h>
 #include <sys/utsname.h>
 #include <unistd.h>
 
@@ -185,6 +186,15 @@ std::string ComputerName() {
 std::string KernelVersion() {
   utsname kernel{};
   return uname(&kernel) == 0 ? kernel.release : "";
+}
+
+MemoryStatus QueryMemory() {
+  struct sysinfo machine {};
+  if (sysinfo(&machine) != 0) return {};
+  const std::uint64_t unit = machine.mem_unit;
+  return {machine.totalram * unit, machine.freeram * unit,
+          (machine.totalram + machine.totalswap) * unit,
+          (machine.freeram + machine.freeswap) * unit};
 }
 
 bool IsReadable(const void* address) {

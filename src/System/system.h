@@ -66,6 +66,13 @@ void* FindSymbol(void* library, const char* name);
 std::string ComputerName();   // empty when unknown
 std::string KernelVersion();  // "6.1.0-18-amd64"
 
+// In bytes. Virtual memory is the physical one with the swap space.
+struct MemoryStatus {
+  std::uint64_t total_physical = 0, available_physical = 0;
+  std::uint64_t total_virtual = 0, available_virtual = 0;
+};
+MemoryStatus QueryMemory();
+
 // Asks the system whether a byte can be read, without reading it here.
 bool IsReadable(const void* address);
 

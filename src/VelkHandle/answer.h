@@ -39,11 +39,18 @@ class Answer {
   // lacks becomes 0, and the result is false.
   template <class Destination>
   bool Get(std::string_view path, Destination* destination) const {
+    std::memset(destination, 0, sizeof *destination);
+    return Update(path, destination);
+  }
+  // The same, but what the message lacks stays as it was.
+  template <class Destination>
+  bool Update(std::string_view path, Destination* destination) const {
     return Read(message_name_, confirm_.local, path, destination);
   }
-  // The same from the data after the message, which have a struct of their own.
+  // As Get, from the data after the message, which have a struct of their own.
   template <class Destination>
   bool GetPeer(const char* struct_name, std::string_view path, Destination* destination) const {
+    std::memset(destination, 0, sizeof *destination);
     return Read(struct_name, payload(), path, destination);
   }
 
@@ -51,7 +58,6 @@ class Answer {
   template <class Destination>
   bool Read(const char* struct_name, std::string_view bytes, std::string_view path,
             Destination* destination) const {
-    std::memset(destination, 0, sizeof *destination);
     const MessageLayout layout{layout_.database(), struct_name, trace_,
                                MsgLogFindOrAddEntry(kMsgLogConfirm, trace_.handle(), struct_name)};
     if constexpr (std::is_class_v<Destination> || std::is_union_v<Destination>) {

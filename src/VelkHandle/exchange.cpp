@@ -98,33 +98,6 @@ VELK_RESULT Exchange::Known(bool complete) const {
   return complete || skip_unknown_ ? VELK_SUCCESS : VELK_INTERNAL_DB_ERROR;
 }
 
-Exchange& Exchange::PutParam(std::string_view bytes) {
-  if (Step([&] { return Begin(); }) != VELK_SUCCESS) return *this;
-  const int offset = layout_->database().GetMemberOffsetByPath(message_name_, "param");
-  return offset >= 0 ? PutBytes(offset, bytes) : Step([] { return VELK_INTERNAL_DB_ERROR; });
-}
-
-Exchange& Exchange::PutBytes(std::size_t offset, std::string_view bytes) {
-  return Step([&] {
-    if (const VELK_RESULT result = Begin()) return result;
-    if (offset > local_.size() || bytes.size() > local_.size() - offset) {
-      return VELK_INVALID_ARGUMENTS;
-    }
-    local_.resize(offset);
-    local_.append(bytes);
-    return VELK_SUCCESS;
-  });
-}
-
-Exchange& Exchange::PutPeerBytes(std::string_view bytes) {
-  return Step([&] {
-    VELK_RESULT result = Begin();
-    if (result == VELK_SUCCESS) result = ReservePeer(bytes.size());
-    if (result == VELK_SUCCESS) std::ranges::copy(bytes, Payload().begin());
-    return result;
-  });
-}
-
 Exchange& Exchange::PutMessage(std::string_view local, std::string_view peer) {
   return Step([&] {
     layout_ = processor_.layout(*handle_);
@@ -162,8 +135,12 @@ Exchange& Exchange::Wait(const Timeout& timeout) {
       handle_->confirms().InstallCb(token_->token(), {kDeniedNotice, message_.request}, pending_,
                                     call_.cancel_mark());
     }
-    const VELK_RESULT result = Transmit(timeout_ms);
-    return result == VELK_SUCCESS ? AwaitConfirm(timeout_ms) : result;
+    VELK_RESULT result = Transmit(timeout_ms);
+    if (result == VELK_SUCCESS) result = AwaitConfirm(timeout_ms);
+    if (result != VELK_SUCCESS && message_.failure != nullptr) {
+      trace_.Error(here_).Print("%s(): %s", function(), message_.failure);
+    }
+    return result;
   });
 }
 
@@ -175,10 +152,10 @@ VELK_RESULT Exchange::AwaitConfirm(std::uint32_t timeout_ms) {
   Confirm confirm;
   switch (pending_->Wait(timeout_ms, &confirm)) {
     case PendingConfirm::Result::kTimeout:
-      trace_.Error(here_).Print("%s(token=%d): timeout!", call_.function(), token_->token());
+      trace_.Error(here_).Print("%s(token=%d): timeout!", waiter(), token_->token());
       return VELK_TIMEOUT;
     case PendingConfirm::Result::kCanceled:
-      trace_.Warning(here_).Print("%s(token=%d): Cancel!", call_.function(), token_->token());
+      trace_.Warning(here_).Print("%s(token=%d): Cancel!", waiter(), token_->token());
       return VELK_CANCELED;
     case PendingConfirm::Result::kConfirmed:
       break;
@@ -186,16 +163,12 @@ VELK_RESULT Exchange::AwaitConfirm(std::uint32_t timeout_ms) {
   if (can_be_denied_ && confirm.key.id == kDeniedNotice) return Denied(confirm);
   answer_.emplace(trace_, *layout_, processor_.message_name(message_.confirm), std::move(confirm));
   trace_.Info(here_).Print("%s(): Confirm End. ", call_.function());
-  return message_.result != nullptr ? CheckResult() : VELK_SUCCESS;
+  return message_.verdict != nullptr ? message_.verdict(*this) : VELK_SUCCESS;
 }
 
-VELK_RESULT Exchange::CheckResult() const {
-  std::uint32_t value;
-  answer_->Get(message_.result, &value);
-  if (value == 1) return VELK_SUCCESS;
-  trace_.Error(here_).Print("%s() command response retcode is not %s. (%u)", call_.function(),
-                            value == 2 ? "support" : "OK", value);
-  return value == 2 ? VELK_NOT_IMPLEMENTED : VELK_FAILED;
+VELK_RESULT Exchange::RefuseNoDestination() const {
+  trace_.Error(here_).Print("%s: without confirm buffer to fetch result.", handler());
+  return VELK_FAILED;
 }
 
 VELK_RESULT Exchange::Denied(const Confirm& notice) const {
@@ -295,19 +268,4 @@ VELK_RESULT Exchange::Refused(std::string_view path, int value, VELK_RESULT resu
   trace_.Error(here_).Print("%s(token=%d): %.*s(%d)", call_.function(), token_->token(),
                             static_cast<int>(path.size()), path.data(), value);
   return result;
-}
-
-bool Exchange::Holds(std::string_view bytes, std::size_t size) const {
-  if (bytes.size() >= size) return true;
-  trace_.Error(here_).Print("%s() extract result fail: data_len(%zu), struct_size(%zu)",
-                            call_.function(), bytes.size(), size);
-  return false;
-}
-
-VELK_RESULT Exchange::CopyBytes(std::string_view bytes, std::size_t offset, void* destination,
-                                std::size_t size) const {
-  bytes.remove_prefix(std::min(offset, bytes.size()));
-  if (!Holds(bytes, size)) return VELK_FAILED;
-  std::memcpy(destination, bytes.data(), size);
-  return VELK_SUCCESS;
 }

@@ -36,10 +36,13 @@
 #include "VelkHandle/answer.h"
 #include "VelkHandle/fun_log_sentry.h"
 #include "VelkHandle/processor.h"
+#include "VelkHandle/structure_trace.h"
 #include "VelkHandle/timeout.h"
 
 // The modem's notice that it refused a request.
 inline constexpr std::uint16_t kDeniedNotice = 112;
+
+class Exchange;
 
 struct Message {
   std::uint16_t request;
@@ -47,9 +50,16 @@ struct Message {
   std::uint32_t operation = 0;
   // Leaves members out of the request that the target's database lacks, from the beginning.
   bool skip_unknown = false;
-  // The member of every answer that tells what became of the request: 1 for success, 2 when the
-  // target doesn't know the command. Null where that differs from command to command.
-  const char* result = nullptr;
+  // Says what became of the request, where every answer tells that in the same way.
+  VELK_RESULT (*verdict)(const Exchange& exchange) = nullptr;
+  // PutParam leaves the message its whole length, unless data follow it.
+  bool pads_param = false;
+
+  // For the trace. In place of the function's name: who waits, and who reads the answer.
+  const char* waiter = nullptr;
+  const char* handler = nullptr;
+  // One more line when Wait fails, whatever the reason.
+  const char* failure = nullptr;
 };
 
 class Exchange {
@@ -98,24 +108,29 @@ class Exchange {
     });
   }
   // A record that the target lays out as callers do: its bytes take the place of the message's
-  // "param", and the message ends behind them. Without a record it ends before them.
+  // "param", and the message ends behind them. Without a record it ends before them. The trace
+  // shows the record, as it does those of PutPeerBytes, GetParam and GetPeerBytes.
   template <class Record>
-  Exchange& PutParam(const Record* record) {
-    static_assert(std::is_trivially_copyable_v<Record>);
-    return Need(record).PutParam({reinterpret_cast<const char*>(record), sizeof *record});
+  Exchange& PutParam(const Record* record, const ShownAs& shown = {}) {
+    return Need(record)
+        .TraceStructure(BytesOf(record), StructNameOf<Record>(), shown)
+        .PutParam(BytesOf(record));
   }
   Exchange& PutParam() { return PutParam(std::string_view()); }
   // Bytes as they are, of a record too: into the message, which then ends behind them, and after
-  // it.
+  // it, where no bytes mean no data.
   Exchange& PutBytes(std::size_t offset, std::string_view bytes);
   Exchange& PutPeerBytes(std::string_view bytes);
   template <class Record>
   requires std::is_class_v<Record> Exchange& PutBytes(std::size_t offset, const Record* record) {
-    return Need(record).PutBytes(offset, {reinterpret_cast<const char*>(record), sizeof *record});
+    return Need(record).PutBytes(offset, BytesOf(record));
   }
   template <class Record>
-  requires std::is_class_v<Record> Exchange& PutPeerBytes(const Record* record) {
-    return Need(record).PutPeerBytes({reinterpret_cast<const char*>(record), sizeof *record});
+  requires std::is_class_v<Record> Exchange& PutPeerBytes(const Record* record,
+                                                          const ShownAs& shown = {}) {
+    return Need(record)
+        .TraceStructure(BytesOf(record), StructNameOf<Record>(), shown)
+        .PutPeerBytes(BytesOf(record));
   }
 
   // A whole message of the caller's own making, with its headers. Only the token is ours.
@@ -128,9 +143,9 @@ class Exchange {
 
   // --- The target's turn. VELK_COMMUNICATION_ERROR when the request can't be sent.
 
-  // VELK_TIMEOUT, VELK_CANCELED; VELK_FAILED or VELK_NOT_IMPLEMENTED as the answer's result says. A
-  // transfer in pieces calls it for each: it sends the request again, with what was put since, under
-  // the same token.
+  // VELK_TIMEOUT, VELK_CANCELED; or what the message's verdict makes of the answer. A transfer in
+  // pieces calls it for each: it sends the request again, with what was put since, under the same
+  // token.
   Exchange& Wait(const Timeout& timeout);
   // For one more answer to what was sent.
   Exchange& WaitForNext(const Timeout& timeout);
@@ -179,12 +194,21 @@ class Exchange {
       return destination != nullptr && answer_->Get(path, destination) ? VELK_SUCCESS : VELK_FAILED;
     });
   }
+  // The same, but what isn't read stays as it was.
+  template <class Destination>
+  Exchange& Update(std::string_view path, Destination* destination) {
+    return Step([&] {
+      if (destination == nullptr) return RefuseNoDestination();
+      return answer_->Update(path, destination) ? VELK_SUCCESS : VELK_FAILED;
+    });
+  }
   // The data after the message. VELK_FAILED when they are shorter than their struct.
   template <class Destination>
   Exchange& GetPeer(const char* struct_name, Destination* destination) {
     return Step([&] {
       const int size = StructSize(struct_name);
-      if (size < 0 || !Holds(answer_->payload(), size)) return VELK_FAILED;
+      if (size < 0) return VELK_FAILED;
+      if (answer_->payload().size() < static_cast<std::size_t>(size)) return RefusePeer(size);
       answer_->GetPeer(struct_name, {}, destination);
       return VELK_SUCCESS;
     });
@@ -192,18 +216,23 @@ class Exchange {
   // Bytes as they are, from the message or after it. VELK_FAILED when they don't fill the record.
   template <class Record>
   Exchange& GetBytes(std::size_t offset, Record* record) {
-    return Step(
-        [&] { return CopyBytes(answer_->confirm().local, offset, record, sizeof *record); });
+    return Need(record).Step(
+        [&] { return CopyLocal(answer_->confirm().local, offset, RoomOf(record)); });
   }
   template <class Record>
-  Exchange& GetPeerBytes(Record* record) {
-    return Step([&] { return CopyBytes(answer_->payload(), 0, record, sizeof *record); });
+  Exchange& GetPeerBytes(Record* record, const ShownAs& shown = {}) {
+    return Need(record).GetPeerBytes(RoomOf(record), StructNameOf<Record>(), shown);
   }
   // As PutParam.
   template <class Record>
-  Exchange& GetParam(Record* record) {
-    return Step([&] { return CopyBytes(answer_->param(), 0, record, sizeof *record); });
+  Exchange& GetParam(Record* record, const ShownAs& shown = {}) {
+    return Need(record).GetParam(RoomOf(record), StructNameOf<Record>(), shown);
   }
+  // For bytes that a command carries by itself.
+  Exchange& TraceStructure(std::string_view bytes, std::string_view name,
+                           const ShownAs& shown = {});
+  // VELK_FAILED, with a line that the data after the answer haven't the size that they should have.
+  VELK_RESULT RefusePeer(std::size_t struct_size) const;
   // The target's verdict: the answer must have the number `good` at the path.
   Exchange& Expect(std::string_view path, std::uint32_t good, VELK_RESULT otherwise = VELK_FAILED);
   // Or any number but 0.
@@ -221,11 +250,18 @@ class Exchange {
     }
     return *this;
   }
+  // A step with a name, which commands may share: function(exchange, arguments...).
+  template <class Function, class... Arguments>
+  Exchange& Then(Function function, const Arguments&... arguments) {
+    return Step([&]() -> VELK_RESULT { return function(*this, arguments...); });
+  }
 
   operator VELK_RESULT() const { return result_; }
   const Answer& answer() const { return *answer_; }  // after Wait
   const HandleTrace& trace() const { return trace_; }
   const char* function() const { return call_.function(); }
+  const char* handler() const { return message_.handler ? message_.handler : function(); }
+  const Message& message() const { return message_; }
 
  private:
   Exchange(const CVELKFunLogSentry* call, int handle, const char* function, const Message& message,
@@ -235,8 +271,22 @@ class Exchange {
   VELK_RESULT Begin();
   VELK_RESULT BeginPeer(const char* struct_name);
   VELK_RESULT ReservePeer(std::size_t size);
-  Exchange& PutParam(std::string_view bytes);
   std::span<char> Payload();
+
+  // Both are empty without a record.
+  template <class Record>
+  static std::string_view BytesOf(const Record* record) {
+    static_assert(std::is_trivially_copyable_v<Record>);
+    return {reinterpret_cast<const char*>(record), record != nullptr ? sizeof *record : 0};
+  }
+  template <class Record>
+  static std::span<char> RoomOf(Record* record) {
+    return {reinterpret_cast<char*>(record), BytesOf(record).size()};
+  }
+  Exchange& PutParam(std::string_view bytes);
+  Exchange& GetParam(std::span<char> record, std::string_view name, const ShownAs& shown);
+  Exchange& GetPeerBytes(std::span<char> record, std::string_view name, const ShownAs& shown);
+  VELK_RESULT CopyLocal(std::string_view bytes, std::size_t offset, std::span<char> record) const;
 
   template <class Source>
   VELK_RESULT Fill(std::span<char> bytes, const char* struct_name, std::string_view path,
@@ -258,12 +308,10 @@ class Exchange {
   VELK_RESULT Transmit(std::uint32_t timeout_ms);
   VELK_RESULT AwaitConfirm(std::uint32_t timeout_ms);
   VELK_RESULT Denied(const Confirm& notice) const;
-  VELK_RESULT CheckResult() const;
+  const char* waiter() const { return message_.waiter ? message_.waiter : function(); }
+  VELK_RESULT RefuseNoDestination() const;
   VELK_RESULT Refused(std::string_view path, int value, VELK_RESULT result) const;
   int StructSize(const char* name) const;
-  bool Holds(std::string_view bytes, std::size_t size) const;
-  VELK_RESULT CopyBytes(std::string_view bytes, std::size_t offset, void* destination,
-                        std::size_t size) const;
 
   const std::optional<CVELKFunLogSentry> own_call_;
   const CVELKFunLogSentry& call_;
@@ -282,6 +330,7 @@ class Exchange {
   std::optional<CCallbackTokenSentry> token_;
   std::string local_;
   std::string peer_;
+  std::optional<std::size_t> param_end_;  // in local_, after PutParam
   std::shared_ptr<PendingConfirm> pending_;
   CMsgLogSentry confirm_log_;
   std::optional<Answer> answer_;

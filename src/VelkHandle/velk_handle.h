@@ -66,7 +66,7 @@ class VELK_HANDLE {
 
   // Writes a structure of a request or an answer into the trace, member by member: one, or all that
   // the bytes hold. `union_members` name what to show of the unions in it, in their order. False
-  // when the message database doesn't know the structure.
+  // when nobody takes such lines, or when the library's XML database doesn't know the structure.
   bool TraceStructure(std::string_view struct_name, std::span<const std::byte> bytes,
                       std::span<const std::string_view> union_members = {}, bool array = false,
                       const HandleTrace::Here& here = HandleTrace::Here::current());
@@ -100,6 +100,7 @@ class VELK_HANDLE {
   TokenTimer timer_;
   Guarded<ToolCallbacks> callbacks_;
   Guarded<SysTraceCallback> sys_trace_callback_;
+  Guarded<CVelkDbParser::Pointer> structures_;  // null until the first one is traced
   ConfirmDispatcher modem_dispatcher_;
   std::vector<std::unique_ptr<IHandleState>> states_;
   CVelkAdaptation link_;

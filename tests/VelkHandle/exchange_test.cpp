@@ -123,6 +123,35 @@ TEST_F(ExchangeTest, SendsDataAsTheyAreToldTo) {
   EXPECT_EQ(exchange()->PutBytes(70000, "").Send(), VELK_INVALID_ARGUMENTS);
 }
 
+TEST_F(ExchangeTest, EndsTheMessageBehindItsParameter) {
+  const std::uint8_t small = 1;
+  const std::uint32_t large = 0x02020202;
+  Exchange pieces(0, "Pieces", kRssi, kFake);
+  EXPECT_EQ(pieces.PutParam(&small).PutPeerBytes("data").Send(), VELK_SUCCESS);
+  EXPECT_EQ(target_.sent.substr(12), "\1");
+  EXPECT_EQ(pieces.PutParam(&large).PutPeerBytes("").Send(), VELK_SUCCESS);
+  EXPECT_EQ(target_.sent.substr(12), "\2\2\2\2");
+  EXPECT_EQ(target_.sent_peer, "") << "not even a header";
+
+  Message padded = kRssi;
+  padded.pads_param = true;
+  EXPECT_EQ(Exchange(0, "Pad", padded, kFake).PutParam(&small).Send(), VELK_SUCCESS);
+  EXPECT_EQ(target_.sent.substr(12), "\1" + std::string(63, '\0'));
+  EXPECT_EQ(Exchange(0, "Pad", padded, kFake).PutParam(&small).PutPeerBytes("data").Send(),
+            VELK_SUCCESS);
+  EXPECT_EQ(target_.sent.substr(12), "\1");
+}
+
+TEST_F(ExchangeTest, ChoosesNoUnionMembersWhileTheTraceIsOff) {
+  const auto members = [] {
+    ADD_FAILURE();
+    return UnionMembers();
+  };
+  const modem::RssiParam param{};
+  EXPECT_EQ(Exchange(0, "Quiet", kRssi, kFake).PutParam(&param, {.members = members}).Send(),
+            VELK_SUCCESS);
+}
+
 TEST_F(ExchangeTest, CarriesRecordsThatAreLaidOutLikeTheMessages) {
   const modem::RssiParam param{.band = 9, .num_freq = 1, .dl_freq = {77}, .gain = {}, .path = {}};
   target_.answer_peer = Peer(modem::ERfTestResultRSSI{2, {-50, -60, 0, 0}});

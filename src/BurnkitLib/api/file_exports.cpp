@@ -58,7 +58,7 @@ STATUS_E DA_GetInfo(DA_HANDLE* handle, DA_INFO* info) {
 }
 
 STATUS_E DA_SetDefaultStartAddr(DA_HANDLE* handle, uint32_t address) {
-  return Set(259, handle, &DA_HANDLE::m_default_start_addr, address);
+  return Change(259, handle, &DA_HANDLE::SetDefaultStartAddr, address);
 }
 
 STATUS_E DA_Parsing(DA_HANDLE* handle, DA_LOAD_REGIONS* regions, const DA_CHIP_ID* chip) {

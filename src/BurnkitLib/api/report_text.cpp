@@ -157,6 +157,7 @@ StorageText DescribeStorage(const DA_REPORT& report) {
   if (report.m_nand_ret == S_DONE) return DescribeNAND(report);
   if (report.m_nor_ret == S_DONE) return DescribeNOR(report);
   if (report.m_sdmmc_ret == S_DONE) return DescribeSD(report);
+  FuncTrace(TraceKind::kError).Print("Error device type!");
   return {"Unknown Device", "Unknown Device"};
 }
 
@@ -185,7 +186,11 @@ std::string Details(const DA_REPORT& report, const std::string& storage) {
 STATUS_E ConvertDAReportToString(const DA_REPORT* report, char* summary, uint32_t summary_size,
                                  char* details, uint32_t details_size) {
   return burnkit::WithoutExceptions([&]() -> STATUS_E {
-    if (!report) return S_INVALID_ARGUMENTS;
+    if (!report) {
+      burnkit::FuncTrace(burnkit::TraceKind::kError)
+          .Print("invalid arguments! p_da_report(0x00000000). ");
+      return S_INVALID_ARGUMENTS;
+    }
     const burnkit::StorageText storage = burnkit::DescribeStorage(*report);
     if (summary && summary_size != 0) {
       burnkit::CopyText(storage.summary, summary, summary_size);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <iterator>
+#include <tuple>
 
 #include "BurnkitLib/host/trace.h"
 #include "System/text.h"
@@ -171,9 +172,24 @@ BBChipID FindChip(Fits fits) {
   return row ? ToRecord(*row) : BBChipID{};
 }
 
+template <class Value, class Column>
+std::vector<Value> ListRuns(Column ChipRow::*column) {
+  std::vector<Value> list;
+  for (size_t i = 0; i < std::size(kChips); ++i) {
+    if (i == 0 || kChips[i].type != kChips[i - 1].type) list.push_back(kChips[i].*column);
+  }
+  return list;
+}
+
 }  // namespace
 
 namespace BBChipIDMap {
+
+bool GetRow(size_t index, BBChipID* chip) {
+  if (index >= std::size(kChips)) return false;
+  *chip = ToRecord(kChips[index]);
+  return true;
+}
 
 BBChipID Find(uint16_t hw_code) {
   const BBChipID chip = FindChip([&](const ChipRow& row) { return row.hw_code == hw_code; });
@@ -212,6 +228,18 @@ BBChipID FindByDSPVersion(const BBChipID& chip) {
 
 }  // namespace BBChipIDMap
 
+bool BBChipID::operator==(const BBChipID& other) const {
+  const auto numbers = [](const BBChipID& chip) {
+    const auto& digital = chip.DigitalDie;
+    const auto& analog = chip.AnalogDie;
+    return std::tie(chip.m_bbchip_type, digital.hw_ver, digital.sw_ver, digital.hw_code,
+                    digital.dsp_ver, digital.reg_hw_ver, digital.reg_sw_ver, digital.reg_hw_code,
+                    analog.hw_ver, analog.hw_code, analog.reg_hw_ver, analog.reg_hw_code);
+  };
+  return numbers(*this) == numbers(other) &&
+         sys::EqualsIgnoringCase(m_bbchip_name, other.m_bbchip_name);
+}
+
 STATUS_E BBChipID::CompareHWVersion(const BBChipID& other) const {
   const auto& own = DigitalDie;
   const auto& its = other.DigitalDie;
@@ -225,6 +253,23 @@ STATUS_E BBChipID::CompareHWVersion(const BBChipID& other) const {
   const bool fits =
       own.hw_code == its.hw_code && (same_revision || (own.reg_sw_ver == 0 && same_dies));
   return fits ? S_DONE : S_BROM_BBCHIP_HW_VER_INCORRECT;
+}
+
+STATUS_E BBChipID::CompareBBChipHWID(const char* bbchip_name) const {
+  if (!bbchip_name) {
+    FuncTrace(TraceKind::kWarning).Print("bbchip_name is NULL, skip H/W version check.");
+    return S_SKIP_BBCHIP_HW_VER_CHECK;
+  }
+  const BBChipID named = BBChipIDMap::FindByName(bbchip_name);
+  if (named.IsKnown()) return CompareHWVersion(named);
+  FuncTrace(TraceKind::kError).Print("unknown bbchip_name(\"%s\")!", bbchip_name);
+  return S_UNKNOWN_TARGET_BBCHIP;
+}
+
+std::vector<uint32_t> ListBBChipTypes() { return ListRuns<uint32_t>(&ChipRow::type); }
+
+std::vector<std::string_view> ListBBChipNames() {
+  return ListRuns<std::string_view>(&ChipRow::name);
 }
 
 uint32_t GetBaseBBChipType(uint32_t bbchip_type) {

@@ -3,6 +3,7 @@
 
 #include <cstdint>
 #include <string_view>
+#include <vector>
 
 #include "burnkit/enums.h"
 #include "burnkit/status.h"
@@ -13,7 +14,6 @@ namespace burnkit {
 // one. Texts are constant.
 struct BBChipID {
   uint32_t m_bbchip_type = UNKNOWN_BBCHIP_TYPE;
-  const char* m_bbchip_name = "UNKNOWN_BBCHIP_TYPE";
   struct {
     uint16_t hw_ver = 0, sw_ver = 0, hw_code = 0, hw_subcode = 0, dsp_ver = 0;
     uint32_t reg_hw_ver = 0, reg_sw_ver = 0, reg_hw_code = 0;  // 0: there is no such register
@@ -22,14 +22,20 @@ struct BBChipID {
     uint16_t hw_ver = 0, hw_code = 0;
     uint32_t reg_hw_ver = 0, reg_hw_code = 0;
   } AnalogDie;
+  const char* m_bbchip_name = "UNKNOWN_BBCHIP_TYPE";
 
+  bool operator==(const BBChipID& other) const;  // the sub-code takes no part
   bool IsKnown() const { return m_bbchip_type != UNKNOWN_BBCHIP_TYPE; }
   // S_DONE when an image for this chip fits `other`.
   STATUS_E CompareHWVersion(const BBChipID& other) const;
+  // The same for the chip of a name; S_SKIP_BBCHIP_HW_VER_CHECK without one, and
+  // S_UNKNOWN_TARGET_BBCHIP when no chip has it.
+  STATUS_E CompareBBChipHWID(const char* bbchip_name) const;
 };
 
 // The first row that fits wins. Names compare in any letter case.
 namespace BBChipIDMap {
+bool GetRow(size_t index, BBChipID* chip);  // false behind the last
 BBChipID Find(uint16_t hw_code);
 BBChipID Find(uint16_t hw_code, uint16_t hw_subcode);
 BBChipID Find(uint16_t hw_code, uint16_t hw_subcode, uint16_t sw_ver);
@@ -38,6 +44,10 @@ BBChipID FindByType(uint32_t bbchip_type);
 // The revision of an identified chip that runs the DSP firmware in its dsp_ver.
 BBChipID FindByDSPVersion(const BBChipID& chip);
 }  // namespace BBChipIDMap
+
+// One for each run of rows of one type: a type that comes back later is listed again.
+std::vector<uint32_t> ListBBChipTypes();
+std::vector<std::string_view> ListBBChipNames();
 
 // The chip whose code serves this one.
 uint32_t GetBaseBBChipType(uint32_t bbchip_type);

@@ -4,10 +4,10 @@
 #include <charconv>
 #include <string_view>
 
+#include "BurnkitLib/host/port_numbers.h"
 #include "System/ports.h"
 #include "System/serial.h"
 #include "System/system.h"
-#include "System/text.h"
 
 namespace burnkit {
 
@@ -40,13 +40,10 @@ namespace {
 // The device of "\\.\COM7" and "COM7"; any other name is a device already.
 std::string DeviceOf(std::string_view name) {
   if (name.starts_with("\\\\.\\")) name.remove_prefix(4);
-  int number = 0;
-  if (name.size() > 3 && sys::EqualsIgnoringCase(name.substr(0, 3), "COM")) {
-    const char* const end = name.data() + name.size();
-    const auto [rest, error] = std::from_chars(name.data() + 3, end, number);
-    if (error == std::errc() && rest == end) return sys::PortDevice(number);
-  }
-  return std::string(name);
+  if (!IsComPortName(name)) return std::string(name);
+  int number = 0;  // stays that, and names no device, when there are too many digits
+  std::from_chars(name.data() + 3, name.data() + name.size(), number);
+  return sys::PortDevice(number);
 }
 
 // Calls the registered function, or `own` when none are registered. A null function gives `absent`.

@@ -1,6 +1,7 @@
 // The ports that the download library opens.
 #pragma once
 
+#include <functional>
 #include <string>
 
 #include "BurnkitLib/host/com_util.h"
@@ -12,9 +13,15 @@ namespace burnkit {
 // changed.
 class com_sentry : public com_util {
  public:
+  // Runs whenever the port has been opened and set up; anything but 0 fails the opening.
+  using PostSetup = std::function<int(com_sentry&)>;
+
   // The time-outs hold until SetTimeout.
-  com_sentry(uint32_t read_timeout_ms, uint32_t write_timeout_ms)
-      : m_initial_read_timeout(read_timeout_ms), m_initial_write_timeout(write_timeout_ms) {}
+  com_sentry(uint32_t read_timeout_ms, uint32_t write_timeout_ms,
+             PostSetup post_setup = &com_sentry::SetRTSDTR)
+      : m_initial_read_timeout(read_timeout_ms),
+        m_initial_write_timeout(write_timeout_ms),
+        m_cb_post_setup(std::move(post_setup)) {}
   ~com_sentry() override { Close(); }
 
   // A number, or a name: "/dev/ttyACM0", "COM7". 0; 1 when the port doesn't open within 3 seconds;
@@ -28,16 +35,27 @@ class com_sentry : public com_util {
   int Reopen();
   void Close();
 
-  // 0, 1 when the port refuses. kKeep and above mean the time-out from the beginning.
+  // Both give 0, 1 when the port isn't open, 2 when it refuses. kKeep and above mean the time-out
+  // from the beginning.
   static constexpr uint32_t kKeep = 0x0FFFFFFF;
   int SetTimeout(uint32_t read_timeout_ms, uint32_t write_timeout_ms);
+  int ChangeBaudRate(uint32_t baud_rate);
+
+  // Raise a line: 0, or 1.
+  int SetRTS();
+  int SetDTR();
+  int SetRTSDTR();  // 2 when it is DTR that fails
 
   const std::string& name() const { return m_name; }
 
  private:
+  std::string Label() const override;
+  bool IsReady(Where where = Where::current()) const;
   int SetUp(uint32_t baud_rate);
+  int Reset(uint32_t baud_rate);
 
   const uint32_t m_initial_read_timeout, m_initial_write_timeout;
+  const PostSetup m_cb_post_setup;
   std::string m_name;
   bool m_borrowed = false;
 };
@@ -49,6 +67,14 @@ class NewCOMUtil : public com_util {
   int Close();                        // the destructor leaves the port open
   int SetupCommBuffer(uint32_t input_size, uint32_t output_size);
   int SetCommTimeout(uint32_t read_timeout_ms, uint32_t write_timeout_ms) override;
+  // Leaves nothing of the settings that the port had.
+  int ChangeCommState(uint32_t baud_rate) override;
+  // One attempt: recovering the port would drop what the target has answered.
+  bool WriteComm(const void* buffer, uint32_t length, uint32_t* bytes_written,
+                 uint32_t* error = nullptr) override;
+
+ private:
+  void ClearErrors();
 };
 
 }  // namespace burnkit

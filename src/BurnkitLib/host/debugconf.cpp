@@ -14,6 +14,7 @@ const debugconf& debugconf::instance() {
   static const debugconf& configuration = []() -> const debugconf& {
     auto* loaded = new debugconf;
     loaded->load(sys::ModuleFolder() + "libdebug.conf");
+    loaded->dump();
     return *loaded;
   }();
   return configuration;
@@ -25,19 +26,27 @@ void debugconf::load(const std::string& path) {
     VelkTrace(TraceKind::kWarning).Print("debugconf::load(%s): file doesn't exist", path.c_str());
     return;
   }
-  std::string line;
+  VelkTrace().Print("debugconf::load(%s).", path.c_str());
+  char line[256];
   // A last line without its line break may be one that is still being written.
-  while (std::getline(file, line) && !file.eof()) {
-    if (line.starts_with('#')) continue;
+  while (file.getline(line, sizeof line) && !file.eof()) {
+    if (line[0] == '#') {
+      VelkTrace().Print("debugconf::load(): %s ==> ignored", line);
+      continue;
+    }
     std::istringstream words(line);
     std::string key, value;
     char equals = 0;
     if (words >> key >> equals >> value && equals == '=') {
+      VelkTrace().Print("debugconf::load(): %s ==> %s, %s", line, key.c_str(), value.c_str());
       m_values.emplace(key, value);
     } else {
-      VelkTrace(TraceKind::kError).Print("debugconf::load(): scan %s fail", line.c_str());
+      VelkTrace(TraceKind::kError).Print("debugconf::load(): scan %s fail", line);
     }
   }
+}
+
+void debugconf::dump() const {
   for (const auto& [key, value] : m_values) {
     VelkTrace().Print("debugconf::dump(): %s => %s", key.c_str(), value.c_str());
   }

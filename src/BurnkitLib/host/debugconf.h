@@ -1,7 +1,8 @@
 // Switches for engineers, from the text file "libdebug.conf" beside the library.
 //
 // A line is "key = value", one word each, with a blank before the "="; the first line of a key
-// counts. Without the file every question gets its default.
+// counts, and a line of more than 255 characters ends the file. Without the file every question
+// gets its default.
 #pragma once
 
 #include <cstdint>
@@ -21,6 +22,7 @@ class debugconf {
   std::string get_string(const std::string& key, const std::string& default_value) const;
 
   void load(const std::string& path);  // adds the keys that are not there yet
+  void dump() const;                   // into the log
 
  private:
   std::map<std::string, std::string> m_values;

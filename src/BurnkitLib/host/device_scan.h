@@ -9,8 +9,10 @@ namespace burnkit {
 
 using PortList = std::vector<COM_PORT_INFO>;
 
-// The members of a set, of USB devices with their path (`interface_mode`) or of ports. No `guid`
-// means the usual set of that kind.
+// The set that a search means when it names none.
+const BURNKIT_GUID* DeviceSet(const BURNKIT_GUID* guid, bool interface_mode);
+
+// The members of a set, of USB devices with their path (`interface_mode`) or of ports.
 PortList ScanDevices(const BURNKIT_GUID* guid, bool interface_mode);
 // The USB devices and then, when asked for, all ports.
 PortList ScanComPorts(bool with_ports_class);
@@ -24,11 +26,12 @@ PortList DiffPortList(const PortList& old_list, const PortList& new_list);
 // m_pbInterface.
 bool IsValidCOMPort(const COM_FILTER_SETTING& filter, bool check_kind, COM_PORT_INFO* entry);
 
-// The numbers of the ports, ascending, into an array of *count: 0; 1 for no array; 2 when there is
-// no port; 3 when there are more. *count becomes their number.
-int ComPortEnumerate(bool usb_only, uint16_t* ports, uint16_t* count);
+// Whether the filter's texts can be read. Traces them, and what else a search was given; `guid` and
+// `stop` may be null.
+bool DumpParameters(const COM_FILTER_SETTING& filter, const BURNKIT_GUID* guid, bool interface_mode,
+                    const int* stop, double timeout_s);
 
-// Whether the filter's texts can be read; traces them.
-bool DumpParameters(const COM_FILTER_SETTING* filter);
+// Traces the members of a set of USB devices, and on request their drivers.
+void DumpInterfaceInfo(const BURNKIT_GUID* guid, bool with_drivers);
 
 }  // namespace burnkit

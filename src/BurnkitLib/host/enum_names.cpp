@@ -13,6 +13,13 @@ const char* Name(const char* const (&names)[N], uint32_t value) {
 
 }  // namespace
 
+const char* ExtClockToName(uint32_t ext_clock) {
+  if (ext_clock == AUTO_DETECT_EXT_CLOCK) return "AUTO_DETECT_EXT_CLOCK";
+  if (ext_clock == UNKNOWN_EXT_CLOCK) return "UNKNOWN_EXT_CLOCK";
+  constexpr const char* kNames[] = {"EXT_13M", "EXT_26M", "EXT_39M", "EXT_52M"};
+  return Name(kNames, ext_clock - EXT_13M);
+}
+
 const char* HWChipSelectToString(uint32_t chip_select) {
   constexpr const char* kNames[] = {"CS_0", "CS_1", "CS_2", "CS_3",           "CS_4",
                                     "CS_5", "CS_6", "CS_7", "CS_WITH_DECODER"};

@@ -4,6 +4,7 @@
 #include <new>
 #include <source_location>
 
+#include "BurnkitLib/host/memory_status.h"
 #include "BurnkitLib/host/trace.h"
 
 namespace burnkit {
@@ -23,6 +24,7 @@ STATUS_E WithoutExceptions(const Work& work) {
   try {
     return work();
   } catch (const std::bad_alloc&) {
+    XMemoryStatus().Dump();
     return S_NOT_ENOUGH_MEMORY;
   } catch (...) {  // a callback may throw anything
     return S_UNDEFINED_ERROR;
@@ -38,11 +40,9 @@ STATUS_E WithoutExceptions(const Work& work) {
 template <class Work>
 STATUS_E Export(const Checkpoint& checkpoint, const Work& work) {
   const STATUS_E result = WithoutExceptions(work);
-  if (result == S_DONE || checkpoint.number == 0) return result;
-  WithoutExceptions([&] {
+  if (result != S_DONE && checkpoint.number != 0) {
     TraceErrorCheckpoint(checkpoint.number, result, checkpoint.where);
-    return result;
-  });
+  }
   return result;
 }
 

@@ -1,27 +1,45 @@
-// Small services of the host.
+// Small services of the host that the system layer doesn't have in this form.
 #pragma once
 
 #include <cstdint>
 #include <functional>
+#include <optional>
 #include <string>
 #include <string_view>
 
 namespace burnkit {
 
+void PrintOSVersion();  // into the log
+
 // A relative path counts from the library's folder, where the settings files lie.
 std::string ResolveLibraryPath(const std::string& path);
 
+// The folder itself, or the full path of the one that holds a file; without a slash at its end.
+std::string GetFileFolder(std::string_view path);
+
+// The stored name of the first entry of a folder that fits. The last name in `pattern` may hold "*"
+// and "?", and letter case doesn't matter in it.
+std::optional<std::string> FindFileName(std::string_view pattern);
+
 // Calls `found` with the name of every file whose path begins with `prefix` ("images/" lists a
-// folder), until the caller's stop word ends it. False when the folder can't be listed.
+// folder), until the caller's stop word ends it. False when nothing at all begins like that.
 bool GetFileList(std::string_view prefix, const std::function<void(const std::string& name)>& found,
                  const int* stop);
 
-// What download agents are told of the host: the local time, each of year, month, day, hour, minute
-// and second in one byte, and an address that is always 0.
-uint64_t GetSystemTime();
+// What download agents are told as the host's address: always 0.
 uint64_t GetMACAddr();
+
+inline namespace Utility {
+
+// What they are told as its time: each of year, month, day, hour, minute and second in one byte.
+uint64_t GetSystemTime();
+
+// The number at the beginning of a text, after any white space; 0 when there is none.
+uint64_t HexTextToU64(const std::string& text);
+uint64_t DecTextToU64(const std::string& text);
 
 // ASCII letters only.
 std::string ToUpper(std::string_view text);
 
+}  // namespace Utility
 }  // namespace burnkit

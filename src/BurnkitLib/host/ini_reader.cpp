@@ -1,7 +1,8 @@
 #include "BurnkitLib/host/ini_reader.h"
 
 #include <algorithm>
-#include <charconv>
+#include <locale>
+#include <sstream>
 #include <stdexcept>
 
 #include "System/file.h"
@@ -10,9 +11,36 @@
 namespace burnkit {
 namespace {
 
-std::string_view TrimBlanks(std::string_view text) {
-  text.remove_prefix(std::min(text.find_first_not_of(' '), text.size()));
-  return text.substr(0, text.find_last_not_of(' ') + 1);
+constexpr size_t kNowhere = std::string_view::npos;
+
+std::string StripLineBreaks(std::string_view line) {
+  std::string stripped(line);
+  std::erase_if(stripped, [](char c) { return c == '\r' || c == '\n'; });
+  return stripped;
+}
+
+bool IsSectionLine(std::string_view line) {
+  return line.starts_with('[') && line.find(']') != kNowhere;
+}
+
+std::string_view GetSectionName(std::string_view line) {
+  return line.substr(1, line.find(']') - 1);
+}
+
+// "key = value": a comment may follow, the value is one word. `equals` is where the first "=" is.
+bool IsKeyValueLine(std::string_view line, size_t equals) {
+  return equals < line.find(';') && line.find_first_not_of(' ') < equals &&
+         line.find_first_not_of(" =;", equals) != kNowhere;
+}
+
+std::string_view GetKeyText(std::string_view line, size_t equals) {
+  const size_t first = line.find_first_not_of(' ');
+  return line.substr(first, line.find_last_not_of(' ', equals - 1) + 1 - first);
+}
+
+std::string_view GetValueText(std::string_view line, size_t equals) {
+  const std::string_view rest = line.substr(line.find_first_not_of(' ', equals + 1));
+  return rest.substr(0, rest.find_first_of(" ;"));
 }
 
 }  // namespace
@@ -21,35 +49,25 @@ IniReader::IniReader(std::string path) : m_path(std::move(path)) {
   if (const auto text = sys::ReadWholeFile(m_path)) Load(*text);
 }
 
-bool IniReader::IsFileExist() const { return sys::FileExists(m_path); }
+bool IniReader::IsFileExist() const {
+  return sys::FileExists(m_path) && sys::CanAccess(m_path, true, false);
+}
 
 void IniReader::Load(std::string_view text) {
   std::string section;
   KeyList keys;
   while (!text.empty()) {
     const std::size_t end = std::min(text.find('\n'), text.size() - 1);
-    std::string line(text.substr(0, end + 1));
+    const std::string line = StripLineBreaks(text.substr(0, end + 1));
     text.remove_prefix(end + 1);
-    std::erase_if(line, [](char c) { return c == '\r' || c == '\n'; });
-
-    const std::size_t bracket = line.find(']');
-    if (line.starts_with('[') && bracket != std::string::npos) {
-      const std::string name = line.substr(1, bracket - 1);
-      if (name != section && !section.empty()) {
-        m_sections.emplace(section, std::move(keys));
-        keys = {};
-      }
-      section = name;
+    if (IsSectionLine(line) && GetSectionName(line) != section) {
+      if (!section.empty()) m_sections.emplace(section, std::exchange(keys, {}));
+      section = GetSectionName(line);
     }
-
-    // "key = value": a comment may follow, the value is one word.
-    const std::size_t equals = line.find('=');
-    if (equals == std::string::npos || equals > line.find(';')) continue;
-    const std::string_view key = TrimBlanks(std::string_view(line).substr(0, equals));
-    std::string_view value = std::string_view(line).substr(equals + 1);
-    if (key.empty() || value.find_first_not_of(" =;") == std::string_view::npos) continue;
-    value.remove_prefix(value.find_first_not_of(' '));
-    keys.emplace_back(key, value.substr(0, value.find_first_of(" ;")));
+    const size_t equals = line.find('=');
+    if (IsKeyValueLine(line, equals)) {
+      keys.emplace_back(GetKeyText(line, equals), GetValueText(line, equals));
+    }
   }
   if (!section.empty()) m_sections.emplace(section, std::move(keys));
 }
@@ -71,11 +89,11 @@ std::string IniReader::GetValue(const std::string& section, std::string_view key
 uint32_t IniReader::GetUInt(const std::string& section, std::string_view key,
                             uint32_t default_value) const {
   const std::string text = GetValue(section, key, std::to_string(default_value));
-  const bool hexadecimal = text.starts_with("0x") || text.starts_with("0X");
+  std::istringstream number(text);
+  number.imbue(std::locale::classic());
+  if (text.starts_with("0x") || text.starts_with("0X")) number >> std::hex;
   uint32_t value = 0;
-  const auto [end, error] = std::from_chars(
-      text.data() + (hexadecimal ? 2 : 0), text.data() + text.size(), value, hexadecimal ? 16 : 10);
-  if (error != std::errc()) throw std::runtime_error("Invalid converstion for: " + text);
+  if (!(number >> value)) throw std::runtime_error("Invalid converstion for: " + text);
   return value;
 }
 

@@ -19,7 +19,7 @@ class IniReader {
 
   explicit IniReader(std::string path);
 
-  bool IsFileExist() const;                                      // now
+  bool IsFileExist() const;                                      // and can be read, now
   const KeyList* FindSection(const std::string& section) const;  // null when absent
   std::string GetValue(const std::string& section, std::string_view key,
                        const std::string& default_value) const;

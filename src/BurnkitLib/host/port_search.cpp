@@ -1,75 +1,99 @@
 // The exported functions that find a target's port.
 #include <algorithm>
 #include <chrono>
-#include <functional>
+#include <set>
+#include <source_location>
+#include <string>
 #include <string_view>
+#include <utility>
 
+#include "BurnkitLib/host/copy_text.h"
 #include "BurnkitLib/host/device_scan.h"
 #include "BurnkitLib/host/export.h"
 #include "BurnkitLib/host/pause.h"
 #include "BurnkitLib/host/stop.h"
 #include "BurnkitLib/host/target_settings.h"
 #include "BurnkitLib/host/trace.h"
-#include "System/ports.h"
 #include "System/serial.h"
 #include "System/system.h"
 
 namespace burnkit {
 namespace {
 
-// Looks again and again, until a port is found, the time is up or the caller stops it.
-STATUS_E Search(const std::function<bool()>& found, uint32_t pause_ms, const int* stop,
-                double timeout_s) {
-  const auto start = std::chrono::steady_clock::now();
-  while (!IsStopRequested(stop)) {
-    if (found()) return S_DONE;
-    Pause(pause_ms);
-    const std::chrono::duration<double> elapsed = std::chrono::steady_clock::now() - start;
-    if (timeout_s != 0.0 && timeout_s < elapsed.count()) {
-      FuncTrace().Print("Scan timeout!");
-      return S_TIMEOUT;
-    }
+// Where an exported function was called: the lines of the log bear its name.
+using Where = std::source_location;
+
+constexpr char kRule[] = "======================================";
+
+class Stopwatch {
+ public:
+  double Seconds() const { return std::chrono::duration<double>(Clock::now() - m_start).count(); }
+
+  // A time-out of 0 is never over.
+  bool IsOver(double timeout_s, const FuncTrace& trace) const {
+    if (timeout_s == 0.0 || timeout_s >= Seconds()) return false;
+    trace.Print("Scan timeout!");
+    return true;
   }
-  return S_STOP;
+
+ private:
+  using Clock = std::chrono::steady_clock;
+  const Clock::time_point m_start = Clock::now();
+};
+
+void Trace(const FuncTrace& trace, const char* what, const COM_PORT_INFO& port) {
+  trace.Print("%s Filter index(%d), Number(COM%u), Friendly(%s), Instance(%s), Symbolic(%s)", what,
+              port.m_iFilterIndex, port.m_uNumber, port.m_szFriendly, port.m_szInstanceID,
+              port.m_szSymbolic);
 }
 
-bool CanBeOpened(const char* device) {
-  const sys::Handle port = sys::OpenSerial(device);
-  if (port != sys::kNoHandle) return sys::CloseHandle(port);
-  FuncTrace().Print("Create file %s failed, error code [%u]", device, sys::LastError());
-  return false;
+// All but m_bInterface, which the waiting functions leave to the caller.
+void Give(const COM_PORT_INFO& port, COM_PORT_INFO* out) {
+  out->m_iFilterIndex = port.m_iFilterIndex;
+  out->m_uNumber = port.m_uNumber;
+  CopyText(port.m_szFriendly, out->m_szFriendly);
+  CopyText(port.m_szInstanceID, out->m_szInstanceID);
+  CopyText(port.m_szSymbolic, out->m_szSymbolic);
 }
 
-void Trace(const COM_PORT_INFO& port) {
-  FuncTrace().Print("Filter index(%d), Number(COM%u), Friendly(%s), Instance(%s), Symbolic(%s)",
-                    port.m_iFilterIndex, port.m_uNumber, port.m_szFriendly, port.m_szInstanceID,
-                    port.m_szSymbolic);
+STATUS_E InvalidArguments(const FuncTrace& trace) {
+  trace.Print("Invalid arguments!");
+  return S_INVALID_ARGUMENTS;
 }
+
+bool IsAcceptable(const COM_FILTER_SETTING& filter, COM_PORT_INFO* port) {
+  return IsValidCOMPort(filter, false, port) && port->m_uNumber != 0;
+}
+
+// --- A port that is new
+
+// The filter's first texts are the most wanted; of equal ports the last one counts.
+const COM_PORT_INFO* BestOf(PortList& added, const COM_FILTER_SETTING& filter,
+                            const FuncTrace& trace) {
+  const COM_PORT_INFO* best = nullptr;
+  int index = 0;
+  for (COM_PORT_INFO& port : added) {
+    Trace(trace, ("Check IsValidCOMPort: vtDiff[" + std::to_string(index++) + "]--").c_str(), port);
+    if (!IsAcceptable(filter, &port)) continue;
+    if (best && port.m_iFilterIndex > best->m_iFilterIndex) {
+      trace.Print("Find the valid COM port and the order index is%d! Don't Record it",
+                  best->m_iFilterIndex);
+      continue;
+    }
+    best = &port;
+    trace.Print("Find the valid COM port and the order index is (%d)! Record new com info",
+                port.m_iFilterIndex);
+  }
+  return best;
+}
+
+// --- A port that can be opened
 
 struct PortSearch {
   bool with_ports_class = true;
   bool check_kind = true;
   int com_number = 0;  // 0: any
 };
-
-STATUS_E SearchPort(const COM_FILTER_SETTING* filter, COM_PORT_INFO* out, const int* stop,
-                    double timeout, const PortSearch& search) {
-  return WithoutExceptions([&]() -> STATUS_E {
-    if (!out || !DumpParameters(filter)) return S_INVALID_ARGUMENTS;
-    const auto found = [&] {
-      for (COM_PORT_INFO& port : ScanComPorts(search.with_ports_class)) {
-        if (search.com_number != 0 && port.m_uNumber != uint32_t(search.com_number)) continue;
-        if (!IsValidCOMPort(*filter, search.check_kind, &port)) continue;
-        if (port.m_szSymbolic[0] != 0 && !CanBeOpened(port.m_szSymbolic)) continue;
-        *out = port;
-        Trace(port);
-        return true;
-      }
-      return false;
-    };
-    return Search(found, 100, stop, timeout);
-  });
-}
 
 // Targets show up on USB; other filters may mean an adapter.
 bool MeansOtherDevices(const COM_FILTER_SETTING* filter) {
@@ -81,15 +105,95 @@ bool MeansOtherDevices(const COM_FILTER_SETTING* filter) {
       });
 }
 
-// The acceptable ones of the ports that are there.
-PortList CurrentPorts(const COM_FILTER_SETTING& filter, const BURNKIT_GUID* guid,
-                      int interface_mode) {
-  PortList ports = ScanDevices(guid, interface_mode != 0);
-  std::erase_if(ports, [&](COM_PORT_INFO& port) {
-    return !IsValidCOMPort(filter, false, &port) || port.m_uNumber == 0;
+bool CanBeOpened(const char* device, const FuncTrace& trace) {
+  const sys::Handle port = sys::OpenSerial(device);
+  if (port != sys::kNoHandle) return sys::CloseHandle(port);
+  const uint32_t error = sys::LastError();
+  trace.Print("Create file %s failed, error code [%u]\n", device, error);
+  if (error == sys::kErrorBusy) {
+    trace.Print("Com port %s is used by others, try search again.", device);
+  }
+  return false;
+}
+
+const COM_PORT_INFO* FirstUsable(PortList& ports, const COM_FILTER_SETTING& filter,
+                                 const PortSearch& search, const FuncTrace& trace) {
+  // A USB device is listed once more among the ports, where nothing is opened. A filter that should
+  // tell the two apart and doesn't would get the phone that another station is working on.
+  const bool remembers = search.check_kind && !filter.m_pbInterface;
+  std::set<uint32_t> refused;
+  for (COM_PORT_INFO& port : ports) {
+    trace.Print("m_uNumber = %d", static_cast<int>(port.m_uNumber));
+    if (search.com_number != 0 && port.m_uNumber != uint32_t(search.com_number)) continue;
+    if (refused.contains(port.m_uNumber)) continue;
+    if (!IsValidCOMPort(filter, search.check_kind, &port)) continue;
+    trace.Print("Find the valid COM port!");
+    trace.Print("com port %td symbol name is %s, friendly name is %s.\n", &port - ports.data(),
+                port.m_szSymbolic, port.m_szFriendly);
+    if (port.m_szSymbolic[0] == 0 || CanBeOpened(port.m_szSymbolic, trace)) return &port;
+    if (remembers) refused.insert(port.m_uNumber);
+  }
+  return nullptr;
+}
+
+STATUS_E SearchPort(const COM_FILTER_SETTING* filter, COM_PORT_INFO* out, const int* stop,
+                    double timeout, const PortSearch& search, Where where = Where::current()) {
+  const FuncTrace trace(TraceKind::kDebug, where);
+  return WithoutExceptions([&]() -> STATUS_E {
+    if (!filter || !out || !DumpParameters(*filter, nullptr, true, stop, timeout)) {
+      return InvalidArguments(trace);
+    }
+    const Stopwatch watch;
+    PortList ports = ScanComPorts(search.with_ports_class);
+    trace.Print("scan device Number(%zu)", ports.size());
+    for (const COM_PORT_INFO& port : ports) {
+      trace.Print("Dump the valid COM port!");
+      Give(port, out);
+      Trace(trace, "COM port:", port);
+    }
+    while (!IsStopRequested(stop)) {
+      Pause(100);  // a device is listed a moment before it can be opened
+      if (const COM_PORT_INFO* const port = FirstUsable(ports, *filter, search, trace)) {
+        Give(*port, out);
+        Trace(trace, "New COM port:", *port);
+        return S_DONE;
+      }
+      if (watch.IsOver(timeout, trace)) return S_TIMEOUT;
+      ports = ScanComPorts(search.with_ports_class);
+    }
+    return S_STOP;
   });
-  for (const COM_PORT_INFO& port : ports) Trace(port);
-  return ports;
+}
+
+// --- The ports that are there
+
+// Hands the acceptable ones to `take`, which gives the result.
+template <class Take>
+STATUS_E CurrentPorts(const COM_FILTER_SETTING* filter, const BURNKIT_GUID* guid,
+                      bool interface_mode, bool has_places, const Take& take,
+                      Where where = Where::current()) {
+  const FuncTrace trace(TraceKind::kDebug, where);
+  return WithoutExceptions([&]() -> STATUS_E {
+    trace.Print(kRule);
+    if (!filter || !has_places ||
+        !DumpParameters(*filter, DeviceSet(guid, interface_mode), interface_mode, nullptr, 0.0)) {
+      return InvalidArguments(FuncTrace(TraceKind::kError, where));
+    }
+    const Stopwatch watch;
+    trace.Print("Start scan...");
+    PortList ports = ScanDevices(guid, interface_mode);
+    trace.Print("End scan. Number(%zu)", ports.size());
+    trace.Print("Time elapse(%.3f)", watch.Seconds());
+    PortList acceptable;
+    for (COM_PORT_INFO& port : ports) {
+      if (!IsAcceptable(*filter, &port)) continue;
+      Trace(trace, "Current valid COM port:", port);
+      acceptable.push_back(port);
+    }
+    const STATUS_E result = take(acceptable);
+    if (result == S_DONE) trace.Print(kRule);
+    return result;
+  });
 }
 
 }  // namespace
@@ -100,26 +204,31 @@ using namespace burnkit;
 STATUS_E GetIncrementCOMPortWithFilter(const COM_FILTER_SETTING* filter, COM_PORT_INFO* out,
                                        const BURNKIT_GUID* guid, int interface_mode,
                                        const int* stop, double timeout) {
+  const FuncTrace trace;
   return WithoutExceptions([&]() -> STATUS_E {
-    if (!out || !DumpParameters(filter)) return S_INVALID_ARGUMENTS;
-    PortList known = ScanDevices(guid, interface_mode != 0);
-    const auto found = [&] {
-      PortList now = ScanDevices(guid, interface_mode != 0);
+    trace.Print(kRule);
+    if (!filter || !out ||
+        !DumpParameters(*filter, DeviceSet(guid, interface_mode), interface_mode, stop, timeout)) {
+      return InvalidArguments(FuncTrace(TraceKind::kError));
+    }
+    trace.Print("Start first scan...");
+    PortList known = ScanDevices(guid, interface_mode);
+    trace.Print("End first scan. Number(%zu)", known.size());
+    const Stopwatch watch;
+    while (!IsStopRequested(stop)) {
+      PortList now = ScanDevices(guid, interface_mode);
       PortList added = DiffPortList(known, now);
       known = std::move(now);
-      std::erase_if(added, [&](COM_PORT_INFO& port) {
-        return !IsValidCOMPort(*filter, false, &port) || port.m_uNumber == 0;
-      });
-      if (added.empty()) return false;
-      // The filter's first texts are the most wanted; of equal ports the last one counts.
-      *out = *std::min_element(added.rbegin(), added.rend(),
-                               [](const COM_PORT_INFO& a, const COM_PORT_INFO& b) {
-                                 return a.m_iFilterIndex < b.m_iFilterIndex;
-                               });
-      Trace(*out);
-      return true;
-    };
-    return Search(found, 50, stop, timeout);
+      if (const COM_PORT_INFO* const port = BestOf(added, *filter, trace)) {
+        Give(*port, out);
+        Trace(trace, "New COM port:", *port);
+        return S_DONE;
+      }
+      Pause(50);
+      if (watch.IsOver(timeout, trace)) return S_TIMEOUT;
+    }
+    trace.Print(kRule);
+    return S_STOP;
   });
 }
 
@@ -136,7 +245,7 @@ STATUS_E GetUSBCOMPortWithFilter(const COM_FILTER_SETTING* filter, COM_PORT_INFO
 
 STATUS_E GetSpecialCOMPortWithFilter(const COM_FILTER_SETTING* filter, int com_number,
                                      COM_PORT_INFO* out, const int* stop, double timeout) {
-  if (com_number < 1) return S_INVALID_ARGUMENTS;
+  if (com_number < 1) return InvalidArguments(FuncTrace());
   return SearchPort(filter, out, stop, timeout,
                     {.with_ports_class = MeansOtherDevices(filter), .com_number = com_number});
 }
@@ -144,9 +253,8 @@ STATUS_E GetSpecialCOMPortWithFilter(const COM_FILTER_SETTING* filter, int com_n
 STATUS_E GetCurrentCOMPortNumberWithFilter(const COM_FILTER_SETTING* filter,
                                            const BURNKIT_GUID* guid, int interface_mode,
                                            uint32_t* count) {
-  return WithoutExceptions([&]() -> STATUS_E {
-    if (!count || !DumpParameters(filter)) return S_INVALID_ARGUMENTS;
-    *count = static_cast<uint32_t>(CurrentPorts(*filter, guid, interface_mode).size());
+  return CurrentPorts(filter, guid, interface_mode, count != nullptr, [&](const PortList& found) {
+    *count = static_cast<uint32_t>(found.size());
     return S_DONE;
   });
 }
@@ -154,23 +262,25 @@ STATUS_E GetCurrentCOMPortNumberWithFilter(const COM_FILTER_SETTING* filter,
 STATUS_E GetCurrentCOMPortInfoWithFilter(const COM_FILTER_SETTING* filter, const BURNKIT_GUID* guid,
                                          int interface_mode, COM_PORT_INFO* ports,
                                          uint32_t* count) {
-  return WithoutExceptions([&]() -> STATUS_E {
-    if (!ports || !count || !DumpParameters(filter)) return S_INVALID_ARGUMENTS;
-    const PortList found = CurrentPorts(*filter, guid, interface_mode);
-    const bool fits = found.size() <= *count;
-    if (fits) std::copy(found.begin(), found.end(), ports);
-    *count = static_cast<uint32_t>(found.size());
-    return fits ? S_DONE : S_BUF_SIZE_TOO_SMALL;
+  return CurrentPorts(filter, guid, interface_mode, ports && count, [&](const PortList& found) {
+    FuncTrace().Print("Actual number(%zu)", found.size());
+    const uint32_t capacity = std::exchange(*count, static_cast<uint32_t>(found.size()));
+    if (found.size() > capacity) {
+      FuncTrace(TraceKind::kError).Print("Buffer size is too small!");
+      return S_BUF_SIZE_TOO_SMALL;
+    }
+    std::ranges::copy(found, ports);
+    return S_DONE;
   });
 }
 
 void GetAllInterfaceInfo(const BURNKIT_GUID* guid, int with_drivers) {
-  WithoutExceptions([&]() -> STATUS_E {
-    for (const COM_PORT_INFO& port : ScanDevices(guid, true)) Trace(port);
-    if (!with_drivers) return S_DONE;
-    for (const sys::PortInfo& port : sys::ListPorts()) {
-      FuncTrace().Print("DrvDescription(%s), %s", port.service.c_str(), port.device.c_str());
-    }
+  WithoutExceptions([&] {
+    FuncTrace().Print(kRule);
+    const Stopwatch watch;
+    DumpInterfaceInfo(guid, with_drivers != 0);
+    FuncTrace().Print("Time elapse(%.3f)", watch.Seconds());
+    FuncTrace().Print(kRule);
     return S_DONE;
   });
 }

@@ -1,7 +1,10 @@
+#include "BurnkitLib/host/status.h"
+
 #include <algorithm>
 #include <iterator>
+#include <utility>
 
-#include "burnkit/enums.h"
+#include "BurnkitLib/host/trace.h"
 #include "burnkit/status.h"
 
 namespace {
@@ -25,21 +28,14 @@ const char* StatusToString(STATUS_E status) {
   return found == std::end(kStatusNames) ? "??" : found->name;
 }
 
-const char* ExtClockToName(uint32_t ext_clock) {
-  switch (ext_clock) {
-    case EXT_13M:
-      return "EXT_13M";
-    case EXT_26M:
-      return "EXT_26M";
-    case EXT_39M:
-      return "EXT_39M";
-    case EXT_52M:
-      return "EXT_52M";
-    case AUTO_DETECT_EXT_CLOCK:
-      return "AUTO_DETECT_EXT_CLOCK";
-    case UNKNOWN_EXT_CLOCK:
-      return "UNKNOWN_EXT_CLOCK";
-    default:
-      return "??";
+void burnkit::DumpStatusCodeTable() {
+  constexpr std::pair<STATUS_E, STATUS_E> kFamilies[] = {
+      {0, 0}, {1000, 1042}, {2000, 2048}, {3000, 3185}, {4000, 4059}, {5000, 5085}, {6000, 6128}};
+  VelkTrace().Print("================= STATUS_E CODE BEGIN ===================");
+  for (const auto& [first, last] : kFamilies) {
+    for (STATUS_E status = first; status <= last; ++status) {
+      VelkTrace().Print("(%4d) %-50s", status, StatusToString(status));
+    }
   }
+  VelkTrace().Print("================== STATUS_E CODE END ====================");
 }

@@ -1,10 +1,13 @@
 #include "BurnkitLib/host/stream_io_mgr.h"
 
 #include <algorithm>
+#include <cinttypes>
 #include <cstdio>
 
+#include "BurnkitLib/host/export.h"
 #include "BurnkitLib/host/trace.h"
 #include "System/file.h"
+#include "System/system.h"
 
 namespace burnkit {
 namespace {
@@ -13,28 +16,24 @@ constexpr uint32_t kReadAhead = 4 << 20;
 
 class CLocalFileMgr : public Iv_FileMgr {
  public:
-  explicit CLocalFileMgr(const std::string& name) : m_file(sys::OpenFile(name, "rb")) {}
-  ~CLocalFileMgr() override {
-    if (m_file) std::fclose(m_file);
-  }
-  bool IsOpen() const { return m_file; }
+  explicit CLocalFileMgr(sys::Stream file) : m_file(std::move(file)) {}
 
   // Of the open file, whatever its name leads to by now.
   bool GetFileLength(uint64_t* length) override {
-    if (std::fseek(m_file, 0, SEEK_END) != 0) return false;
-    const long end = std::ftell(m_file);
+    if (std::fseek(m_file.get(), 0, SEEK_END) != 0) return false;
+    const long end = std::ftell(m_file.get());
     if (end < 0) return false;
     *length = static_cast<uint64_t>(end);
     return true;
   }
 
   bool ReadDataFromFile(uint64_t offset, uint8_t* buffer, uint32_t length) override {
-    return std::fseek(m_file, static_cast<long>(offset), SEEK_SET) == 0 &&
-           std::fread(buffer, 1, length, m_file) == length;
+    return std::fseek(m_file.get(), static_cast<long>(offset), SEEK_SET) == 0 &&
+           std::fread(buffer, 1, length, m_file.get()) == length;
   }
 
  private:
-  std::FILE* const m_file;
+  const sys::Stream m_file;
 };
 
 class CRemoteFileMgr : public Iv_FileMgr {
@@ -44,15 +43,32 @@ class CRemoteFileMgr : public Iv_FileMgr {
 
   bool GetFileLength(uint64_t* length) override {
     *length = 0;
-    return m_callbacks.get_file_len &&
-           m_callbacks.get_file_len(m_name.c_str(), length, m_callbacks.get_file_len_arg) == 0 &&
-           *length != 0;
+    const auto ask = m_callbacks.get_file_len;
+    const int result = ask ? ask(m_name.c_str(), length, m_callbacks.get_file_len_arg) : -1;
+    if (result == 0 && *length != 0) return true;
+    FuncTrace(TraceKind::kError)
+        .Print("CALLBACK_REMOTE_GET_FILE_LEN(%p): m_len(%" PRIu64 "), nRet(%d). ",
+               reinterpret_cast<void*>(ask), *length, result);
+    FuncTrace(TraceKind::kError)
+        .Print(
+            "fail to get file length from \"%s\" !!!    S_BKHND_CALLBACK_REMOTE_GET_FILE_LEN_FAIL ",
+            m_name.c_str());
+    return false;
   }
 
   bool ReadDataFromFile(uint64_t offset, uint8_t* buffer, uint32_t length) override {
-    return m_callbacks.read_file_by_package &&
-           m_callbacks.read_file_by_package(m_name.c_str(), offset, buffer, length,
-                                            m_callbacks.read_file_by_package_arg) == 0;
+    const auto read = m_callbacks.read_file_by_package;
+    if (!read) {
+      FuncTrace(TraceKind::kError)
+          .Print("Invalidate argument. buffer is (%p),remote read file by package(0x0)", buffer);
+      return false;
+    }
+    const STATUS_E result =
+        read(m_name.c_str(), offset, buffer, length, m_callbacks.read_file_by_package_arg);
+    if (result == S_DONE) return true;
+    FuncTrace(TraceKind::kError)
+        .Print("remote read file by package fail %s(%d)", StatusToString(result), result);
+    return false;
   }
 
  private:
@@ -63,10 +79,14 @@ class CRemoteFileMgr : public Iv_FileMgr {
 }  // namespace
 
 std::unique_ptr<Iv_FileMgr> CreateFileMgr(const std::string& name, const FileCallbacks& callbacks) {
-  if (IsRemoteFile(name)) return std::make_unique<CRemoteFileMgr>(name, callbacks);
-  auto file = std::make_unique<CLocalFileMgr>(name);
-  if (file->IsOpen()) return file;
-  FuncTrace(TraceKind::kError).Print("invalidate file %s", name.c_str());
+  const bool remote = IsRemoteFile(name);
+  FuncTrace().Print("file name(%s),remote file(%s)", name.c_str(), remote ? "true" : "false");
+  if (remote) return std::make_unique<CRemoteFileMgr>(name, callbacks);
+  if (sys::Stream file{sys::OpenFile(name, "rb")}) {
+    return std::make_unique<CLocalFileMgr>(std::move(file));
+  }
+  FuncTrace(TraceKind::kError)
+      .Print("invalidate file %s,GetLastError(%u)", name.c_str(), sys::LastError());
   return nullptr;
 }
 
@@ -82,15 +102,18 @@ CStreamIoMgr::~CStreamIoMgr() {
 }
 
 bool CStreamIoMgr::Start(uint64_t start_offset, uint64_t length) {
+  if (m_thread != sys::kNoHandle) return true;
+  if (!m_file) {
+    FuncTrace(TraceKind::kError).Print("sp file mgr is NULL");
+    return false;
+  }
   uint64_t file_length = 0;
-  if (m_package_length == 0 || m_package_length > kReadAhead || !m_file ||
+  if (m_package_length == 0 || m_package_length > kReadAhead ||
       !m_file->GetFileLength(&file_length) || start_offset > file_length ||
       length > file_length - start_offset) {
     FuncTrace(TraceKind::kError)
-        .Print("offset(%llu), length(%llu), package(%u) of a file of %llu",
-               static_cast<unsigned long long>(start_offset),
-               static_cast<unsigned long long>(length), m_package_length,
-               static_cast<unsigned long long>(file_length));
+        .Print("offset(%" PRIu64 "), length(%" PRIu64 "), package(%u) of a file of %" PRIu64,
+               start_offset, length, m_package_length, file_length);
     return false;
   }
   m_left = length != 0 ? length : file_length - start_offset;
@@ -101,6 +124,16 @@ bool CStreamIoMgr::Start(uint64_t start_offset, uint64_t length) {
   return m_thread != sys::kNoHandle;
 }
 
+// On this thread nobody else would catch what a callback throws, and the program would end.
+bool CStreamIoMgr::Fill(std::vector<uint8_t>& half, uint32_t size) {
+  const auto read = [&] {
+    half.resize(size);
+    return m_file->ReadDataFromFile(m_position, half.data(), size) ? S_DONE
+                                                                   : S_BKHND_FILE_LOAD_FAIL;
+  };
+  return WithoutExceptions(read) == S_DONE;
+}
+
 void CStreamIoMgr::ReadThread() {
   for (int half = 0; m_position < m_end; half = 1 - half) {
     {
@@ -109,8 +142,7 @@ void CStreamIoMgr::ReadThread() {
       if (m_stop) return;
     }
     const auto size = static_cast<uint32_t>(std::min<uint64_t>(m_half_size, m_end - m_position));
-    m_halves[half].resize(size);
-    const bool read = m_file->ReadDataFromFile(m_position, m_halves[half].data(), size);
+    const bool read = Fill(m_halves[half], size);
     m_position += size;
     {
       std::lock_guard guard(m_mutex);

@@ -33,8 +33,8 @@ class CStreamIoMgr {
       : m_file(std::move(file)), m_package_length(package_length) {}
   ~CStreamIoMgr();
 
-  // Once. `length` 0 means to the end of the file. False when the stretch isn't in the file, or a
-  // package is empty or longer than 4 MiB.
+  // Only the first start counts. `length` 0 means to the end of the file. False when the stretch
+  // isn't in the file, or a package is empty or longer than 4 MiB.
   bool Start(uint64_t start_offset, uint64_t length = 0);
 
   // The length of the next package, whose bytes stay valid until the next call; 0 at the end, -1
@@ -43,6 +43,7 @@ class CStreamIoMgr {
 
  private:
   void ReadThread();
+  bool Fill(std::vector<uint8_t>& half, uint32_t size);
 
   const std::unique_ptr<Iv_FileMgr> m_file;
   const uint32_t m_package_length;

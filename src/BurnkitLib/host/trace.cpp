@@ -1,8 +1,8 @@
 #include "BurnkitLib/host/trace.h"
 
-#include <cstdarg>
 #include <cstdint>
 #include <string_view>
+#include <utility>
 
 #include "System/file.h"
 #include "System/system.h"
@@ -20,6 +20,10 @@ constexpr Kind kKinds[] = {{0, ""}, {0, " DEBUG:"}, {210, " WARNING:"}, {255, " 
 
 std::string BaseName(std::string_view path) {
   return std::string(path.substr(path.find_last_of("/\\") + 1));
+}
+
+bool IsStdStream(std::FILE* stream) {
+  return stream == stdin || stream == stdout || stream == stderr;
 }
 
 std::mutex log_filename_lock;
@@ -48,6 +52,48 @@ void BromDebug::SetObserver(void* context, BROM_LOG_OBSERVER observer) {
   m_observer = observer;
 }
 
+bool BromDebug::HasFile() const {
+  std::lock_guard guard(m_lock);
+  return m_file != nullptr;
+}
+
+int BromDebug::OpenFile(const std::string& path, const std::string& mode) {
+  if (path.empty() || mode.empty()) return 1;
+  std::lock_guard guard(m_lock);
+  CloseFile();
+  m_file = sys::OpenFile(path, mode);
+  if (!m_file) return 2;
+  m_filename = path;
+  m_mode = mode;
+  return 0;
+}
+
+int BromDebug::SetStdStream(std::FILE* stream) {
+  if (!IsStdStream(stream)) return 2;
+  std::lock_guard guard(m_lock);
+  CloseFile();
+  m_file = stream;
+  m_filename = stream == stdin ? "stdin" : stream == stdout ? "stdout" : "stderr";
+  return 0;
+}
+
+void BromDebug::CloseFile() {
+  std::lock_guard guard(m_lock);
+  if (m_file && !IsStdStream(m_file)) std::fclose(m_file);
+  m_file = nullptr;
+  m_filename.clear();
+}
+
+int BromDebug::RestartFile() {
+  std::lock_guard guard(m_lock);
+  if (m_filename.empty()) return 1;
+  if (IsStdStream(m_file)) return 0;
+  if (m_file) std::fclose(std::exchange(m_file, nullptr));
+  if (!sys::Stream(sys::OpenFile(m_filename, "wb"))) return 2;
+  m_file = sys::OpenFile(m_filename, m_mode);
+  return m_file ? 0 : 3;
+}
+
 void BromDebug::Write(const char* tag, const std::string& text) {
   std::lock_guard guard(m_lock);
   if (m_observer) {
@@ -66,16 +112,24 @@ bool VelkTrace::Wanted(const BromDebug& log) const {
   return log.IsOn() && kKinds[static_cast<int>(m_kind)].level >= log.GetThreshold();
 }
 
-void VelkTrace::Write(BromDebug& log, const std::string& text) const {
-  log.Write(kKinds[static_cast<int>(m_kind)].tag, text + " (" + BaseName(m_where.file_name()) +
-                                                      ':' + std::to_string(m_where.line()) + ')');
+void VelkTrace::Write(BromDebug& log, bool with_function, const char* format,
+                      va_list arguments) const {
+  const sys::KeepLastError error_of_the_caller;
+  try {
+    log.Write(kKinds[static_cast<int>(m_kind)].tag,
+              (with_function ? FunctionName(m_where) + "(): " : "") +
+                  sys::FormatV(format, arguments) + " (" + BaseName(m_where.file_name()) + ':' +
+                  std::to_string(m_where.line()) + ')');
+  } catch (...) {
+    // Memory is short or the observer has thrown. The line is lost; the download goes on.
+  }
 }
 
 void VelkTrace::Print(const char* format, ...) const {
   if (!Wanted(BromDebug::Library())) return;
   va_list arguments;
   va_start(arguments, format);
-  Write(BromDebug::Library(), sys::FormatV(format, arguments));
+  Write(BromDebug::Library(), false, format, arguments);
   va_end(arguments);
 }
 
@@ -83,7 +137,7 @@ void VelkTrace::PrintTo(BromDebug& log, const char* format, ...) const {
   if (!Wanted(log)) return;
   va_list arguments;
   va_start(arguments, format);
-  Write(log, sys::FormatV(format, arguments));
+  Write(log, false, format, arguments);
   va_end(arguments);
 }
 
@@ -91,7 +145,7 @@ void FuncTrace::Print(const char* format, ...) const {
   if (!Wanted(BromDebug::Library())) return;
   va_list arguments;
   va_start(arguments, format);
-  Write(BromDebug::Library(), FunctionName(m_where) + "(): " + sys::FormatV(format, arguments));
+  Write(BromDebug::Library(), true, format, arguments);
   va_end(arguments);
 }
 
@@ -116,8 +170,9 @@ std::string FunctionName(const std::source_location& where) {
   std::string_view name = where.function_name();
   name = name.substr(0, name.find('('));
   name.remove_prefix(name.find_last_of(" *&") + 1);
-  constexpr std::string_view kNamespace = "burnkit::";
-  if (name.starts_with(kNamespace)) name.remove_prefix(kNamespace.size());
+  for (const std::string_view scope : {"burnkit::", "{anonymous}::"}) {
+    if (name.starts_with(scope)) name.remove_prefix(scope.size());
+  }
   return std::string(name);
 }
 
@@ -132,37 +187,9 @@ std::string GetLogFilename() {
   return LogFilename().empty() ? sys::StateFolder() + "VARA_ZOR_V5.log" : LogFilename();
 }
 
+void SetLogFilename(std::string name) {
+  std::lock_guard guard(log_filename_lock);
+  LogFilename() = std::move(name);
+}
+
 }  // namespace burnkit
-
-using burnkit::BromDebug;
-
-int Brom_Debug_SetVelkCoreLogObserver(void* context, BROM_LOG_OBSERVER observer) {
-  BromDebug::Library().SetObserver(context, observer);
-  return 1;
-}
-
-int Brom_Debug_SetLogFilename(const char* name) {
-  if (!name) return 1;
-  std::lock_guard guard(burnkit::log_filename_lock);
-  burnkit::LogFilename() = name;
-  return 0;
-}
-
-int Brom_DebugOn() {
-  BromDebug::Library().On();
-  return 0;
-}
-
-int Brom_DebugOff() {
-  burnkit::VelkTrace().Print("Brom_DebugOff(): runtime trace is OFF now.");
-  BromDebug::Library().Off();
-  return 0;
-}
-
-int Brom_DebugClear() {
-  // The log has no file that could be cleared.
-  burnkit::VelkTrace(burnkit::TraceKind::kError).Print("Brom_DebugClear(): ret(%d).", 1);
-  return 1;
-}
-
-int Brom_Debug_SetLogPrefix(const char*) { return 1; }

@@ -2,11 +2,13 @@
 //
 // A line names the place that wrote it. It reaches the observer of its log object, on the thread
 // that writes it; nothing is formatted while the log is off. No key, challenge or other secret goes
-// into a line.
+// into a line. Writing one never throws, so destructors and the holders of locks may do it.
 #pragma once
 
 #include <atomic>
+#include <cstdarg>
 #include <cstddef>
+#include <cstdio>
 #include <mutex>
 #include <source_location>
 #include <string>
@@ -25,6 +27,7 @@ class BromDebug {
         m_debug_output(debug_output),
         m_enabled(enabled),
         m_threshold(threshold) {}
+  ~BromDebug() { CloseFile(); }
   BromDebug(const BromDebug&) = delete;
 
   // The library's own log: off until Brom_DebugOn, its lines go to the observer alone.
@@ -40,6 +43,13 @@ class BromDebug {
   // A null observer gets nothing. Once this returns, the one before is no longer called.
   void SetObserver(void* context, BROM_LOG_OBSERVER observer);
 
+  // A log may keep a file for its owner; lines don't go there. 0 is success, 1 a missing name.
+  bool HasFile() const;
+  int OpenFile(const std::string& path, const std::string& mode);  // 2: it doesn't open
+  int SetStdStream(std::FILE* stream);                             // 2: it is no standard stream
+  void CloseFile();
+  int RestartFile();  // empties it. 2: that fails; 3: it doesn't open again
+
  private:
   friend class VelkTrace;
   void Write(const char* tag, const std::string& text);
@@ -48,7 +58,9 @@ class BromDebug {
   const bool m_debug_output;
   std::atomic<bool> m_enabled;
   std::atomic<int> m_threshold;
-  std::recursive_mutex m_lock;
+  mutable std::recursive_mutex m_lock;  // guards what follows
+  std::string m_filename, m_mode;
+  std::FILE* m_file = nullptr;
   void* m_observer_context = nullptr;
   BROM_LOG_OBSERVER m_observer = nullptr;
 };
@@ -68,7 +80,8 @@ class VelkTrace {
 
  protected:
   bool Wanted(const BromDebug& log) const;
-  void Write(BromDebug& log, const std::string& text) const;
+  [[gnu::format(printf, 4, 0)]] void Write(BromDebug& log, bool with_function, const char* format,
+                                           va_list arguments) const;
 
   TraceKind m_kind;
   std::source_location m_where;
@@ -84,6 +97,25 @@ class FuncTrace : private VelkTrace {
   [[gnu::format(printf, 2, 3)]] void Print(const char* format, ...) const;
 };
 
+// A line where a scope begins and one where it ends, however it is left. The texts are constant; an
+// empty one is left out.
+class ScopeTrace {
+ public:
+  ScopeTrace(const char* enter, const char* leave,
+             std::source_location where = std::source_location::current())
+      : m_trace(TraceKind::kPlain, where), m_leave(leave) {
+    if (*enter) m_trace.Print("%s", enter);
+  }
+  ~ScopeTrace() {
+    if (*m_leave) m_trace.Print("%s", m_leave);
+  }
+  ScopeTrace(const ScopeTrace&) = delete;
+
+ private:
+  const VelkTrace m_trace;
+  const char* const m_leave;
+};
+
 // "com_util::Reset": the name of a function as the log has it.
 std::string FunctionName(const std::source_location& where);
 
@@ -91,7 +123,8 @@ std::string FunctionName(const std::source_location& where);
 void TraceErrorCheckpoint(int checkpoint, STATUS_E status,
                           std::source_location where = std::source_location::current());
 
-// Brom_Debug_SetLogFilename's name.
+// The file beside which the logs of eFuse operations lie.
 std::string GetLogFilename();
+void SetLogFilename(std::string name);
 
 }  // namespace burnkit

@@ -38,10 +38,11 @@ class DAEntry {
   uint16_t m_entry_region_index = 0;
   std::vector<DALoadRegion> m_regions;  // in file order, at most nine
 
-  uint32_t m_info_ver = 0;  // decides which region is which section
+  uint32_t m_info_ver = 0;  // decides which region is which section; 0 without a header
 
   // S_INVALID_DA_FILE when the agent has no such section.
   STATUS_E QueryDALoadRegion(DASection section, DALoadRegion* region) const;
+  void Dump() const;  // into the log
 };
 
 // All agents of a file. It is built once and then only read; the buffer must outlive it.

@@ -8,8 +8,9 @@
 
 namespace burnkit {
 
-// The exported functions, connects and downloads take m_rwlock. A load that fails leaves the agent
-// that was there before.
+// The exported functions, connects and downloads take m_rwlock. A load that is refused leaves the
+// agent that was there before. Without validation any bytes are taken, and the result only tells
+// whether they are an agent file.
 struct DA_HANDLE {
   DA_HANDLE() = default;
   DA_HANDLE(const DA_HANDLE&) = delete;
@@ -17,6 +18,7 @@ struct DA_HANDLE {
   STATUS_E Load(const char* da_filepath, bool da_validation, bool skip_header);
   STATUS_E LoadBuf(std::span<const uint8_t> da_buf, bool da_validation, bool skip_header);
   void Unload();
+  void SetDefaultStartAddr(uint32_t address);  // for later loads
 
   STATUS_E IsReady(DA_INFO* info, bool check_if_updated) const;
   STATUS_E GetInfo(DA_INFO* info) const;

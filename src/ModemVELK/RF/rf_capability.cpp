@@ -48,7 +48,7 @@ std::optional<std::uint32_t> ReadCapability(std::string_view payload,
   return flags;
 }
 
-std::string CapabilityBits(std::uint32_t word) {
+std::string FormatBitRangeString(std::uint32_t word) {
   std::string text;
   for (int bit = 31; bit >= 0; --bit) {
     text += (word >> bit & 1) != 0 ? '1' : '0';

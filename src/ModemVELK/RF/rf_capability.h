@@ -37,4 +37,4 @@ std::optional<std::uint32_t> ReadCapability(std::string_view payload,
                                             const CapabilityTable& calibration);
 
 // A word as "00000000|00000000|00000000|00000001".
-std::string CapabilityBits(std::uint32_t word);
+std::string FormatBitRangeString(std::uint32_t word);

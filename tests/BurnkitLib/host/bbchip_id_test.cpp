@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 namespace burnkit {
 namespace {
 
@@ -45,6 +47,26 @@ TEST(BBChipIDTest, KnowsARevisionByItsDSPVersion) {
     chip.DigitalDie.dsp_ver = static_cast<uint16_t>(dsp_ver);
     EXPECT_EQ(BBChipIDMap::FindByDSPVersion(chip).IsKnown(), is_known) << dsp_ver;
   }
+}
+
+TEST(BBChipIDTest, ComparesRecordsAndNamedChips) {
+  BBChipID chip;
+  ASSERT_TRUE(BBChipIDMap::GetRow(2, &chip));
+  EXPECT_FALSE(BBChipIDMap::GetRow(105, &chip));
+  chip.DigitalDie.hw_subcode = 1;
+  EXPECT_TRUE(chip == BBChipIDMap::Find(0x2630));
+  EXPECT_FALSE(chip == BBChipIDMap::Find(0x2630, 0x8A00, 0xE201));
+  EXPECT_EQ(chip.CompareBBChipHWID("qx2630"), S_DONE);
+  EXPECT_EQ(chip.CompareBBChipHWID("QX2640"), S_BROM_BBCHIP_HW_VER_INCORRECT);
+  EXPECT_EQ(chip.CompareBBChipHWID("QX0"), S_UNKNOWN_TARGET_BBCHIP);
+  EXPECT_EQ(chip.CompareBBChipHWID(nullptr), S_SKIP_BBCHIP_HW_VER_CHECK);
+}
+
+TEST(BBChipIDTest, ListsEachRunOfAType) {
+  const std::vector<uint32_t> types = ListBBChipTypes();
+  EXPECT_EQ(types.size(), 74u);
+  EXPECT_EQ(std::ranges::count(types, 135u), 2);
+  EXPECT_EQ(ListBBChipNames().at(1), "QX2630");
 }
 
 }  // namespace

@@ -46,17 +46,25 @@ class ComPortTest : public testing::Test {
           port->written.append(static_cast<const char*>(data), *written);
           return fails ? 0 : 1;
         },
-        nullptr, [](const char*, uint32_t) { return 31u; }, nullptr, nullptr,
+        nullptr, [](const char*, uint32_t) { return 31u; }, nullptr,
+        [](BURNKIT_HCOM, const char*, uint32_t) { return port->Called("break"); },
         [](BURNKIT_HCOM, uint32_t*, BURNKIT_COM_STATUS*, const char*, uint32_t) {
-          return ++port->resets, 1;
+          return ++port->resets, port->Called("errors");
         },
-        nullptr, nullptr, nullptr,
+        [](BURNKIT_HCOM, uint32_t, uint32_t, const char*, uint32_t) {
+          return port->Called("queues");
+        },
+        [](BURNKIT_HCOM, uint32_t function, const char*, uint32_t) {
+          return port->Called(function == 3 ? "RTS" : function == 5 ? "DTR" : "?");
+        },
+        nullptr,
         [](BURNKIT_HCOM, BURNKIT_COM_STATE* state, const char*, uint32_t) {
-          return *state = port->state, 1;
+          return *state = port->state, port->Called("get");
         },
-        nullptr, nullptr,
+        nullptr,
+        [](BURNKIT_HCOM, uint32_t, const char*, uint32_t) { return port->Called("purge"); },
         [](BURNKIT_HCOM, const BURNKIT_COM_STATE* state, const char*, uint32_t) {
-          return port->state = *state, port->accepts_settings ? 1 : 0;
+          return port->state = *state, port->Called("set");
         },
         [](BURNKIT_HCOM, const BURNKIT_COM_TIMEOUTS* timeouts, const char*, uint32_t) {
           return port->timeouts = *timeouts, 1;
@@ -67,10 +75,15 @@ class ComPortTest : public testing::Test {
     LimitPauses(UINT32_MAX);
   }
 
+  int Called(const std::string& call) {
+    calls.push_back(call);
+    return call != refused;
+  }
+
   static inline ComPortTest* port;
   bool opens = true;
-  bool accepts_settings = true;
-  std::vector<std::string> opened;
+  std::string refused;
+  std::vector<std::string> opened, calls;
   int closed = 0, resets = 0, writes = 0;
   std::deque<int> write_results;  // bytes taken; -1 - bytes for a failure
   std::string written;
@@ -82,6 +95,7 @@ TEST_F(ComPortTest, BringsTheLineIntoItsUsualState) {
   com_sentry com(50, 0);
   ASSERT_EQ(com.Open(12, 115200), 0);
   EXPECT_THAT(opened, ElementsAre("\\\\.\\COM12"));
+  EXPECT_THAT(calls, ElementsAre("errors", "queues", "get", "set", "break", "purge", "RTS", "DTR"));
   EXPECT_EQ(state.baud_rate, 115200u);
   EXPECT_EQ(state.byte_size, 8);
   EXPECT_EQ(state.flags, 0x0801u | 0x1010u);  // keeps binary and null stripping
@@ -105,7 +119,7 @@ TEST_F(ComPortTest, GivesUpOnAPortThatCannotBeUsed) {
   EXPECT_EQ(NewCOMUtil().Open("/dev/x"), 1);
   EXPECT_EQ(opened.size(), 321u);
   opens = true;
-  accepts_settings = false;
+  refused = "set";
   EXPECT_EQ(com.Open("/dev/x", 115200), 2);
   EXPECT_EQ(closed, 1);
   EXPECT_FALSE(com.IsOpen());
@@ -113,6 +127,57 @@ TEST_F(ComPortTest, GivesUpOnAPortThatCannotBeUsed) {
   EXPECT_TRUE(com.WriteComm("abc", 3, &count));
   EXPECT_EQ(count, 5u);
   EXPECT_EQ(writes, 0);
+}
+
+TEST_F(ComPortTest, TellsWhichStepThePortRefused) {
+  com_sentry com(100, 1500);
+  EXPECT_EQ(com.SetTimeout(1, 1), 1);
+  EXPECT_EQ(com.ChangeBaudRate(9600), 1);
+  for (const char* const call :
+       {"errors", "queues", "get", "set", "break", "purge", "RTS", "DTR"}) {
+    refused = call;
+    closed = 0;
+    EXPECT_EQ(com.Open(1, 115200), 2) << call;
+    EXPECT_EQ(closed, 1) << call;
+  }
+  refused = "";
+  ASSERT_EQ(com.Open(1, 115200), 0);
+  int step = 0;
+  for (const char* const call : {"get", "set", "RTS", "DTR", "purge"}) {
+    refused = call;
+    EXPECT_EQ(com.ChangeCommState(9600), ++step) << call;
+  }
+  EXPECT_EQ(com.last_error(), 31u);
+
+  refused = "";
+  com_sentry hooked(100, 1500, [](com_sentry&) { return 5; });
+  EXPECT_EQ(hooked.Open(1, 115200), 2);
+  EXPECT_EQ(hooked.last_error(), 5u);
+}
+
+TEST_F(ComPortTest, ReopensAsItWasLeft) {
+  com_sentry com(100, 1500);
+  ASSERT_EQ(com.Open(1, 115200), 0);
+  ASSERT_EQ(com.ChangeBaudRate(921600), 0);
+  ASSERT_EQ(com.SetTimeout(20, 300), 0);
+  state.baud_rate = 9600;
+  ASSERT_EQ(com.Reopen(), 0);
+  EXPECT_THAT(opened, ElementsAre("\\\\.\\COM1", "\\\\.\\COM1"));
+  EXPECT_EQ(state.baud_rate, 921600u);
+  EXPECT_EQ(timeouts.write_constant, 300u);
+}
+
+TEST_F(ComPortTest, APortForHandshakesKeepsNoSettingsAndWritesOnce) {
+  NewCOMUtil com;
+  ASSERT_EQ(com.Open("COM1"), 0);
+  state.xon_char = 0x11;
+  ASSERT_EQ(com.ChangeCommState(115200), 0);
+  EXPECT_THAT(calls, ElementsAre("errors", "get", "set", "purge"));
+  EXPECT_EQ(state.flags, 0x1011u);  // without null stripping
+  EXPECT_EQ(state.xon_char, 0);
+  write_results = {-1};
+  EXPECT_FALSE(com.WriteComm("abc", 3, nullptr));
+  EXPECT_EQ(writes, 1);
 }
 
 TEST_F(ComPortTest, LeavesAnAdoptedPortOpen) {
@@ -180,8 +245,12 @@ TEST(ComPtyTest, TransfersBytesAndReopens) {
   ASSERT_EQ(com.Reopen(), 0);
   com.SetTimeout(100, com_sentry::kKeep);
   peer.Send("agent");
-  ASSERT_TRUE(com.ReadComm(buffer, 5, &count));
-  EXPECT_EQ(std::string(buffer, count), "agent");
+  std::string received;
+  for (int slices = 0; received.size() < 5 && slices < 300; ++slices) {
+    ASSERT_TRUE(com.ReadComm(buffer, 5, &count));
+    received.append(buffer, count);
+  }
+  EXPECT_EQ(received, "agent");
 
   peer.HangUp();
   uint32_t error = 0;

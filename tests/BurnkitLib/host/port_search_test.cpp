@@ -1,16 +1,16 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include <atomic>
 #include <cstring>
-#include <memory>
-#include <thread>
+#include <list>
 
 #include "BurnkitLib/host/device_scan.h"
+#include "BurnkitLib/host/host_info.h"
 #include "BurnkitLib/host/pause.h"
+#include "BurnkitLib/host/port_numbers.h"
 #include "System/ports.h"
 #include "System/serial.h"
-#include "System/wait.h"
+#include "burnkit/debug.h"
 #include "support/PtyPeer.h"
 
 namespace burnkit {
@@ -103,11 +103,35 @@ TEST_F(PortSearchTest, ListsWhatFits) {
   EXPECT_EQ(ports[1].m_szSymbolic, second.device());
   EXPECT_EQ(GetCurrentCOMPortInfoWithFilter(&filter, nullptr, 0, ports, &count), S_DONE);
   EXPECT_STREQ(ports[1].m_szSymbolic, "");
+}
 
-  uint16_t numbers[1] = {};
-  uint16_t capacity = 1;
-  EXPECT_EQ(ComPortEnumerate(true, numbers, &capacity), 3);
-  EXPECT_GE(capacity, 2);
+TEST_F(PortSearchTest, ListsNumbers) {
+  const PluggedPort second(982, "B"), first(981, "A");
+  uint16_t numbers[4] = {1, 1, 1, 1};
+  uint16_t count = 1;
+  EXPECT_EQ(UsbComPortEnumerate(numbers, &count), 3);
+  EXPECT_GE(count, 2);
+  count = 4;
+  EXPECT_EQ(ComPortEnumerateByPrefix(numbers, &count, ToUpper(first.device())), 0);
+  EXPECT_THAT(numbers, testing::ElementsAre(981, 0, 0, 0));
+  EXPECT_EQ(ComPortEnumerateByPrefix(numbers, &count, "/dev/none"), 2);
+  EXPECT_EQ(count, 0);
+  EXPECT_EQ(ComPortEnumerate(COM_ENUM_BY_REGISTRY, numbers, &count), 1);
+
+  const ComEnumArguments arguments{
+      .prefixes = {second.device().c_str(), nullptr, first.device().c_str()}};
+  ComPortName names[4];
+  count = 4;
+  ASSERT_EQ(ComPortEnumerateByArg(&arguments, names, &count), 0);
+  EXPECT_STREQ(names[0].data(), "\\\\.\\COM981");
+  EXPECT_STREQ(names[1].data(), "\\\\.\\COM982");
+
+  const sys::Handle holder = sys::OpenSerial(first.device());
+  EXPECT_TRUE(ProbeComPort(981));
+  EXPECT_TRUE(ProbeComPort(982));
+  EXPECT_FALSE(ProbeComPort(983));
+  sys::CloseHandle(holder);
+  for (const char* const text : {"COM", "COMx1", "LPT1"}) EXPECT_FALSE(IsComPortName(text)) << text;
 }
 
 TEST_F(PortSearchTest, RefusesFiltersThatCannotBeRead) {
@@ -130,32 +154,37 @@ TEST_F(PortSearchTest, FindsAPortThatCanBeOpened) {
   EXPECT_EQ(GetUSBCOMPortWithFilter(&filter, &port, 1, nullptr, 5), S_DONE);
   EXPECT_EQ(port.m_uNumber, 982u);
   EXPECT_EQ(GetSpecialCOMPortWithFilter(&filter, 983, &port, nullptr, 0.01), S_TIMEOUT);
+  // The busy one is among all ports too.
+  EXPECT_EQ(GetSpecialCOMPortWithFilter(&filter, 981, &port, nullptr, 0.01), S_TIMEOUT);
+  port.m_bInterface = 7;
+  EXPECT_EQ(GetSpecialCOMPortWithFilter(&filter, 982, &port, nullptr, 5), S_DONE);
+  EXPECT_EQ(port.m_szSymbolic, free.device());
+  EXPECT_EQ(port.m_bInterface, 7);
   int stop = SCAN_STOP;
   EXPECT_EQ(GetCOMPortWithFilter(&filter, &port, &stop, 0), S_STOP);
   sys::CloseHandle(holder);
 }
 
-TEST_F(PortSearchTest, FindsThePortThatIsNew) {
+TEST_F(PortSearchTest, FindsTheMostWantedOfTheNewPorts) {
   const PluggedPort old(980, "USB\\VID_F00D&PID_0001\\OLD");
-  const Filter filter({"VID_F00D", "VID_CAFE"});
-  COM_PORT_INFO port{};
-  STATUS_E status = S_UNDEFINED_ERROR;
-  std::atomic<bool> found = false;
-  std::thread search([&] {
-    status = GetIncrementCOMPortWithFilter(&filter, &port, nullptr, 1, nullptr, 20);
-    found = true;
+  const Filter filter({"VID_F00D", "VID_BEEF", "VID_CAFE"});
+  // The log tells when the search has had its first look.
+  std::list<PluggedPort> added;
+  Brom_Debug_SetVelkCoreLogObserver(&added, [](void* context, uint32_t, const char* line) {
+    if (!std::strstr(line, "End first scan.")) return;
+    auto& ports = *static_cast<std::list<PluggedPort>*>(context);
+    for (const char* const id : {"VID_CAFE\\A", "VID_BEEF\\B", "VID_0000\\C", "VID_CAFE\\D"}) {
+      ports.emplace_back(981 + static_cast<int>(ports.size()), id);
+    }
   });
-  // Those that come before its first look are known to the search, the next one is new.
-  std::vector<std::unique_ptr<PluggedPort>> added;
-  for (int number = 981; !found; ++number) {
-    added.push_back(
-        std::make_unique<PluggedPort>(number, "USB\\VID_CAFE&PID_0001\\" + std::to_string(number)));
-    sys::Sleep(1);
-  }
-  search.join();
-  EXPECT_EQ(status, S_DONE);
-  EXPECT_GE(port.m_uNumber, 981u);
+  Brom_DebugOn();
+  COM_PORT_INFO port{};
+  EXPECT_EQ(GetIncrementCOMPortWithFilter(&filter, &port, nullptr, 1, nullptr, 20), S_DONE);
+  Brom_DebugOff();
+  Brom_Debug_SetVelkCoreLogObserver(nullptr, nullptr);
+  EXPECT_EQ(port.m_uNumber, 982u);
   EXPECT_EQ(port.m_iFilterIndex, 1);
+  EXPECT_EQ(GetIncrementCOMPortWithFilter(&filter, &port, nullptr, 1, nullptr, 0.01), S_TIMEOUT);
 }
 
 }  // namespace

@@ -30,6 +30,10 @@ TEST_F(SettingsTest, DebugConfigurationTakesTheFirstOfEqualKeys) {
   EXPECT_TRUE(conf.get_bool("dump", false));
   EXPECT_FALSE(conf.get_bool("quiet", true));
   EXPECT_EQ(conf.get_string("last", "absent"), "absent");
+
+  conf.load(File("before = 1\n" + std::string(256, '#') + "\nbehind = 1\n"));
+  EXPECT_TRUE(conf.get_bool("before", false));
+  EXPECT_FALSE(conf.get_bool("behind", false));
 }
 
 TEST_F(SettingsTest, IniValuesAreOneWord) {
@@ -51,9 +55,10 @@ TEST_F(SettingsTest, AnIniSectionThatComesBackIsIgnored) {
 }
 
 TEST_F(SettingsTest, IniNumbersAndSwitches) {
-  const IniReader ini(File("[N]\nhex=0x1A\nten=010\nword=abc\non=YES\nodd=off\n"));
+  const IniReader ini(File("[N]\nhex=0x1A\nten=010\nword=abc\non=YES\nodd=off\ntab=\t+5k\n"));
   EXPECT_EQ(ini.GetUInt("N", "hex", 0), 26u);
   EXPECT_EQ(ini.GetUInt("N", "ten", 0), 10u);
+  EXPECT_EQ(ini.GetUInt("N", "tab", 0), 5u);
   EXPECT_EQ(ini.GetUInt("N", "absent", 7), 7u);
   EXPECT_THROW(ini.GetUInt("N", "word", 0), std::runtime_error);
   EXPECT_TRUE(ini.GetBool("N", "on", false));

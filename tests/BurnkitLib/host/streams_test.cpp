@@ -4,6 +4,7 @@
 
 #include <filesystem>
 #include <numeric>
+#include <stdexcept>
 
 #include "BurnkitLib/host/byte_reader.h"
 #include "BurnkitLib/host/stream_io_mgr.h"
@@ -100,6 +101,19 @@ TEST_F(StreamsTest, RemoteFilesAreServedByTheCaller) {
   ASSERT_TRUE(stream.Start(0));
   int64_t end = 0;
   EXPECT_THAT(Packages(stream, &end), ElementsAre("ftp:", "//"));
+}
+
+TEST_F(ReadAheadThreads, EndInAFailureWhenACallbackThrows) {
+  FileCallbacks callbacks;
+  callbacks.get_file_len = [](const char*, uint64_t* length, void*) { return *length = 6, 0; };
+  callbacks.read_file_by_package = [](const char*, uint64_t, uint8_t*, uint32_t, void*) -> int {
+    throw std::runtime_error("no network");
+  };
+  CStreamIoMgr stream(CreateFileMgr("ftp://image", callbacks), 4);
+  ASSERT_TRUE(stream.Start(0));
+  ASSERT_TRUE(stream.Start(0));  // and no second thread
+  const uint8_t* data = nullptr;
+  EXPECT_EQ(stream.GetNextPackage(&data), -1);
 }
 
 TEST(ByteReaderTest, NeverLeavesItsBytes) {

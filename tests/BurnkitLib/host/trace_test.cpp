@@ -3,18 +3,24 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <stdexcept>
 #include <vector>
 
-namespace burnkit {
+#include "BurnkitLib/host/locks.h"
+#include "System/file.h"
+#include "burnkit/retired.h"
+#include "support/scratch_folder.h"
 
-// Outside the anonymous namespace, whose name would stand in the lines.
+namespace burnkit {
+namespace {
+
 struct Speaker {
   static void Say(TraceKind kind, const char* text) { FuncTrace(kind).Print("%s", text); }
 };
 
-namespace {
-
+using testing::Contains;
 using testing::ElementsAre;
+using testing::HasSubstr;
 using testing::IsEmpty;
 using testing::MatchesRegex;
 
@@ -52,6 +58,38 @@ TEST_F(TraceTest, KeepsLowLevelsBackWhenAsked) {
   Speaker::Say(TraceKind::kDebug, "debug");
   Speaker::Say(TraceKind::kWarning, "warning");
   EXPECT_EQ(lines.size(), 1u);
+}
+
+TEST_F(TraceTest, AnObserverThatThrowsLeavesNoLockHeld) {
+  Brom_Debug_SetVelkCoreLogObserver(
+      nullptr, [](void*, uint32_t, const char*) { throw std::runtime_error("disk full"); });
+  Brom_DebugOn();
+  rwlock_class lock("TEST->");
+  EXPECT_TRUE(rwlock_write_sentry(lock).locked());
+  EXPECT_TRUE(lock.write_trylock());
+}
+
+TEST_F(TraceTest, OnlyALogWithAFileCanBeCleared) {
+  const ScratchFolder folder;
+  const std::string path = folder.Write("log", "old lines");
+  Brom_DebugOn();
+  EXPECT_EQ(Brom_DebugClear(), 1);
+  EXPECT_EQ(BromDebug::Library().OpenFile(folder / "no/log", "a"), 2);
+  ASSERT_EQ(BromDebug::Library().OpenFile(path, "a"), 0);
+  EXPECT_EQ(Brom_Debug_SetLogFilename("other"), 1);
+  EXPECT_EQ(Brom_DebugClear(), 0);
+  EXPECT_EQ(sys::FileSize(path), 0u);
+  EXPECT_THAT(lines, Contains(MatchesRegex(" \\( *[0-9]+\\) .*")).Times(554));
+  Brom_DebugOff();
+  EXPECT_EQ(Brom_Debug_SetLogFilename(path.c_str()), 0);
+  EXPECT_EQ(GetLogFilename(), path);
+}
+
+TEST_F(TraceTest, RetiredFunctionsSaySo) {
+  Brom_DebugOn();
+  EXPECT_EQ(DL_GetJumpTableInfo(), S_UNSUPPORTED_OPERATION);  // this one doesn't
+  EXPECT_EQ(FlashFormat(), S_UNSUPPORTED_OPERATION);
+  EXPECT_THAT(lines, ElementsAre(HasSubstr(" ERROR: FlashFormat: API DEPRECATED!")));
 }
 
 TEST(HexDumpTest, ShowsBytesInRowsOfSixteen) {

@@ -73,6 +73,16 @@ TEST(DAEntryTest, TakesTheNextNewerVersion) {
   }
 }
 
+TEST(DAEntryTest, ServesRelatedChipsAndNoOthers) {
+  const std::string file = AgentFile{.hw_code = 0x2770}.Bytes();
+  DAEntrySet set;
+  ASSERT_EQ(Parse(&set, file), S_DONE);
+  for (const uint16_t hw_code : {0x2770, 0x9310, 0x9311, 0x2830}) {
+    EXPECT_NE(set.GetDAEntry(hw_code, 0), nullptr) << hw_code;
+  }
+  EXPECT_EQ(set.GetDAEntry(0x9300, 0), nullptr);
+}
+
 TEST(DAEntryTest, TakesOtherBytesForAnyChip) {
   const uint8_t bytes[] = {1, 2, 3};
   DAEntrySet set;

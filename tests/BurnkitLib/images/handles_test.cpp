@@ -63,7 +63,11 @@ TEST_F(HandlesTest, AnyBytesCanBeAnAgent) {
   DA_HANDLE da;
   da.m_default_start_addr = 0x40000000;
   const std::string code = "code of some chip";
-  ASSERT_EQ(da.LoadBuf(Bytes(code), false, false), S_DONE);
+  // Taken, but the caller learns that it isn't an agent file: it might be a damaged one.
+  const std::string cut = AgentFile{}.Bytes().substr(0, 5000);
+  EXPECT_EQ(da.LoadBuf(Bytes(cut), false, false), S_INVALID_DA_FILE);
+  EXPECT_EQ(da.IsReady(nullptr, true), S_DONE);
+  ASSERT_EQ(da.LoadBuf(Bytes(code), false, false), S_BUF_SIZE_TOO_SMALL);
   EXPECT_EQ(da.IsReady(nullptr, true), S_DONE);
   DA_LOAD_REGIONS regions;
   ASSERT_EQ(da.ParseDA(&regions, {0x1234, 0, 0}), S_DONE);

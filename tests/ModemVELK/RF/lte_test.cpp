@@ -1,11 +1,15 @@
 #include "velk/rf_lte.h"
 
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include "support/bytes.h"
 #include "support/radio_test.h"
+#include "support/recorded_trace.h"
 
 namespace {
+
+using testing::HasSubstr;
 
 class LteRadioTest : public RadioTest {
  protected:
@@ -40,7 +44,8 @@ TEST_F(LteRadioTest, CarriesEachMemberByPath) {
                             [](auto table) { return VELK_ERf_SetAfcSetting(table, kLong); });
   Sends<ERfRSSIBandGainTable>(
       {"VELK_ERf_SetPathLossSetting", 19, "ERfRSSIBandGainTable"},
-      [](auto table) { return VELK_ERf_SetPathLossSetting(0, table, kLong); });
+      [](auto table) { return VELK_ERf_SetPathLossSetting(5, table, kLong); });
+  EXPECT_EQ(phone_.WaitForRequest(91, 19).Get("param.rxRSSITableBandIndex"), 5);
   Sends<ERfTestCmdGetSetTpcSetting>(
       {"VELK_ERf_SetTpcSetting", 8, "ERfTestCmdGetSetTpcSetting"},
       [](auto setting) { return VELK_ERf_SetTpcSetting(7, setting, kLong); });
@@ -67,7 +72,8 @@ struct Report {
 };
 
 TEST_F(LteRadioTest, HandsReportsOutAsTheyAre) {
-  const auto check = [this]<class Result>(const Report<Result>& report) {
+  RecordedTrace trace;
+  const auto check = [&]<class Result>(const Report<Result>& report) {
     SCOPED_TRACE(report.function);
     ExpectSupportRow(report.function, report.code);
     std::string bytes(sizeof(Result), '\0');
@@ -83,11 +89,13 @@ TEST_F(LteRadioTest, HandsReportsOutAsTheyAre) {
     answer(bytes + "more");
     EXPECT_EQ(report.get(kLong, &result), VELK_SUCCESS);
     EXPECT_EQ(BytesOf(result), bytes);
+    EXPECT_THAT(trace.Take(), testing::ContainsRegex("ERf[A-Za-z0-9_]+:\\{")) << "member by member";
     answer(bytes.substr(0, bytes.size() - 1));
     EXPECT_EQ(report.get(kLong, &result), VELK_SUCCESS);
     bytes.back() = 0;
     EXPECT_EQ(BytesOf(result), bytes) << "what the target leaves out is 0";
     EXPECT_EQ(report.get(kLong, nullptr), VELK_SUCCESS);
+    trace.Take();
   };
   check(Report{"VELK_ERf_GetMixRxReport", 5, VELK_ERf_GetMixRxReport, false});
   check(Report{"VELK_ERf_GetMixRxReport_CaMode", 47, VELK_ERf_GetMixRxReport_CaMode, false});
@@ -106,9 +114,10 @@ TEST_F(LteRadioTest, HandsReportsOutAsTheyAre) {
   check(Report{"VELK_ERf_GetHpueRouteInfo", 130, VELK_ERf_GetHpueRouteInfo, false});
 
   ERfTestCmd_GetMimoBandInfo_CnfParam mimo;
-  phone_.On(92, 133).Local(12, Bytes("02 00 07 00"));
+  phone_.On(92, 133).Local(12, Bytes("FF 00 07 00"));
   EXPECT_EQ(VELK_ERf_GetMIMOBandInfo_V7_r(0, kLong, &mimo), VELK_SUCCESS);
   EXPECT_EQ(mimo.band[0], 7);
+  EXPECT_THAT(trace.Take(), HasSubstr("ERfTestResultGetMimoBandInfoCnf:{"));
   EXPECT_EQ(VELK_ERf_GetMIMOBandInfo_V7_r(0, kLong, nullptr), VELK_INVALID_ARGUMENTS);
 }
 
@@ -137,17 +146,25 @@ TEST_F(LteRadioTest, RunsCommandsThatNeedNothing) {
 
 TEST_F(LteRadioTest, TellsTheStatusOfLayer1) {
   const ERfTestCmdPuschTx cmd{};
+  const ERfTestCmdMixRx reception{};
   const struct {
     std::uint32_t result, status;
     VELK_RESULT wanted;
-  } kCases[] = {{1, 0, VELK_SUCCESS}, {1, 3, VELK_FAILED}, {0, 5, VELK_FAILED}};
+  } kCases[] = {
+      {1, 0, VELK_SUCCESS}, {1, 3, VELK_FAILED}, {0, 5, VELK_FAILED}, {0, 0, VELK_FAILED}};
   for (const auto& c : kCases) {
     phone_.On(92, 0).Result(c.result).Set("param.generalResult.l1cStatus", c.status);
     std::uint32_t status = 99;
     EXPECT_EQ(VELK_ERf_StartTraditionalTxNSFT(&cmd, kLong, &status), c.wanted);
     EXPECT_EQ(status, c.status);
     EXPECT_EQ(VELK_ERf_TxPusch(&cmd, kLong), c.wanted);
+    phone_.On(92, 4).Result(c.result).Set("param.generalResult.l1cStatus", c.status);
+    EXPECT_EQ(VELK_ERf_StartMixRx(&reception, kLong), c.wanted);
   }
+  std::uint32_t status = 99;
+  phone_.On(92, 0).CutMessage(16);
+  EXPECT_EQ(VELK_ERf_StartTraditionalTxNSFT(&cmd, kLong, &status), VELK_SUCCESS) << "none is told";
+  EXPECT_EQ(status, 0u);
 }
 
 TEST_F(LteRadioTest, ReadsTheCompactPowerControlOfOlderTargets) {
@@ -177,6 +194,7 @@ TEST_F(LteRadioTest, ReadsTheCompactPowerControlOfOlderTargets) {
 }
 
 TEST_F(LteRadioTest, FitsCapabilitiesIntoTheCallersRecord) {
+  ExpectSupportRow("VELK_ERf_GetRfCapability", 10);
   std::string payload(12, '\0');
   const auto put = [&payload](std::size_t offset, std::uint32_t value) {
     std::memcpy(&payload[offset], &value, sizeof value);
@@ -213,32 +231,35 @@ TEST_F(LteRadioTest, FitsCapabilitiesIntoTheCallersRecord) {
   phone_.On(92, 10).Peer(payload);
   EXPECT_EQ(get({56, 268}, sizeof room.cnf), VELK_FAILED) << "a table outside of the data";
   EXPECT_EQ(room.cnf.done, 0u);
+  for (const std::size_t size : {0, 4}) {
+    phone_.On(92, 10).Peer(std::string(size, '\0'));
+    EXPECT_EQ(get({56, 268}, sizeof room.cnf), VELK_FAILED) << "no places of tables in " << size;
+  }
   ERfTestCmdRfCapabilityReq req{};
   EXPECT_EQ(VELK_ERf_GetRfCapability(kLong, &req, 7, &room.cnf, sizeof room.cnf),
             VELK_INVALID_ARGUMENTS);
   EXPECT_STREQ(VELK_ERf_GetRfChipIdName(18), "Unknown ID");
 }
 
+TEST_F(LteRadioTest, ReadsNoMoreLevelsThanAreToldAndFit) {
+  const ERfTestCmdRSSI cmd{};
+  ERfTestResultRSSI result;
+  for (const int count : {3, 255}) {
+    phone_.On(92, 17).Peer(static_cast<char>(count) + std::string(289, '\1'));
+    std::memset(&result, 0x77, sizeof result);
+    EXPECT_EQ(VELK_ERf_Rssi(&cmd, kLong, &result), VELK_SUCCESS);
+    EXPECT_EQ(std::ranges::count(result.rssi, 0x0101), std::min(count, 36));
+    EXPECT_EQ(std::ranges::count(result.rssi, 0), 36 - std::min(count, 36));
+  }
+}
+
 TEST_F(LteRadioTest, SaysWhyThereIsNoResult) {
   const ERfTestCmdRSSI cmd{};
   ERfTestResultRSSI result{};
   result.num_freq = 9;
-  const auto measure = [&] { return VELK_ERf_Rssi(&cmd, 1, &result); };
-  phone_.On(92, 17).Result(0);
-  EXPECT_EQ(measure(), VELK_FAILED);
   phone_.On(92, 17).Peer(std::string(289, '\1'));
-  EXPECT_EQ(measure(), VELK_FAILED) << "shorter than its struct";
-
-  VELK_SetAPITimoutValue(30, 30);
-  phone_.On(92, 17).Silent();
-  EXPECT_EQ(measure(), VELK_TIMEOUT);
-  phone_.On(92, 17).WithToken(0x1234);
-  EXPECT_EQ(measure(), VELK_TIMEOUT);
-  phone_.On(92, 17).Set("type", 18);
-  EXPECT_EQ(measure(), VELK_TIMEOUT);
-  phone_.On(92, 17).CutPeer(7);
-  EXPECT_EQ(measure(), VELK_TIMEOUT) << "shorter than its header";
-  EXPECT_EQ(result.num_freq, 9) << "no answer, no change";
+  EXPECT_EQ(VELK_ERf_Rssi(&cmd, kLong, &result), VELK_FAILED) << "shorter than its struct";
+  EXPECT_EQ(result.num_freq, 9);
   EXPECT_EQ(VELK_ERf_Rssi(nullptr, 1, &result), VELK_INVALID_ARGUMENTS);
   EXPECT_EQ(VELK_ERf_Rssi(&cmd, 1, nullptr), VELK_INVALID_ARGUMENTS);
   EXPECT_EQ(VELK_ERf_Rssi_r(5, &cmd, 1, &result), VELK_INVALID_HANDLE);

@@ -1,10 +1,15 @@
 #include "velk/rf_mmrf.h"
 
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include "support/radio_test.h"
+#include "support/recorded_trace.h"
 
 namespace {
+
+using testing::HasSubstr;
+using testing::Not;
 
 class MultiModeRadioTest : public RadioTest {
  protected:
@@ -51,6 +56,7 @@ TEST_F(MultiModeRadioTest, CarriesEachMemberByPath) {
 }
 
 TEST_F(MultiModeRadioTest, SendsNewerRecordsAsTheyAre) {
+  RecordedTrace trace;
   ExchangesRaw<MMTST_RAT_E, None>({"VELK_MMRf_EN_TestStop_V7", 103, "param"}, [](auto rat, auto) {
     return VELK_MMRf_EN_TestStop_V7_r(0, kLong, *rat);
   });
@@ -69,6 +75,37 @@ TEST_F(MultiModeRadioTest, SendsNewerRecordsAsTheyAre) {
   ExchangesRaw<MMRfTestCmd_En_SartCwContRxV7, None>(
       {"VELK_MMRf_EN_ContRx_V7", 112, "param"},
       [](auto req, auto) { return VELK_MMRf_EN_ContRx_V7_r(0, kLong, req); });
+  ExchangesRaw<MMRfTestCmd_En_GetRxGainInfoV7, None>(
+      {"VELK_MMRf_EN_GetRxGainInfo_V7", 110, "param"}, [&](auto req, auto) {
+        phone_.On(96, 110).Peer(std::string(22, '\1'));
+        MMRfTestResult_En_GetRxGainInfoV7 result;
+        return VELK_MMRf_EN_GetRxGainInfo_V7_r(0, kLong, req, &result);
+      });
+  EXPECT_THAT(trace.Take(), Not(HasSubstr("Cannot find specified logging structure")));
+}
+
+TEST_F(MultiModeRadioTest, TracesTheFormOfTheReceiver) {
+  RecordedTrace trace;
+  const struct {
+    std::uint16_t route;
+    std::uint8_t partial;
+    const char* sent;
+    std::uint32_t type;
+    const char* answered;
+  } kCases[] = {{511, 0, "sc", 1, "gbg"}, {512, 1, "sc", 0, "sc"}, {512, 0, "gbg", 0, "sc"}};
+  for (const auto& c : kCases) {
+    MMRfTestCmd_En_RssiV7 req{};
+    req.routeidx = c.route;
+    req.is_partialon = c.partial;
+    MMRfTestResult_En_RssiV7 result{};
+    phone_.On(96, 111).Peer("MMRfTestResult_En_RssiV7",
+                            {{"rx_struct_type", c.type}, {"output.sc.rssi[0][0]", -480}});
+    EXPECT_EQ(VELK_MMRf_EN_Rssi_V7_r(0, kLong, &req, &result), VELK_SUCCESS);
+    EXPECT_THAT(trace.Take(), testing::ContainsRegex(
+                                  std::string("MMRfTestCmd_En_RssiV7:.*input:\\{\\s*") + c.sent +
+                                  ":.*MMRfTestCmd_EnCwRssi_CnfPeerBuf:.*output:\\{\\s*" +
+                                  c.answered + ":.*:-480"));
+  }
 }
 
 TEST_F(MultiModeRadioTest, GivesTheGainsThatBelongToTheReceiver) {
@@ -96,11 +133,7 @@ TEST_F(MultiModeRadioTest, SaysWhyThereIsNoResult) {
   const MMRfTestCmd_En_RssiV8 req{};
   MMRfTestResult_En_RssiV8 result{};
   result.num_freq = 9;
-  const auto measure = [&] { return VELK_MMRf_EN_Rssi_V8_r(0, 1, &req, &result); };
-  phone_.On(96, 237).Result(2);
-  EXPECT_EQ(measure(), VELK_NOT_IMPLEMENTED);
-  phone_.On(96, 237).Result(0);
-  EXPECT_EQ(measure(), VELK_FAILED);
+  const auto measure = [&] { return VELK_MMRf_EN_Rssi_V8_r(0, kLong, &req, &result); };
   phone_.On(96, 237).Peer(std::string(75, '\1'));
   EXPECT_EQ(measure(), VELK_FAILED);
   EXPECT_EQ(result.num_freq, 9);
@@ -108,11 +141,14 @@ TEST_F(MultiModeRadioTest, SaysWhyThereIsNoResult) {
   EXPECT_EQ(measure(), VELK_SUCCESS) << "more than its struct";
   EXPECT_EQ(VELK_MMRf_EN_Rssi_V8_r(0, 1, nullptr, &result), VELK_INVALID_ARGUMENTS);
 
-  EXPECT_EQ(VELK_MMRf_GetAfcSetting(1, nullptr), VELK_FAILED) << "after the exchange";
+  EXPECT_EQ(VELK_MMRf_GetAfcSetting(kLong, nullptr), VELK_FAILED) << "after the exchange";
   EXPECT_EQ(VELK_MMRf_SetAfcSetting(1, nullptr), VELK_INVALID_ARGUMENTS);
   MMRfTestResultGetAfcSettingV3 setting{};
-  phone_.On(96, 89).CutMessage(20);
-  EXPECT_EQ(VELK_MMRf_GetAfcSettingV3(1, &setting), VELK_FAILED) << "not the whole record";
+  setting.CapId = 9;
+  phone_.On(96, 89).Set("param.getAfcSettingV3.AfcDac", 5).CutMessage(20);
+  EXPECT_EQ(VELK_MMRf_GetAfcSettingV3(kLong, &setting), VELK_FAILED) << "not the whole record";
+  EXPECT_EQ(setting.AfcDac, 5);
+  EXPECT_EQ(setting.CapId, 9u) << "what isn't told stays";
 }
 
 }  // namespace

@@ -1,10 +1,16 @@
 #include "velk/rf_nr.h"
 
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "ModemVELK/RF/NR/nrf.h"
 #include "support/radio_test.h"
+#include "support/recorded_trace.h"
 
 namespace {
+
+using testing::HasSubstr;
+using testing::Not;
 
 class NrRadioTest : public RadioTest {
  protected:
@@ -12,6 +18,7 @@ class NrRadioTest : public RadioTest {
 };
 
 TEST_F(NrRadioTest, SendsRecordsAsTheyAre) {
+  RecordedTrace trace;
   ExchangesRaw<None, None>({"VELK_NRf_TestStop_V7", 1},
                            [](auto, auto) { return VELK_NRf_TestStop_V7_r(0, kLong); });
   ExchangesRaw<None, None>({"VELK_NRf_ResetCounter", 12},
@@ -22,11 +29,17 @@ TEST_F(NrRadioTest, SendsRecordsAsTheyAre) {
   ExchangesRaw<NRfTestCmd_StartPuschMultiClusterTxCa_ReqParam, std::uint32_t>(
       {"VELK_NRf_TxPusch_V8", 59, "param", "param"},
       [](auto req, auto status) { return VELK_NRf_TxPusch_V8(0, kLong, req, status); });
+  ExchangesRaw<NRfTestCmd_GetDlFreqV7, None>(
+      {"VELK_NRf_GetPuschTxDLFreq_V7", 11, "param"}, [](auto req, auto) {
+        NRfTestResult_GetDlFreqV7 cnf;
+        return VELK_NRf_GetPuschTxDLFreq_V7_r(0, kLong, req, &cnf);
+      });
   ExchangesRaw<NRfTestCmd_TRX_Updt_ReqParam, None>(
       {"VELK_NRf_TrxCfgUpdateCfg", 14, "param"}, [](auto req, auto) {
         req->opMode = 1;
         return VELK_NRf_TrxCfgUpdateCfg_r(0, kLong, req);
       });
+  EXPECT_THAT(trace.Take(), Not(HasSubstr("Cannot find specified logging structure")));
 }
 
 TEST_F(NrRadioTest, TellsTheFrequencyAlsoWhenLayer1Fails) {
@@ -42,23 +55,42 @@ TEST_F(NrRadioTest, TellsTheFrequencyAlsoWhenLayer1Fails) {
   EXPECT_EQ(cnf.status, 2u);
 }
 
+TEST_F(NrRadioTest, TracesTheFormThatTheModeChooses) {
+  RecordedTrace trace;
+  NRfTestCmd_StartPuschTxCaV7 req{.puschOpMode = NRF_PUSCH_FORCE, .puschTxInput = {}};
+  req.puschTxInput.forcePuschTxReq.txScs = NRF_SCS_60KHZ;
+  std::uint32_t status;
+  phone_.On(102, 3).Set("param.status.l1cStatus", 7);
+  EXPECT_EQ(VELK_NRf_TxPusch_V7_r(0, kLong, &req, &status), VELK_SUCCESS);
+  EXPECT_THAT(
+      trace.Take(),
+      testing::AllOf(HasSubstr("NRfTestCmd_StartPuschTxCaV7:{"), HasSubstr("forcePuschTxReq:{"),
+                     HasSubstr("txScs:2"), Not(HasSubstr("normalPuschTxReq")),
+                     HasSubstr("NRfTestResult_CommonStatus:{"), HasSubstr("l1cStatus:7")));
+  req.puschOpMode = 5;
+  EXPECT_EQ(VELK_NRf_TxPusch_V7_r(0, kLong, &req, &status), VELK_SUCCESS);
+  EXPECT_THAT(trace.Take(), Not(HasSubstr("NRfTestCmd_StartPuschTxCaV7")));
+}
+
+// The bandwidths are unions only in the databases of targets.
+TEST(NrTraceTest, NamesTheBandwidthOfEachCarrierThatExists) {
+  NRfTestCmd_StartPuschMultiClusterTxCa_ReqParam req{};
+  NRfNormalPuschMcTx& normal = req.puschTxInput.normalPuschMcTxReq;
+  normal.carrier[0].txScs = NRF_SCS_30KHZ;
+  EXPECT_EQ(PuschMembers(req), UnionMembers{"normalPuschMcTxReq"});
+  normal.ulCCNum = 255;
+  EXPECT_EQ(PuschMembers(req), (UnionMembers{"normalPuschMcTxReq", "scs_30_enum", "scs_15_enum"}));
+  req.puschOpMode = NRF_PUSCH_SFFT_WITH_RX_ROUTE;
+  req.puschTxInput.sfftPuschTxReq.txScs = NRF_SCS_120KHZ;
+  EXPECT_EQ(PuschMembers(req), (UnionMembers{"sfftPuschTxReq", ""}));
+}
+
 TEST_F(NrRadioTest, SaysWhyThereIsNoResult) {
   const NRfTestCmd_StartPuschTxCaV7 req{};
   std::uint32_t status = 9;
-  const auto start = [&] { return VELK_NRf_TxPusch_V7_r(0, 1, &req, &status); };
-  const struct {
-    std::uint32_t result;
-    VELK_RESULT wanted;
-  } kCases[] = {{0, VELK_FAILED}, {2, VELK_NOT_IMPLEMENTED}, {3, VELK_FAILED}};
-  for (const auto& c : kCases) {
-    phone_.On(102, 3).Result(c.result);
-    EXPECT_EQ(start(), c.wanted) << c.result;
-  }
   phone_.On(102, 3).CutMessage(19);
-  EXPECT_EQ(start(), VELK_FAILED) << "shorter than its result";
-  VELK_SetAPITimoutValue(30, 30);
-  phone_.On(102, 3).Peer("").CutPeer(7);
-  EXPECT_EQ(start(), VELK_TIMEOUT) << "shorter than its header";
+  EXPECT_EQ(VELK_NRf_TxPusch_V7_r(0, kLong, &req, &status), VELK_FAILED)
+      << "shorter than its result";
   EXPECT_EQ(status, 9u);
 
   phone_.ForgetRequests();

@@ -2,33 +2,59 @@
 #pragma once
 
 #include <cstdint>
+#include <span>
+#include <string_view>
 
 #include "VelkHandle/exchange.h"
 
-// Targets differ in the members that they know; the others are left out.
-constexpr Message ErfCommand(std::uint32_t code) {
-  return {.request = 91, .confirm = 92, .operation = code, .skip_unknown = true};
+// A command whose records travel by the names of their members. Targets differ in the members that
+// they know; the others are left out. The trace names `handler` when the answer can't be read.
+constexpr Message ErfCommand(std::uint32_t code, const char* handler = nullptr) {
+  return {.request = 91,
+          .confirm = 92,
+          .operation = code,
+          .skip_unknown = true,
+          .waiter = "ERF",
+          .handler = handler};
 }
 
-// Waits for an answer that tells the status of layer 1. The caller, who may not want it, gets it
-// also when the target refuses. `unexplained` is for the trace when it refuses without a status.
-VELK_RESULT WaitForL1Status(Exchange& exchange, std::uint32_t ms_timeout, std::uint32_t* l1_status,
-                            const char* unexplained = nullptr);
+// One whose records travel as they are.
+constexpr Message VELK_ERF_TRANSACTION(std::uint32_t code) {
+  Message message = ErfCommand(code);
+  message.pads_param = true;
+  message.failure = "SendPrimitive fail!";
+  return message;
+}
+
+// The verdicts that answers have. Not all have one, so a command names its own after Wait.
+namespace VELK_ERFCMD_CNF {
+
+// "param.result" must be 1.
+VELK_RESULT ReturnCodeConfirmMessageHandler(const Exchange& exchange);
+// And the status of layer 1 must be 0. The caller, who may not want it, gets it also when the
+// target refuses.
+VELK_RESULT GeneralResultConfirmMessageHandler(const Exchange& exchange, std::uint32_t* l1_status);
+// The same, with a warning when the target refuses without a status.
+VELK_RESULT GetPuschTxMessageHandler(const Exchange& exchange, std::uint32_t* l1_status);
+
+}  // namespace VELK_ERFCMD_CNF
 
 // Commands without parameters. Any failure is VELK_FAILED.
-VELK_RESULT VELK_ERf_SendGenericCommand(int handle, const char* function, std::uint32_t ms_timeout,
+VELK_RESULT VELK_ERf_SendGenericCommand(const CVELKFunLogSentry& call, std::uint32_t ms_timeout,
                                         std::uint32_t code);
 
 // The same for an answer that is the result, byte by byte, or has it behind it. What it lacks
-// becomes 0. Nobody need want the result.
+// becomes 0. Nobody need want the result. The trace shows it as the struct `type_name`.
 enum class ErfResult { kInMessage, kBehindMessage };
-VELK_RESULT VELK_ERf_SendGenericCommand(int handle, const char* function, std::uint32_t ms_timeout,
-                                        std::uint32_t code, ErfResult place,
-                                        std::span<std::byte> result);
+VELK_RESULT VELK_ERf_SendGenericCommand(const CVELKFunLogSentry& call, std::uint32_t ms_timeout,
+                                        std::uint32_t code, ErfResult place, std::span<char> result,
+                                        std::string_view type_name);
 template <class Result>
-VELK_RESULT VELK_ERf_SendGenericCommand(int handle, const char* function, std::uint32_t ms_timeout,
-                                        std::uint32_t code, ErfResult place, Result* result) {
+VELK_RESULT VELK_ERf_SendGenericCommand(const CVELKFunLogSentry& call, std::uint32_t ms_timeout,
+                                        std::uint32_t code, ErfResult place, Result* result,
+                                        std::string_view type_name = {}) {
   return VELK_ERf_SendGenericCommand(
-      handle, function, ms_timeout, code, place,
-      std::as_writable_bytes(std::span(result, result != nullptr ? 1 : 0)));
+      call, ms_timeout, code, place,
+      std::span(reinterpret_cast<char*>(result), result != nullptr ? sizeof *result : 0),
+      type_name.empty() ? StructNameOf<Result>() : type_name);
 }

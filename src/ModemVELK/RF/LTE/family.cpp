@@ -1,7 +1,5 @@
-#include <algorithm>
-
-#include "ModemVELK/RF/LTE/erf.h"
 #include "ModemVELK/RF/rf_chips.h"
+#include "VelkHandle/handle_state.h"
 #include "velk/rf_lte.h"
 
 namespace {
@@ -59,42 +57,3 @@ constexpr RfChip kChips[] = {
 extern const Family kLteRf{.name = "LTE radio", .modem = kRoutes, .support = kSupport};
 
 const char* VELK_ERf_GetRfChipIdName(uint32_t id) { return RfChipName(__func__, kChips, id); }
-
-VELK_RESULT WaitForL1Status(Exchange& exchange, std::uint32_t ms_timeout, std::uint32_t* l1_status,
-                            const char* unexplained) {
-  return exchange.Wait(Effective(ms_timeout))
-      .Step([&] {
-        std::uint8_t status;
-        std::uint32_t result;
-        exchange.answer().Get("param.generalResult.l1cStatus", &status);
-        exchange.answer().Get("param.result", &result);
-        if (result != 1 && status == 0 && unexplained != nullptr) {
-          exchange.trace().Warning().Print("%s() %s", exchange.function(), unexplained);
-        }
-        if (l1_status != nullptr) *l1_status = status;
-        return VELK_SUCCESS;
-      })
-      .Expect("param.result", 1)
-      .Expect("param.generalResult.l1cStatus", 0);
-}
-
-VELK_RESULT VELK_ERf_SendGenericCommand(int handle, const char* function, std::uint32_t ms_timeout,
-                                        std::uint32_t code) {
-  const VELK_RESULT result = Exchange(handle, function, ErfCommand(code))
-                                 .Wait(Effective(ms_timeout))
-                                 .Expect("param.result", 1);
-  return result == VELK_SUCCESS ? VELK_SUCCESS : VELK_FAILED;
-}
-
-VELK_RESULT VELK_ERf_SendGenericCommand(int handle, const char* function, std::uint32_t ms_timeout,
-                                        std::uint32_t code, ErfResult place,
-                                        std::span<std::byte> result) {
-  Exchange exchange(handle, function, ErfCommand(code));
-  if (exchange.Wait(Effective(ms_timeout)) != VELK_SUCCESS) return VELK_FAILED;
-  const Answer& answer = exchange.answer();
-  const auto bytes =
-      std::as_bytes(std::span(place == ErfResult::kInMessage ? answer.param() : answer.payload()));
-  const auto told = bytes.first(std::min(bytes.size(), result.size()));
-  std::ranges::fill(std::ranges::copy(told, result.begin()).out, result.end(), std::byte{0});
-  return VELK_SUCCESS;
-}

@@ -3,43 +3,47 @@
 #include "velk/rf_lte.h"
 
 VELK_RESULT VELK_ERf_StartMixRx_r(int handle, const ERfTestCmdMixRx* cmd, uint32_t ms_timeout) {
-  Exchange exchange(handle, __func__, ErfCommand(4));
-  return WaitForL1Status(exchange.Put("param.mixRxParam", cmd), ms_timeout, nullptr);
+  return Exchange(handle, __func__, ErfCommand(4))
+      .Put("param.mixRxParam", cmd)
+      .Wait(Effective(ms_timeout))
+      .Then(VELK_ERFCMD_CNF::GeneralResultConfirmMessageHandler, nullptr);
 }
 
 VELK_RESULT VELK_ERf_StartMixRx_CaMode_r(int handle, const ERfTestCmdMixRx_CaMode* cmd,
                                          uint32_t ms_timeout) {
-  Exchange exchange(handle, __func__, ErfCommand(46));
-  return WaitForL1Status(exchange.Put("param.mixRxParamCaMode", cmd), ms_timeout, nullptr);
+  return Exchange(handle, __func__, ErfCommand(46))
+      .Put("param.mixRxParamCaMode", cmd)
+      .Wait(Effective(ms_timeout))
+      .Then(VELK_ERFCMD_CNF::GeneralResultConfirmMessageHandler, nullptr);
 }
 
 VELK_RESULT VELK_ERf_GetMixRxReport_r(int handle, uint32_t ms_timeout,
                                       ERfTestCmdGetMixRxRpt* result) {
-  return VELK_ERf_SendGenericCommand(handle, __func__, ms_timeout, 5, ErfResult::kInMessage,
+  return VELK_ERf_SendGenericCommand({handle, __func__}, ms_timeout, 5, ErfResult::kInMessage,
                                      result);
 }
 
 VELK_RESULT VELK_ERf_GetMixRxReport_CaMode_r(int handle, uint32_t ms_timeout,
                                              ERfTestCmdGetMixRxRpt_CaMode* result) {
-  return VELK_ERf_SendGenericCommand(handle, __func__, ms_timeout, 47, ErfResult::kInMessage,
+  return VELK_ERf_SendGenericCommand({handle, __func__}, ms_timeout, 47, ErfResult::kInMessage,
                                      result);
 }
 
 VELK_RESULT VELK_ERf_GetMixRxReport_CaMode_V2_r(int handle, uint32_t ms_timeout,
                                                 ERfTestCmdGetMixRxRpt_CaMode_V2* result) {
-  return VELK_ERf_SendGenericCommand(handle, __func__, ms_timeout, 72, ErfResult::kInMessage,
+  return VELK_ERf_SendGenericCommand({handle, __func__}, ms_timeout, 72, ErfResult::kInMessage,
                                      result);
 }
 
 VELK_RESULT VELK_ERf_GetMixRxReport_CaMode_V3_r(int handle, uint32_t ms_timeout,
                                                 ERfTestCmdGetMixRxRpt_CaMode_V2* result) {
-  return VELK_ERf_SendGenericCommand(handle, __func__, ms_timeout, 87, ErfResult::kInMessage,
+  return VELK_ERf_SendGenericCommand({handle, __func__}, ms_timeout, 87, ErfResult::kInMessage,
                                      result);
 }
 
 VELK_RESULT VELK_ERf_GetMixRxReport_CaMode_V5_r(int handle, uint32_t ms_timeout,
                                                 ERfTestResultGetMixRxRpt_CaMode_V5* result) {
-  return VELK_ERf_SendGenericCommand(handle, __func__, ms_timeout, 100, ErfResult::kInMessage,
+  return VELK_ERf_SendGenericCommand({handle, __func__}, ms_timeout, 100, ErfResult::kInMessage,
                                      result);
 }
 
@@ -48,25 +52,27 @@ VELK_RESULT VELK_ERf_SetRxAntenna_r(int handle, uint32_t ms_timeout,
   return Exchange(handle, __func__, ErfCommand(74))
       .Put("param", selection)
       .Wait(Effective(ms_timeout))
-      .Expect("param.result", 1);
+      .Then(VELK_ERFCMD_CNF::ReturnCodeConfirmMessageHandler);
 }
 
 VELK_RESULT VELK_ERf_Rssi_r(int handle, const ERfTestCmdRSSI* cmd, uint32_t ms_timeout,
                             ERfTestResultRSSI* result) {
-  return Exchange(handle, __func__, ErfCommand(17))
+  return Exchange(handle, __func__,
+                  ErfCommand(17, "VELK_ERFCMD_CNF::GetRxRssiConfirmMessageHandler"))
       .Need(cmd, result)
       .Put("param.rssiRxParam", cmd)
       .Wait(Effective(ms_timeout))
-      .Expect("param.result", 1)
+      .Then(VELK_ERFCMD_CNF::ReturnCodeConfirmMessageHandler)
       .GetPeer("ERfTestResultRSSI", result);
 }
 
 VELK_RESULT VELK_ERf_Rssi_CaMode_r(int handle, const ERfTestCmdRSSI_CaMode* cmd,
                                    uint32_t ms_timeout, ERfTestResultRSSI_CaMode* result) {
-  return Exchange(handle, __func__, ErfCommand(42))
+  return Exchange(handle, __func__,
+                  ErfCommand(42, "VELK_ERFCMD_CNF::GetRxRssiCAModeConfirmMessageHandler"))
       .Need(cmd, result)
       .Put("param.rssiRxParamCaMode", cmd)
       .Wait(Effective(ms_timeout))
-      .Expect("param.result", 1)
+      .Then(VELK_ERFCMD_CNF::ReturnCodeConfirmMessageHandler)
       .GetPeer("ERfTestResultRSSI_CaMode", result);
 }

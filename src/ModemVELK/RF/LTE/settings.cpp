@@ -1,5 +1,4 @@
 // Calibration data that the LTE radio works with.
-#include <algorithm>
 #include <cstring>
 
 #include "ModemVELK/RF/LTE/erf.h"
@@ -10,8 +9,8 @@ namespace {
 
 constexpr int kRoomTemperature = 3;  // the row of the power detector's tables
 
-void Expand(const modem::ERfTestCmdGetSetTpcSetting_Bc& compact,
-            ERfTestCmdGetSetTpcSetting* setting) {
+void ERF_GetTpcSettingBc(const modem::ERfTestCmdGetSetTpcSetting_Bc& compact,
+                         ERfTestCmdGetSetTpcSetting* setting) {
   const auto copy = [](const auto& from, auto& to) {
     static_assert(sizeof from == sizeof to);
     std::memcpy(&to, &from, sizeof to);
@@ -44,29 +43,29 @@ void Expand(const modem::ERfTestCmdGetSetTpcSetting_Bc& compact,
   copy(compact.powerDetectorLow, setting->powerDetectorLow[kRoomTemperature]);
 }
 
+// Only its length tells which form the target has sent.
+VELK_RESULT ERF_GetTpcSetting(Exchange& exchange, ERfTestCmdGetSetTpcSetting* setting) {
+  modem::ERfTestCmdGetSetTpcSetting_Bc compact;
+  const std::size_t size = exchange.answer().payload().size();
+  if (size == sizeof *setting) return exchange.GetPeerBytes(setting);
+  if (size != sizeof compact) return exchange.RefusePeer(sizeof *setting);
+  const VELK_RESULT result = exchange.GetPeerBytes(&compact);
+  if (result == VELK_SUCCESS) ERF_GetTpcSettingBc(compact, setting);
+  return result;
+}
+
 }  // namespace
 
 VELK_RESULT VELK_ERf_GetTpcSetting_r(int handle, uint8_t band_index, uint32_t ms_timeout,
                                      ERfTestCmdGetSetTpcSetting* result) {
-  Exchange exchange(handle, __func__, ErfCommand(9));
-  return exchange.Need(result)
+  return Exchange(handle, __func__,
+                  ErfCommand(9, "VELK_ERFCMD_CNF::GetTpcSettingConfirmMessageHandler"))
+      .Need(result)
       .Step([=] { return band_index != 0 ? VELK_SUCCESS : VELK_INVALID_ARGUMENTS; })
       .Put("param.tpcSettingBandIndex", band_index)
       .Wait(Effective(ms_timeout))
-      .Expect("param.result", 1)
-      .Step([&]() -> VELK_RESULT {
-        modem::ERfTestCmdGetSetTpcSetting_Bc compact;
-        const std::size_t size = exchange.answer().payload().size();
-        if (size == sizeof compact && exchange.GetPeerBytes(&compact) == VELK_SUCCESS) {
-          Expand(compact, result);
-          return VELK_SUCCESS;
-        }
-        if (size == sizeof *result) return exchange.GetPeerBytes(result);
-        exchange.trace().Error().Print(
-            "VELK_ERf_GetTpcSetting_r() extract result fail: peer_data_len(%zu), struct_size(%zu)",
-            size, sizeof *result);
-        return VELK_FAILED;
-      });
+      .Then(VELK_ERFCMD_CNF::ReturnCodeConfirmMessageHandler)
+      .Then(ERF_GetTpcSetting, result);
 }
 
 VELK_RESULT VELK_ERf_SetTpcSetting_r(int handle, uint8_t band_index,
@@ -76,7 +75,7 @@ VELK_RESULT VELK_ERf_SetTpcSetting_r(int handle, uint8_t band_index,
       .PutPeer("ERfTestCmdGetSetTpcSetting", setting)
       .Put("param.tpcSettingBandIndex", band_index)
       .Wait(Effective(ms_timeout))
-      .Expect("param.result", 1);
+      .Then(VELK_ERFCMD_CNF::ReturnCodeConfirmMessageHandler);
 }
 
 VELK_RESULT VELK_ERf_SetPathLossSetting_r(int handle, uint8_t band_index,
@@ -85,11 +84,11 @@ VELK_RESULT VELK_ERf_SetPathLossSetting_r(int handle, uint8_t band_index,
       .PutPeer("ERfRSSIBandGainTable", table)
       .Put("param.rxRSSITableBandIndex", band_index)
       .Wait(Effective(ms_timeout))
-      .Expect("param.result", 1);
+      .Then(VELK_ERFCMD_CNF::ReturnCodeConfirmMessageHandler);
 }
 
 VELK_RESULT VELK_ERf_GetAfcSetting_r(int handle, uint32_t ms_timeout, ERfFreqAdjustTable* result) {
-  return VELK_ERf_SendGenericCommand(handle, __func__, ms_timeout, 13, ErfResult::kBehindMessage,
+  return VELK_ERf_SendGenericCommand({handle, __func__}, ms_timeout, 13, ErfResult::kBehindMessage,
                                      result);
 }
 
@@ -98,37 +97,37 @@ VELK_RESULT VELK_ERf_SetAfcSetting_r(int handle, const ERfFreqAdjustTable* table
   return Exchange(handle, __func__, ErfCommand(12))
       .PutPeer("ERfFreqAdjustTable", table)
       .Wait(Effective(ms_timeout))
-      .Expect("param.result", 1);
+      .Then(VELK_ERFCMD_CNF::ReturnCodeConfirmMessageHandler);
 }
 
 VELK_RESULT VELK_ERf_GetTadcSetting_r(int handle, uint32_t ms_timeout, ERfTadcSetting* result) {
-  return VELK_ERf_SendGenericCommand(handle, __func__, ms_timeout, 23, ErfResult::kBehindMessage,
+  return VELK_ERf_SendGenericCommand({handle, __func__}, ms_timeout, 23, ErfResult::kBehindMessage,
                                      result);
 }
 
 VELK_RESULT VELK_ERf_GetTemperatureInfo_r(int handle, uint32_t ms_timeout,
                                           VELK_Rf_TemperatureInfo_T* result) {
-  return VELK_ERf_SendGenericCommand(handle, __func__, ms_timeout, 29, ErfResult::kInMessage,
-                                     result);
+  return VELK_ERf_SendGenericCommand({handle, __func__}, ms_timeout, 29, ErfResult::kInMessage,
+                                     result, "ERfTestResultRfTemperatureInfo");
 }
 
 VELK_RESULT VELK_ERf_GetCoTmsData_r(int handle, uint32_t ms_timeout, ERfCoTmsData* result) {
-  return VELK_ERf_SendGenericCommand(handle, __func__, ms_timeout, 37, ErfResult::kInMessage,
+  return VELK_ERf_SendGenericCommand({handle, __func__}, ms_timeout, 37, ErfResult::kInMessage,
                                      result);
 }
 
 VELK_RESULT VELK_ERf_SetPathFlag_r(int handle, uint32_t ms_timeout) {
-  return VELK_ERf_SendGenericCommand(handle, __func__, ms_timeout, 31);
+  return VELK_ERf_SendGenericCommand({handle, __func__}, ms_timeout, 31);
 }
 
 VELK_RESULT VELK_ERf_SetHrmFlag_r(int handle, uint32_t ms_timeout) {
-  return VELK_ERf_SendGenericCommand(handle, __func__, ms_timeout, 50);
+  return VELK_ERf_SendGenericCommand({handle, __func__}, ms_timeout, 50);
 }
 
 VELK_RESULT VELK_ERf_ResetCounter_r(int handle, uint32_t ms_timeout) {
-  return VELK_ERf_SendGenericCommand(handle, __func__, ms_timeout, 6);
+  return VELK_ERf_SendGenericCommand({handle, __func__}, ms_timeout, 6);
 }
 
 VELK_RESULT VELK_ERf_StopTestMode_r(int handle, uint32_t ms_timeout) {
-  return VELK_ERf_SendGenericCommand(handle, __func__, ms_timeout, 7);
+  return VELK_ERf_SendGenericCommand({handle, __func__}, ms_timeout, 7);
 }

@@ -6,9 +6,10 @@ namespace {
 
 VELK_RESULT StartPusch(int handle, const char* function, const ERfTestCmdPuschTx* cmd,
                        std::uint32_t ms_timeout, std::uint32_t* l1_status) {
-  Exchange exchange(handle, function, ErfCommand(0));
-  return WaitForL1Status(exchange.Put("param.puschTxParam", cmd), ms_timeout, l1_status,
-                         "PUSCH TX result = 0, L1cStatus = 0, please upgrade sw version!");
+  return Exchange(handle, function, ErfCommand(0))
+      .Put("param.puschTxParam", cmd)
+      .Wait(Effective(ms_timeout))
+      .Then(VELK_ERFCMD_CNF::GetPuschTxMessageHandler, l1_status);
 }
 
 }  // namespace
@@ -26,21 +27,21 @@ VELK_RESULT VELK_ERf_TxPucch_r(int handle, const ERfTestCmdPucchTx* cmd, uint32_
   return Exchange(handle, __func__, ErfCommand(1))
       .Put("param.pucchTxParam", cmd)
       .Wait(Effective(ms_timeout))
-      .Expect("param.result", 1);
+      .Then(VELK_ERFCMD_CNF::ReturnCodeConfirmMessageHandler);
 }
 
 VELK_RESULT VELK_ERf_TxPrach_r(int handle, const ERfTestCmdPrachTx* cmd, uint32_t ms_timeout) {
   return Exchange(handle, __func__, ErfCommand(2))
       .Put("param.prachTxParam", cmd)
       .Wait(Effective(ms_timeout))
-      .Expect("param.result", 1);
+      .Then(VELK_ERFCMD_CNF::ReturnCodeConfirmMessageHandler);
 }
 
 VELK_RESULT VELK_ERf_TxSrs_r(int handle, const ERfTestCmdSrsTx* cmd, uint32_t ms_timeout) {
   return Exchange(handle, __func__, ErfCommand(3))
       .Put("param.srsTxParam", cmd)
       .Wait(Effective(ms_timeout))
-      .Expect("param.result", 1);
+      .Then(VELK_ERFCMD_CNF::ReturnCodeConfirmMessageHandler);
 }
 
 VELK_RESULT VELK_ERf_AfcSingleToneTx_r(int handle, const ERfTestCmdAfcSingleToneTx* cmd,
@@ -48,7 +49,7 @@ VELK_RESULT VELK_ERf_AfcSingleToneTx_r(int handle, const ERfTestCmdAfcSingleTone
   return Exchange(handle, __func__, ErfCommand(11))
       .Put("param.afcSingleToneTxParam", cmd)
       .Wait(Effective(ms_timeout))
-      .Expect("param.result", 1);
+      .Then(VELK_ERFCMD_CNF::ReturnCodeConfirmMessageHandler);
 }
 
 VELK_RESULT VELK_ERf_ApcSingleToneTx_r(int handle, const ERfTestCmdTpcSingleToneTx* cmd,
@@ -56,7 +57,7 @@ VELK_RESULT VELK_ERf_ApcSingleToneTx_r(int handle, const ERfTestCmdTpcSingleTone
   return Exchange(handle, __func__, ErfCommand(14))
       .Put("param.tpcSingleToneTxParam", cmd)
       .Wait(Effective(ms_timeout))
-      .Expect("param.result", 1);
+      .Then(VELK_ERFCMD_CNF::ReturnCodeConfirmMessageHandler);
 }
 
 VELK_RESULT VELK_ERf_UpdateRunTimePaGains_r(int handle, const ERfTestCmdSetTpcPaGain* gains,
@@ -64,10 +65,10 @@ VELK_RESULT VELK_ERf_UpdateRunTimePaGains_r(int handle, const ERfTestCmdSetTpcPa
   return Exchange(handle, __func__, ErfCommand(15))
       .Put("param.tpcPaGainSetting", gains)
       .Wait(Effective(ms_timeout))
-      .Expect("param.result", 1);
+      .Then(VELK_ERFCMD_CNF::ReturnCodeConfirmMessageHandler);
 }
 
 VELK_RESULT VELK_ERf_GetPowerDectorValue_r(int handle, uint32_t ms_timeout, int16_t* value) {
-  return VELK_ERf_SendGenericCommand(handle, __func__, ms_timeout, 16, ErfResult::kInMessage,
-                                     value);
+  return VELK_ERf_SendGenericCommand({handle, __func__}, ms_timeout, 16, ErfResult::kInMessage,
+                                     value, "ERfTestResultPowerDetector");
 }

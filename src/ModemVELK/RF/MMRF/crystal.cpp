@@ -4,9 +4,9 @@
 
 VELK_RESULT VELK_MMRf_GetAfcSetting_r(int handle, uint32_t ms_timeout,
                                       MMRfTestResultGetAfcSetting* result) {
-  return Exchange(handle, __func__, MmrfCommand(56))
+  return Exchange(handle, __func__, MmrfCommand(56, "GetAfcSettingMessageHandler"))
       .Wait(Effective(ms_timeout))
-      .GetWhole("param.getAfcSetting", result);
+      .Update("param.getAfcSetting", result);
 }
 
 VELK_RESULT VELK_MMRf_SetAfcSetting_r(int handle, uint32_t ms_timeout,
@@ -18,9 +18,9 @@ VELK_RESULT VELK_MMRf_SetAfcSetting_r(int handle, uint32_t ms_timeout,
 
 VELK_RESULT VELK_MMRf_GetAfcSettingV2_r(int handle, uint32_t ms_timeout,
                                         MMRfTestResultGetAfcSettingV2* result) {
-  return Exchange(handle, __func__, MmrfCommand(75))
+  return Exchange(handle, __func__, MmrfCommand(75, "GetAfcSettingV2MessageHandler"))
       .Wait(Effective(ms_timeout))
-      .GetWhole("param.getAfcSettingV2", result);
+      .Update("param.getAfcSettingV2", result);
 }
 
 VELK_RESULT VELK_MMRf_SetAfcSettingV2_r(int handle, uint32_t ms_timeout,
@@ -32,9 +32,9 @@ VELK_RESULT VELK_MMRf_SetAfcSettingV2_r(int handle, uint32_t ms_timeout,
 
 VELK_RESULT VELK_MMRf_GetAfcSettingV3_r(int handle, uint32_t ms_timeout,
                                         MMRfTestResultGetAfcSettingV3* result) {
-  return Exchange(handle, __func__, MmrfCommand(89))
+  return Exchange(handle, __func__, MmrfCommand(89, "GetAfcSettingV3MessageHandler"))
       .Wait(Effective(ms_timeout))
-      .GetWhole("param.getAfcSettingV3", result);
+      .Update("param.getAfcSettingV3", result);
 }
 
 VELK_RESULT VELK_MMRf_SetAfcSettingV3_r(int handle, uint32_t ms_timeout,
@@ -46,23 +46,23 @@ VELK_RESULT VELK_MMRf_SetAfcSettingV3_r(int handle, uint32_t ms_timeout,
 
 VELK_RESULT VELK_MMRf_AfcAacCal_r(int handle, uint32_t ms_timeout,
                                   MMRfTestResultAfcAacCal* result) {
-  return Exchange(handle, __func__, MmrfCommand(88))
+  return Exchange(handle, __func__, MmrfCommand(88, "AfcAacCalMessageHandler"))
       .Wait(Effective(ms_timeout))
-      .GetWhole("param.afcAacCal", result);
+      .Update("param.afcAacCal", result);
 }
 
 VELK_RESULT VELK_MMRf_XtalTmsCalibrated_r(int handle, uint32_t ms_timeout,
                                           MMRfTestResultXtalTmsCalibrated* result) {
-  return Exchange(handle, __func__, MmrfCommand(77))
+  return Exchange(handle, __func__, MmrfCommand(77, "GetXtalTmsCalibratedMessageHandler"))
       .Wait(Effective(ms_timeout))
-      .GetWhole("param.xtalTmsCalibrated", result);
+      .Update("param.xtalTmsCalibrated", result);
 }
 
 VELK_RESULT VELK_MMRf_GetCoTmsData_r(int handle, uint32_t ms_timeout,
                                      MMRfTestResultGetCoTmsData* result) {
-  return Exchange(handle, __func__, MmrfCommand(85))
+  return Exchange(handle, __func__, MmrfCommand(85, "GetCoTmsDataMessageHandler"))
       .Wait(Effective(ms_timeout))
-      .GetWhole("param.getCoTmsData", result);
+      .Update("param.getCoTmsData", result);
 }
 
 VELK_RESULT VELK_MMRf_SetCoTmsData_r(int handle, uint32_t ms_timeout,
@@ -74,9 +74,9 @@ VELK_RESULT VELK_MMRf_SetCoTmsData_r(int handle, uint32_t ms_timeout,
 
 VELK_RESULT VELK_MMRf_GetCoTmsDataV3_r(int handle, uint32_t ms_timeout,
                                        MMRfTestResultGetCoTmsDataV3* result) {
-  return Exchange(handle, __func__, MmrfCommand(93))
+  return Exchange(handle, __func__, MmrfCommand(93, "GetCoTmsDataV3MessageHandler"))
       .Wait(Effective(ms_timeout))
-      .GetWhole("param.getCoTmsDataV3", result);
+      .Update("param.getCoTmsDataV3", result);
 }
 
 VELK_RESULT VELK_MMRf_SetCoTmsDataV3_r(int handle, uint32_t ms_timeout,

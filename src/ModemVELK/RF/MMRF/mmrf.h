@@ -1,9 +1,28 @@
-// What the commands that the radios share have in common. The older ones carry their records by the
-// names of their members, those from V7 on as bytes.
+// What the commands that the radios share have in common. Each answer tells first what became of
+// the request.
 #pragma once
 
+#include <cstdint>
+
+#include "ModemVELK/RF/return_code.h"
 #include "VelkHandle/exchange.h"
 
-constexpr Message MmrfCommand(std::uint32_t code) {
-  return {.request = 95, .confirm = 96, .operation = code, .result = "result"};
+// A command up to V5, whose records travel by the names of their members. The trace names `handler`
+// when the answer can't be read.
+constexpr Message MmrfCommand(std::uint32_t code, const char* handler = nullptr) {
+  return {
+      .request = 95,
+      .confirm = 96,
+      .operation = code,
+      .verdict =
+          [](const Exchange& exchange) { return CheckReturnCode(exchange, "VELK_MMRFCMD_CNF"); },
+      .waiter = "MMRF",
+      .handler = handler};
+}
+
+// One from V7 on, whose records travel as they are.
+constexpr Message VELK_MMRF_TRANSACTION(std::uint32_t code) {
+  Message message = MmrfCommand(code);
+  message.failure = "SendCommand fail!";
+  return message;
 }

@@ -2,8 +2,23 @@
 // are, and each answer tells first what became of the request.
 #pragma once
 
-#include "VelkHandle/exchange.h"
+#include <cstdint>
 
-constexpr Message NrfCommand(std::uint32_t code) {
-  return {.request = 101, .confirm = 102, .operation = code, .result = "result"};
+#include "VelkHandle/exchange.h"
+#include "velk/rf_nr.h"
+
+VELK_RESULT NrfVerdict(const Exchange& exchange);
+
+constexpr Message VELK_NRF_TRANSACTION(std::uint32_t code) {
+  return {
+      .request = 101, .confirm = 102, .operation = code, .verdict = NrfVerdict, .waiter = "NRF"};
 }
+
+// A target's database has a bandwidth as a union with a member for each spacing of subcarriers.
+// These name it for the trace, below 6 GHz and above. Empty for a spacing that doesn't exist there.
+const char* NRF_GetScsEnumName(std::uint32_t scs);
+const char* NRF_GetFr2ScsEnumName(std::uint32_t scs);
+
+// What the trace shows of a transmission: the member of its mode, then each carrier's bandwidth.
+UnionMembers PuschMembers(const NRfTestCmd_StartPuschTxCaV7& req);
+UnionMembers PuschMembers(const NRfTestCmd_StartPuschMultiClusterTxCa_ReqParam& req);

@@ -3,55 +3,78 @@
 #include "messages/modem/rf_nr.h"
 #include "velk/rf_nr.h"
 
+namespace {
+
+template <class Request>
+VELK_RESULT StartPusch(int handle, const char* function, std::uint32_t code,
+                       std::uint32_t ms_timeout, const Request* req, std::uint32_t* status) {
+  return Exchange(handle, function, VELK_NRF_TRANSACTION(code))
+      .Need(req, status)
+      .Then([=](const Exchange& exchange) {
+        exchange.trace().Info().Print(
+            "req->puschOpMode = %d (0:normal, 1:force, 2:sfftWithRxRoute)", req->puschOpMode);
+        return VELK_SUCCESS;
+      })
+      .PutParam(req, {.members = [=] { return PuschMembers(*req); }})
+      .Wait(Effective(ms_timeout))
+      .GetParam(status, {"NRfTestResult_CommonStatus"});
+}
+
+VELK_RESULT ReadDlFreq(Exchange& exchange, NRfTestResult_GetDlFreqV7* cnf) {
+  modem::NRfTestResult_GetDLFreqV7 told;
+  if (exchange.GetParam(&told) != VELK_SUCCESS) return exchange;
+  *cnf = {told.status.l1cStatus, told.dlFreq};
+  if (cnf->status == 0) return VELK_SUCCESS;
+  exchange.trace().Error().Print("L1 sync status(%d) != SUCCESS(0)", static_cast<int>(cnf->status));
+  return VELK_FAILED;
+}
+
+VELK_RESULT CheckUpdateMode(const Exchange& exchange, const NRfTestCmd_TRX_Updt_ReqParam* req) {
+  if (req->opMode <= 1) return VELK_SUCCESS;
+  exchange.trace().Error().Print("%s(): Not Support this mode: %d!", exchange.function(),
+                                 req->opMode);
+  return VELK_FAILED;
+}
+
+}  // namespace
+
 VELK_RESULT VELK_NRf_TestStop_V7_r(int handle, uint32_t ms_timeout) {
-  return Exchange(handle, __func__, NrfCommand(1)).PutParam().Wait(Effective(ms_timeout));
+  return Exchange(handle, __func__, VELK_NRF_TRANSACTION(1)).PutParam().Wait(Effective(ms_timeout));
 }
 
 VELK_RESULT VELK_NRf_ResetCounter_r(int handle, uint32_t ms_timeout) {
-  return Exchange(handle, __func__, NrfCommand(12)).PutParam().Wait(Effective(ms_timeout));
+  return Exchange(handle, __func__, VELK_NRF_TRANSACTION(12))
+      .PutParam()
+      .Wait(Effective(ms_timeout));
 }
 
 VELK_RESULT VELK_NRf_TxPusch_V7_r(int handle, uint32_t ms_timeout,
                                   const NRfTestCmd_StartPuschTxCaV7* req, uint32_t* status) {
-  return Exchange(handle, __func__, NrfCommand(3))
-      .Need(status)
-      .PutParam(req)
-      .Wait(Effective(ms_timeout))
-      .GetParam(status);
+  return StartPusch(handle, __func__, 3, ms_timeout, req, status);
 }
 
 VELK_RESULT VELK_NRf_TxPusch_V8(int handle, uint32_t ms_timeout,
                                 const NRfTestCmd_StartPuschMultiClusterTxCa_ReqParam* req,
                                 uint32_t* status) {
-  return Exchange(handle, __func__, NrfCommand(59))
-      .Need(status)
-      .PutParam(req)
-      .Wait(Effective(ms_timeout))
-      .GetParam(status);
+  return StartPusch(handle, __func__, 59, ms_timeout, req, status);
 }
 
 VELK_RESULT VELK_NRf_GetPuschTxDLFreq_V7_r(int handle, uint32_t ms_timeout,
                                            const NRfTestCmd_GetDlFreqV7* req,
                                            NRfTestResult_GetDlFreqV7* cnf) {
-  Exchange exchange(handle, __func__, NrfCommand(11));
-  modem::NRfTestResult_GetDLFreqV7 told;
-  return exchange.Need(cnf).PutParam(req).Wait(Effective(ms_timeout)).GetParam(&told).Step([&] {
-    *cnf = {told.status.l1cStatus, told.dlFreq};
-    if (cnf->status == 0) return VELK_SUCCESS;
-    exchange.trace().Error().Print("L1 sync status(%u) != SUCCESS(0)", cnf->status);
-    return VELK_FAILED;
-  });
+  Exchange exchange(handle, __func__, VELK_NRF_TRANSACTION(11));
+  if (exchange.Need(cnf).PutParam(req).Wait(Effective(ms_timeout)) == VELK_NOT_IMPLEMENTED) {
+    exchange.trace().Error().Print("L1 confirm status (2) != SUCCESS(0)");
+  }
+  return exchange.Then(ReadDlFreq, cnf);
 }
 
 VELK_RESULT VELK_NRf_TrxCfgUpdateCfg_r(int handle, uint32_t ms_timeout,
                                        NRfTestCmd_TRX_Updt_ReqParam* req) {
-  Exchange exchange(handle, __func__, NrfCommand(14));
-  return exchange.Need(req)
-      .Step([&, function = __func__] {
-        if (req->opMode <= 1) return VELK_SUCCESS;
-        exchange.trace().Error().Print("%s(): Not Support this mode: %d!", function, req->opMode);
-        return VELK_FAILED;
-      })
-      .PutParam(req)
+  const auto update = [=] { return UnionMembers{req->opMode == 0 ? "puschUpdt" : "mixRxUpdt"}; };
+  return Exchange(handle, __func__, VELK_NRF_TRANSACTION(14))
+      .Need(req)
+      .Then(CheckUpdateMode, req)
+      .PutParam(req, {.members = update})
       .Wait(Effective(ms_timeout));
 }

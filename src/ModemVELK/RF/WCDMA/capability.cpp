@@ -56,11 +56,11 @@ VELK_RESULT Decode(const Exchange& exchange, const URfTestCmdGetRfCapabilityReq&
   if (const auto line = exchange.trace().Info()) {
     for (std::size_t i = 0; i < std::size(kCapabilityNames); ++i) {
       line.Print("UrfCapability->capabilityItems[%zu] %-21s = %s. ", i, kCapabilityNames[i],
-                 CapabilityBits(told.capabilityItems[i]).c_str());
+                 FormatBitRangeString(told.capabilityItems[i]).c_str());
     }
     for (std::size_t i = 0; i < std::size(kCalibrationNames); ++i) {
       line.Print("UrfCapability->calibrationItems[%2zu] %-46s = %s ", i, kCalibrationNames[i],
-                 CapabilityBits(told.calibrationItems[i]).c_str());
+                 FormatBitRangeString(told.calibrationItems[i]).c_str());
     }
   }
   return VELK_SUCCESS;

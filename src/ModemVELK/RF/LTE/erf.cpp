@@ -1,0 +1,61 @@
+#include "ModemVELK/RF/LTE/erf.h"
+
+#include <algorithm>
+
+namespace VELK_ERFCMD_CNF {
+
+VELK_RESULT ReturnCodeConfirmMessageHandler(const Exchange& exchange) {
+  std::uint32_t result = UINT32_MAX;
+  exchange.answer().Update("param.result", &result);
+  if (result == 1) return VELK_SUCCESS;
+  exchange.trace().Error().Print(
+      "VELK_ERFCMD_CNF::%s() ERF command response retcode is not OK. (%d)", __func__,
+      static_cast<int>(result));
+  return VELK_FAILED;
+}
+
+VELK_RESULT GeneralResultConfirmMessageHandler(const Exchange& exchange, std::uint32_t* l1_status) {
+  const VELK_RESULT result = ReturnCodeConfirmMessageHandler(exchange);
+  std::uint8_t status;  // older targets tell none
+  exchange.answer().Get("param.generalResult.l1cStatus", &status);
+  if (l1_status != nullptr) *l1_status = status;
+  return status == 0 ? result : VELK_FAILED;
+}
+
+VELK_RESULT GetPuschTxMessageHandler(const Exchange& exchange, std::uint32_t* l1_status) {
+  std::uint32_t status;
+  const VELK_RESULT result = GeneralResultConfirmMessageHandler(exchange, &status);
+  if (result != VELK_SUCCESS && status == 0) {
+    exchange.trace().Warning().Print(
+        "VELK_ERFCMD_CNF::%s() PUSCH TX result = 0, L1cStatus = 0, please upgrade sw version!",
+        __func__);
+  }
+  if (l1_status != nullptr) *l1_status = status;
+  return result;
+}
+
+}  // namespace VELK_ERFCMD_CNF
+
+VELK_RESULT VELK_ERf_SendGenericCommand(const CVELKFunLogSentry& call, std::uint32_t ms_timeout,
+                                        std::uint32_t code) {
+  const VELK_RESULT result = Exchange(call, VELK_ERF_TRANSACTION(code))
+                                 .Wait(Effective(ms_timeout))
+                                 .Then(VELK_ERFCMD_CNF::ReturnCodeConfirmMessageHandler);
+  return result == VELK_SUCCESS ? VELK_SUCCESS : VELK_FAILED;
+}
+
+VELK_RESULT VELK_ERf_SendGenericCommand(const CVELKFunLogSentry& call, std::uint32_t ms_timeout,
+                                        std::uint32_t code, ErfResult place, std::span<char> result,
+                                        std::string_view type_name) {
+  const auto read = [&](Exchange& exchange) -> VELK_RESULT {
+    if (result.empty()) return VELK_SUCCESS;
+    const Answer& answer = exchange.answer();
+    const std::string_view told =
+        place == ErfResult::kInMessage ? answer.param() : answer.payload();
+    std::ranges::fill(result.subspan(told.copy(result.data(), result.size())), '\0');
+    return exchange.TraceStructure({result.data(), result.size()}, type_name);
+  };
+  const VELK_RESULT sent =
+      Exchange(call, VELK_ERF_TRANSACTION(code)).Wait(Effective(ms_timeout)).Then(read);
+  return sent == VELK_SUCCESS ? VELK_SUCCESS : VELK_FAILED;
+}
