@@ -14,13 +14,19 @@ static int succeeded(VELK_RESULT result, const char* what) {
   return result == VELK_SUCCESS;
 }
 
-static int connect_modem(const char* device, const char* protocol) {
+/* Whether there is a protocol of this name. */
+static int find_protocol(const char* name, VELK_MODEM_SRV* protocol) {
+  *protocol = strcmp(name, "mipc") == 0  ? VELK_MODEM_SRV_MIPC
+              : strcmp(name, "dhl") == 0 ? VELK_MODEM_SRV_DHL
+                                         : VELK_MODEM_SRV_TST;
+  return *protocol != VELK_MODEM_SRV_TST || strcmp(name, "tst") == 0;
+}
+
+static int connect_modem(const char* device, VELK_MODEM_SRV protocol) {
   const VELK_ConnectModemRequest request = {
       .port.port_name = device,
       .connection_kind = VELK_IO_CHANNEL_USB,
-      .md_srv = strcmp(protocol, "mipc") == 0  ? VELK_MODEM_SRV_MIPC
-                : strcmp(protocol, "dhl") == 0 ? VELK_MODEM_SRV_DHL
-                                               : VELK_MODEM_SRV_TST,
+      .md_srv = protocol,
       .connectTimoutInMs = 30000, /* it may still boot */
   };
   return succeeded(VELK_ConnectModem_r(0, &request, NULL), "Connect");
@@ -63,14 +69,14 @@ static int run_commands(void) {
 }
 
 int main(int argc, char** argv) {
+  VELK_MODEM_SRV protocol;
   int ok;
-  if (argc < 2) {
+  if (argc < 2 || !find_protocol(argc > 2 ? argv[2] : "tst", &protocol)) {
     fprintf(stderr, "usage: %s DEVICE [tst|dhl|mipc]\n", argv[0]);
     return 2;
   }
   if (!succeeded(VELK_Init(NULL), "Start")) return 1;
-  ok = connect_modem(argv[1], argc > 2 ? argv[2] : "tst") && show_versions() && use_register() &&
-       run_commands();
+  ok = connect_modem(argv[1], protocol) && show_versions() && use_register() && run_commands();
   VELK_DisconnectInVelkMode(); /* VELK_DisconnectWithTarget would switch the modem off */
   VELK_Deinit();
   return ok ? 0 : 1;

@@ -35,6 +35,7 @@ static int cancel_soon(void* unused) {
 
 int main(int argc, char** argv) {
   thrd_t other;
+  VELK_RESULT result;
   VELK_ConnectModemRequest request = {.connection_kind = VELK_IO_CHANNEL_USB,
                                       .connectTimoutInMs = 1000};
   if (argc != 2) {
@@ -42,7 +43,10 @@ int main(int argc, char** argv) {
     return 2;
   }
   request.port.port_name = argv[1];
-  if (VELK_Init(NULL) != VELK_SUCCESS || VELK_ConnectModem_r(0, &request, NULL) != VELK_SUCCESS) {
+  result = VELK_Init(NULL);
+  if (result == VELK_SUCCESS) result = VELK_ConnectModem_r(0, &request, NULL);
+  if (result != VELK_SUCCESS) {
+    fprintf(stderr, "Connect: %s\n", VELK_GetErrorString(result));
     return 1;
   }
   read_register("An answer:", 1, 5000);

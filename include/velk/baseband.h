@@ -116,6 +116,7 @@ typedef struct VELK_Engineering_Confirm_Struct_t {
   int32_t peer_size;
 } VELK_Engineering_Confirm_Struct_t;
 
+// `cmd_type` is the request's. Both parts have their header; `peer` is null when there is none.
 typedef void (*VELK_EngineeringCallback)(int handle, uint16_t cnf_id, uint32_t cmd_type,
                                          int16_t token, const char* local, int local_length,
                                          const char* peer, int peer_length, void* user);

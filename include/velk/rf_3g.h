@@ -1,10 +1,11 @@
 // Tests and calibration of the WCDMA radio.
 //
-// All functions wait for the target, at least as long as VELK_SetAPITimoutValue says. Where a
-// result has an "ok", that is the target's verdict, and the function gives VELK_SUCCESS for any
-// answer. So do VELK_3Grf_SetCapId, VELK_3Grf_SetRxBandwidth, VELK_3Grf_SetRxAntenna,
-// VELK_3Grf_SetTxPaDriftCompEnable and VELK_3Grf_Set_Initial_Cellpower. The others give VELK_FAILED
-// when the target refuses.
+// All functions wait for the target, at least as long as VELK_SetAPITimoutValue says. Those with a
+// result give VELK_SUCCESS for any answer that isn't too short for a scan or a table: the target's
+// verdict is the result's "ok" or "status", where it has one, and what a target doesn't tell is 0.
+// Those without a result give VELK_FAILED when the target refuses, but for VELK_3Grf_SetCapId,
+// VELK_3Grf_SetRxBandwidth, VELK_3Grf_SetRxAntenna, VELK_3Grf_SetTxPaDriftCompEnable and
+// VELK_3Grf_Set_Initial_Cellpower, which only leave a refusal in the message log.
 #ifndef VELK_RF_3G_H
 #define VELK_RF_3G_H
 
@@ -291,6 +292,7 @@ VELK_API VELK_RESULT VELK_3Grf_SetRxAntenna_r(int handle, unsigned ms_timeout, u
 VELK_API VELK_RESULT VELK_3Grf_Set_Initial_Cellpower(unsigned ms_timeout, uint32_t power);
 VELK_API VELK_RESULT VELK_3Grf_Set_Initial_Cellpower_r(int handle, unsigned ms_timeout,
                                                        uint32_t power);
+// VELK_FAILED when the target refuses. It tells the current table then too.
 VELK_API VELK_RESULT VELK_3Grf_ReplaceGainTableforCal(unsigned ms_timeout,
                                                       const uint8_t* table_type,
                                                       int8_t* current_table);
@@ -369,9 +371,9 @@ VELK_API VELK_RESULT VELK_3Grf_GetTemperatureInfo_r(int handle, unsigned ms_time
 typedef struct URfTargetCapability {
   uint32_t capability;
   uint32_t band_support;
-  uint32_t rxd_band_support;
-  uint32_t padrift_band_support;
-  uint32_t dpd_band_support;  // only written when `capability` has the bit 0x40000
+  uint32_t rxd_band_support;      // 0 unless `capability` has the bit 0x40
+  uint32_t padrift_band_support;  // 0 unless it has 0x200
+  uint32_t dpd_band_support;      // only written when it has 0x40000
 } URfTargetCapability;
 
 // How many bytes the caller's record has for each table.
@@ -381,8 +383,10 @@ typedef struct URfTestCmdGetRfCapabilityReq {
 } URfTestCmdGetRfCapabilityReq;
 
 typedef struct URfTestResultGetRfCapabilityCnf {
-  uint32_t done;       // 1 when the target has answered
-  uint32_t sizeFlags;  // as in ERfTestCmdRfCapabilityCnf
+  uint32_t done;  // 1 when the target has answered
+  // 1: the target has told more than this record holds; 2: the request names less room for a table
+  // than this record has; 4: more.
+  uint32_t sizeFlags;
   uint32_t capabilityItems[2];
   uint32_t calibrationItems[22];
 } URfTestResultGetRfCapabilityCnf;
@@ -398,11 +402,13 @@ VELK_API VELK_RESULT VELK_3Grf_GetImmediateBSI_r(int handle, unsigned ms_timeout
                                                  const uint32_t* address, uint32_t* data);
 VELK_API VELK_RESULT VELK_3Grf_UbinModeSetup(unsigned ms_timeout, uint32_t fdd_mode);
 VELK_API VELK_RESULT VELK_3Grf_UbinModeSetup_r(int handle, unsigned ms_timeout, uint32_t fdd_mode);
-// Older targets don't know the question. The radio chip tells some of the answer then.
+// Older targets don't know the question. `capability` is 0 then, `band_support` is what their radio
+// chip can do, and the rest isn't written.
 VELK_API VELK_RESULT VELK_3Grf_QueryTargetCapability(unsigned ms_timeout, URfTargetCapability* cnf);
 VELK_API VELK_RESULT VELK_3Grf_QueryTargetCapability_r(int handle, unsigned ms_timeout,
                                                        URfTargetCapability* cnf);
-// No more is written than the response has room for.
+// Each table gets as many bytes as the request says. Behind the end of this record they are 0, and
+// written only as far as `response_length` reaches.
 VELK_API VELK_RESULT VELK_3Grf_GetRfCapability(unsigned ms_timeout,
                                                const URfTestCmdGetRfCapabilityReq* req,
                                                unsigned request_length,

@@ -19,7 +19,7 @@ typedef struct RfPm_Cnf {
   int32_t power;
   int32_t deviation;
   int16_t usedGain;
-  uint8_t ok;
+  uint8_t ok;              // from a target that tells no verdict: whether it tells the values above
   uint32_t iqOffsetValid;  // whether the target tells the three values behind it
   int32_t iOffset;
   int32_t qOffset;
@@ -37,7 +37,7 @@ typedef struct RfAfc_Cnf {
   int16_t fcb_ok_number;
   int32_t freqOffset;
   int32_t deviation;
-  uint8_t ok;
+  uint8_t ok;  // as in RfPm_Cnf
 } RfAfc_Cnf;
 
 typedef struct RfCnRx_Req {

@@ -80,7 +80,7 @@ VELK_API void VELK_Deinit_r(int* handle);
 // The confirm of a request no longer reaches its callback; one that runs already isn't waited for.
 VELK_API void VELK_Cancel(int16_t token);
 VELK_API void VELK_Cancel_r(int handle, int16_t token);
-// Ends every call that is under way on the handle with VELK_CANCELED.
+// Ends every call that is under way on the handle with VELK_CANCELED. It sends nothing more.
 VELK_API void VELK_CancelAllBlockingCall(void);
 VELK_API void VELK_CancelAllBlockingCall_r(int handle);
 // The same on all handles. The result means nothing.
@@ -99,7 +99,7 @@ VELK_API bool VELK_SetModemLogDumpFileName_rW(int handle, const wchar_t* name);
 
 // What the number of a modem's type means.
 VELK_API const char* VELK_GetModemTypeString(unsigned type);
-// Does nothing; always 1.
-VELK_API int VELK_SetFrameUtMode(int unused);
+// Does nothing; always VELK_FAILED.
+VELK_API VELK_RESULT VELK_SetFrameUtMode(int unused);
 
 #endif

@@ -147,7 +147,8 @@ VELK_API VELK_RESULT VELK_Util_QueryVpaVoltageList_r(int handle, unsigned ms_tim
                                                      VelkVpaVoltageList* list);
 
 // Whether the target knows the command behind a function of this library: VELK_SUCCESS or
-// VELK_NOT_IMPLEMENTED. VELK_INVALID_ARGUMENTS when the function has none.
+// VELK_NOT_IMPLEMENTED. VELK_INVALID_ARGUMENTS when there is no such function, or it has no
+// command.
 VELK_API VELK_RESULT VELK_QueryIfFunctionSupportedByTarget(unsigned ms_timeout,
                                                            const char* function);
 VELK_API VELK_RESULT VELK_QueryIfFunctionSupportedByTarget_r(int handle, unsigned ms_timeout,
@@ -159,9 +160,9 @@ VELK_API VELK_RESULT VELK_StartTimer_r(int handle);
 VELK_API VELK_RESULT VELK_StopTimer(void);
 VELK_API VELK_RESULT VELK_StopTimer_r(int handle);
 // The times of all requests together, in milliseconds, and their number.
-VELK_API VELK_RESULT VELK_GetProcessTime(uint32_t* ms, uint16_t* requests);
-VELK_API VELK_RESULT VELK_GetProcessTime_r(int handle, uint32_t* ms, uint16_t* requests);
-VELK_API VELK_RESULT VELK_GetLastTransactionTime(uint32_t* ms);
-VELK_API VELK_RESULT VELK_GetLastTransactionTime_r(int handle, uint32_t* ms);
+VELK_API VELK_RESULT VELK_GetProcessTime(uint32_t* pProcessTime, uint16_t* pNumAPIs);
+VELK_API VELK_RESULT VELK_GetProcessTime_r(int handle, uint32_t* pProcessTime, uint16_t* pNumAPIs);
+VELK_API VELK_RESULT VELK_GetLastTransactionTime(uint32_t* transactionTimeInMS);
+VELK_API VELK_RESULT VELK_GetLastTransactionTime_r(int handle, uint32_t* transactionTimeInMS);
 
 #endif

@@ -55,7 +55,7 @@ struct FT_URF_TEST_REQ {
     uint8_t ubin_fdd_mode_init;
   } param;
 };
-static_assert(offsetof(FT_URF_TEST_REQ, type) == 8);
+static_assert(offsetof(FT_URF_TEST_REQ, type) == 8 && offsetof(FT_URF_TEST_REQ, param) == 12);
 
 struct FT_URF_TEST_CNF {
   FT_H header;
@@ -94,7 +94,7 @@ struct FT_URF_TEST_CNF {
     } ubinModeSteup;
   } param;
 };
-static_assert(offsetof(FT_URF_TEST_CNF, type) == 8);
+static_assert(offsetof(FT_URF_TEST_CNF, type) == 8 && offsetof(FT_URF_TEST_CNF, param) == 12);
 
 // Data after the messages are the callers' records, but for these.
 using URfTestCmdRxGainSweep = URfTestCmdRSSI;

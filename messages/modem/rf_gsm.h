@@ -20,7 +20,7 @@ struct FT_RF_TEST_REQ {
     } setAfcSinWave;
   } param;
 };
-static_assert(offsetof(FT_RF_TEST_REQ, type) == 8);
+static_assert(offsetof(FT_RF_TEST_REQ, type) == 8 && offsetof(FT_RF_TEST_REQ, param) == 12);
 
 struct FT_RF_TEST_CNF {
   FT_H header;
@@ -44,6 +44,6 @@ struct FT_RF_TEST_CNF {
     } afc;
   } param;
 };
-static_assert(offsetof(FT_RF_TEST_CNF, type) == 8);
+static_assert(offsetof(FT_RF_TEST_CNF, type) == 8 && offsetof(FT_RF_TEST_CNF, param) == 12);
 
 }  // namespace modem

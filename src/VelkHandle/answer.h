@@ -1,8 +1,8 @@
 // An answer of the target, read by the names of its members.
 #pragma once
 
+#include <algorithm>
 #include <cstring>
-#include <memory>
 #include <string_view>
 #include <type_traits>
 #include <utility>
@@ -35,8 +35,9 @@ class Answer {
                       : local.substr(std::min<std::size_t>(offset, local.size()));
   }
 
-  // Reads a number, an array of them, or the members of a record, at the path. What the message
-  // lacks becomes 0, and the result is false.
+  // Reads a number, an array of them, or the members of a record, at the path. All of the
+  // destination is cleared first, its pointers too: what the message lacks stays 0, and the result
+  // is false.
   template <class Destination>
   bool Get(std::string_view path, Destination* destination) const {
     std::memset(destination, 0, sizeof *destination);

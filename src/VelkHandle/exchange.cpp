@@ -2,12 +2,35 @@
 
 #include <algorithm>
 #include <cstring>
-#include <exception>
-#include <new>
 #include <utility>
 
 #include "CommonUtility/MultiThreadLog.h"
+#include "System/text.h"
+#include "VelkHandle/confirm_wait.h"
 #include "VelkHandle/message_dump.h"
+
+namespace {
+
+// No confirm has this key. It stays registered until the callback is about to run, so that a
+// request can still be cancelled while its answer waits behind other callbacks.
+constexpr ConfirmKey kStillWanted{0xFFFF};
+
+// Moves each confirm from the thread that serves the link to that of the callbacks. Handle and
+// layout live as long as the library.
+PendingConfirm::Callback Deliverer(VELK_HANDLE* handle, const CVelkPrimitive* layout,
+                                   const char* name, std::function<void(const Answer&)> callback) {
+  return [=, callback = std::move(callback)](Confirm confirm) {
+    handle->link().callbacks().Post([=, confirm = std::move(confirm)]() mutable {
+      if (handle->confirms().Get_cb(kStillWanted, confirm.token) == nullptr) return;
+      const HandleTrace& trace = handle->trace();
+      CMsgLogSentry log(kMsgLogConfirm, trace.handle(), trace.logger(), __FILE__, name, __LINE__);
+      MultiThreadLog::Instance().InsertConfirmThreadId(trace.handle());
+      callback(Answer(trace, *layout, name, std::move(confirm)));
+    });
+  };
+}
+
+}  // namespace
 
 Exchange::Exchange(int handle, const char* function, const Message& message,
                    const Processor& processor, const Here& here)
@@ -38,6 +61,14 @@ Exchange::Exchange(const CVELKFunLogSentry* call, int handle, const char* functi
 
 void Exchange::Run(VELK_RESULT (*step)(void*), void* context) {
   result_ = call_.Run(step, context);
+}
+
+Exchange& Exchange::Require(bool is_met, const char* complaint) {
+  if (result_ == VELK_SUCCESS && !is_met) {
+    trace_.Error(here_).Print("%s(): %s", call_.function(), complaint);
+    result_ = VELK_INVALID_ARGUMENTS;
+  }
+  return *this;
 }
 
 Exchange& Exchange::SkipUnknown() {
@@ -73,7 +104,7 @@ VELK_RESULT Exchange::ReservePeer(std::size_t size) {
       layout_->FillVelkPrimitivePeerHeader(size, CVelkPrimitive::kMaxControlBuffer, &peer_);
   if (built == CVelkPrimitive::kDone) return VELK_SUCCESS;
   trace_.Error(here_).Print("%s(): %zu bytes don't fit into a message", call_.function(), size);
-  return VELK_FAILED;
+  return message_.peer_too_long;
 }
 
 std::span<char> Exchange::Payload() {
@@ -91,11 +122,15 @@ int Exchange::StructSize(const char* name) const {
 
 MessageLayout Exchange::Layout(const char* struct_name) const {
   return {layout_->database(), struct_name, trace_,
-          MsgLogFindOrAddEntry(kMsgLogRequest, trace_.handle(), struct_name)};
+          MsgLogFindOrAddEntry(kMsgLogRequest, trace_.handle(), struct_name), skip_unknown_};
 }
 
-VELK_RESULT Exchange::Known(bool complete) const {
-  return complete || skip_unknown_ ? VELK_SUCCESS : VELK_INTERNAL_DB_ERROR;
+VELK_RESULT Exchange::CheckAnswerHas(const records::Record& record, void* probe) {
+  if (const VELK_RESULT result = Begin()) return result;
+  const char* const name = processor_.message_name(message_.confirm);
+  const int size = StructSize(name);
+  return Known(size >= 0 && GetMembers({layout_->database(), name, trace_, nullptr, skip_unknown_},
+                                       std::string(size, '\0'), {}, record, probe));
 }
 
 Exchange& Exchange::PutMessage(std::string_view local, std::string_view peer) {
@@ -107,7 +142,7 @@ Exchange& Exchange::PutMessage(std::string_view local, std::string_view peer) {
     peer_ = peer;
     const bool is_whole = layout_->WriteToken(token_->token(), &local_) &&
                           (peer_.empty() || peer_.size() >= layout_->peer_header_length());
-    return is_whole ? VELK_SUCCESS : VELK_INVALID_ARGUMENTS;
+    return VELK_RESULT(Require(is_whole, "a part of the message is shorter than its header"));
   });
 }
 
@@ -124,18 +159,22 @@ Exchange& Exchange::TellToken(std::int16_t* token) {
   });
 }
 
+void Exchange::Register(ConfirmKey key, std::uint32_t answers) {
+  handle_->confirms().InstallCb(token_->token(), key, pending_, call_.cancel_mark(), answers);
+}
+
 Exchange& Exchange::Wait(const Timeout& timeout) {
   return Step([&] {
     if (const VELK_RESULT result = Begin()) return result;
     const std::uint32_t timeout_ms = timeout.rule(*handle_, timeout.ms);
-    pending_ = std::make_shared<PendingConfirm>();
-    handle_->confirms().InstallCb(token_->token(), ExpectedConfirm(), pending_,
-                                  call_.cancel_mark());
-    if (can_be_denied_) {
-      handle_->confirms().InstallCb(token_->token(), {kDeniedNotice, message_.request}, pending_,
-                                    call_.cancel_mark());
+    // All pieces of a transfer share it, so that a disconnect between two of them is noticed.
+    if (pending_ == nullptr) {
+      pending_ = std::make_shared<PendingConfirm>();
+      Register(ExpectedConfirm());
+      if (can_be_denied_) Register({kDeniedNotice, message_.request});
     }
-    VELK_RESULT result = Transmit(timeout_ms);
+    // After a cancel the handle may already lead to another owner's target.
+    VELK_RESULT result = pending_->Restart() ? Transmit(timeout_ms) : VELK_SUCCESS;
     if (result == VELK_SUCCESS) result = AwaitConfirm(timeout_ms);
     if (result != VELK_SUCCESS && message_.failure != nullptr) {
       trace_.Error(here_).Print("%s(): %s", function(), message_.failure);
@@ -150,15 +189,9 @@ Exchange& Exchange::WaitForNext(const Timeout& timeout) {
 
 VELK_RESULT Exchange::AwaitConfirm(std::uint32_t timeout_ms) {
   Confirm confirm;
-  switch (pending_->Wait(timeout_ms, &confirm)) {
-    case PendingConfirm::Result::kTimeout:
-      trace_.Error(here_).Print("%s(token=%d): timeout!", waiter(), token_->token());
-      return VELK_TIMEOUT;
-    case PendingConfirm::Result::kCanceled:
-      trace_.Warning(here_).Print("%s(token=%d): Cancel!", waiter(), token_->token());
-      return VELK_CANCELED;
-    case PendingConfirm::Result::kConfirmed:
-      break;
+  if (const VELK_RESULT result = WaitConfirmMessage(trace_, timeout_ms, token_->token(), waiter(),
+                                                    *pending_, &confirm, here_)) {
+    return result;
   }
   if (can_be_denied_ && confirm.key.id == kDeniedNotice) return Denied(confirm);
   answer_.emplace(trace_, *layout_, processor_.message_name(message_.confirm), std::move(confirm));
@@ -188,7 +221,7 @@ VELK_RESULT Exchange::Denied(const Confirm& notice) const {
 Exchange& Exchange::Send() {
   return Step([&] {
     const VELK_RESULT result = Begin();
-    return result == VELK_SUCCESS ? Transmit(0) : result;
+    return result == VELK_SUCCESS ? Transmit({}) : result;
   });
 }
 
@@ -198,54 +231,62 @@ Exchange& Exchange::Post(std::function<void(const Answer&)> callback, std::int16
     if (const VELK_RESULT result = Begin()) return result;
     if (token != nullptr) *token = token_->token();
     if (callback != nullptr) {
-      auto deliver = [handle = handle_, &layout = *layout_,
-                      name = processor_.message_name(message_.confirm),
-                      callback = std::move(callback)](Confirm confirm) {
-        handle->link().callbacks().Post([=, confirm = std::move(confirm)] {
-          const HandleTrace& trace = handle->trace();
-          CMsgLogSentry log(kMsgLogConfirm, trace.handle(), trace.logger(), __FILE__, name,
-                            __LINE__);
-          MultiThreadLog::Instance().InsertConfirmThreadId(trace.handle());
-          callback(Answer(trace, layout, name, confirm));
-        });
-      };
-      handle_->confirms().InstallCb(token_->token(), ExpectedConfirm(),
-                                    std::make_shared<PendingConfirm>(std::move(deliver)),
-                                    call_.cancel_mark(), answers);
+      pending_ = std::make_shared<PendingConfirm>(Deliverer(
+          handle_, layout_, processor_.message_name(message_.confirm), std::move(callback)));
+      Register(kStillWanted, answers);
+      Register(ExpectedConfirm(), answers);
     }
-    const VELK_RESULT result = Transmit(0);
+    const VELK_RESULT result = Transmit({});
     token_->SetKeep(result == VELK_SUCCESS);
     return result;
   });
 }
 
-VELK_RESULT Exchange::Transmit(std::uint32_t timeout_ms) {
+VELK_RESULT Exchange::Transmit(std::optional<std::uint32_t> timeout_ms) {
   const std::int16_t token = token_->token();
-  if (const auto line = trace_.Info(here_)) {
-    const char* const operation = processor_.operation_name(message_.request, message_.operation);
-    line.Print("------- Request ---->>> ");
-    line.Print("%s(): req=%s(%u)->%s(%u), cnf=%s(%u), ms_timeout(%u)", call_.function(),
-               message_name_, message_.request, operation != nullptr ? operation : "",
-               message_.operation, processor_.message_name(message_.confirm), message_.confirm,
-               timeout_ms);
-    line.Print("SendPrimitive(): local_param[%zu]:\n%s", local_.size(),
-               MessageDump(processor_, message_.request, local_).c_str());
-    if (!peer_.empty()) {
-      line.Print("SendPrimitive(): record_len(%zu), peer_msg[%zu]:\n%s", Payload().size(),
-                 peer_.size(), MessageDump(processor_, message_.request, peer_).c_str());
-    }
-  }
+  if (const auto line = trace_.Info(here_)) TraceRequest(line, timeout_ms);
   request_log_.MsgLogWriteEntries(here_.file_name(), call_.function(),
                                   static_cast<int>(here_.line()));
   if (handle_->timer().running()) handle_->timer().Sent(token);
-  if (!processor_.send(*handle_, {local_, peer_})) {
+  if (processor_.send(*handle_, {local_, peer_})) {
+    if (const auto line = trace_.Info(here_)) {
+      line.Print("%s(token=%d): OK.", call_.function(), token);
+      line.Print(">>> Request End. ");
+    }
+    return VELK_SUCCESS;
+  }
+  if (peer_.empty()) {
+    trace_.Error(here_).Print("%s(token=%d): SendPrimitive(size=%zu) fail!", call_.function(),
+                              token, local_.size());
+  } else {
     trace_.Error(here_).Print("%s(token=%d): SendPrimitive(local_len=%zu, peer_len=%zu) fail!",
                               call_.function(), token, local_.size(), peer_.size());
-    return VELK_COMMUNICATION_ERROR;
   }
-  trace_.Info(here_).Print("%s(token=%d): OK.", call_.function(), token);
-  trace_.Info(here_).Print(">>> Request End. ");
-  return VELK_SUCCESS;
+  return VELK_COMMUNICATION_ERROR;
+}
+
+void Exchange::TraceRequest(const HandleTrace::Line& line,
+                            std::optional<std::uint32_t> timeout_ms) {
+  // A caller's own message may be another one than it claims to be, and hold secrets.
+  std::uint16_t id = message_.request;
+  std::int16_t token;
+  layout_->ReadFtHeader(local_, &id, &token);
+  const ConfirmRoute* const route = processor_.routes().Find(message_.confirm);
+  const bool has_type = route != nullptr && route->operation != nullptr &&
+                        message_.operation != ConfirmKey::kAnyOperation;
+  const char* const type = has_type ? processor_.operation_name(id, message_.operation) : "NO_TYPE";
+  const std::string timeout = timeout_ms ? sys::Format(", ms_timeout(%u)", *timeout_ms) : "";
+  line.Print("------- Request ---->>> ");
+  line.Print("%s(): req=%s(%u)->%s(%u), cnf=%s(%u)%s", call_.function(),
+             processor_.message_name(id), id, type != nullptr ? type : "",
+             has_type ? message_.operation : 0, processor_.message_name(message_.confirm),
+             message_.confirm, timeout.c_str());
+  line.Print("SendPrimitive(): local_param[%zu]:\n%s", local_.size(),
+             MessageDump(processor_, id, local_).c_str());
+  if (!peer_.empty()) {
+    line.Print("SendPrimitive(): record_len(%zu), peer_msg[%zu]:\n%s", Payload().size(),
+               peer_.size(), MessageDump(processor_, id, peer_).c_str());
+  }
 }
 
 Exchange& Exchange::Expect(std::string_view path, std::uint32_t good, VELK_RESULT otherwise) {
@@ -256,11 +297,13 @@ Exchange& Exchange::Expect(std::string_view path, std::uint32_t good, VELK_RESUL
   });
 }
 
-Exchange& Exchange::ExpectSet(std::string_view path, VELK_RESULT otherwise) {
+Exchange& Exchange::ExpectSet(std::string_view path, const char* complaint) {
   return Step([&] {
     std::uint32_t value;
     answer_->Get(path, &value);
-    return value != 0 ? VELK_SUCCESS : Refused(path, 0, otherwise);
+    if (value != 0) return VELK_SUCCESS;
+    trace_.Error(here_).Print("%s(token=%d): %s", call_.function(), token_->token(), complaint);
+    return VELK_FAILED;
   });
 }
 

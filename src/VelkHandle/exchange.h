@@ -48,6 +48,7 @@ struct Message {
   std::uint16_t request;
   std::uint16_t confirm = 0;  // 0 when there is no answer
   std::uint32_t operation = 0;
+  VELK_RESULT peer_too_long = VELK_FAILED;  // when the data after the request don't fit
   // Leaves members out of the request that the target's database lacks, from the beginning.
   bool skip_unknown = false;
   // Says what became of the request, where every answer tells that in the same way.
@@ -77,7 +78,15 @@ class Exchange {
   // VELK_INVALID_ARGUMENTS when a pointer is null.
   template <class... Pointee>
   Exchange& Need(const Pointee*... pointers) {
-    return Step([&] { return (pointers && ...) ? VELK_SUCCESS : VELK_INVALID_ARGUMENTS; });
+    return Require((pointers && ...));
+  }
+  // The same for any other demand on the arguments. The complaint is for the trace.
+  Exchange& Require(bool is_met, const char* complaint = "invalid arguments!");
+  // As Need, for commands that look at their pointers before they look at the handle.
+  template <class... Pointee>
+  Exchange& NeedFirst(const Pointee*... pointers) {
+    if (handle_ == nullptr && !(pointers && ...)) result_ = VELK_INVALID_ARGUMENTS;
+    return Need(pointers...);
   }
 
   // Tells the request's token before it is sent. The pointer may be null.
@@ -85,7 +94,8 @@ class Exchange {
 
   // --- The request. A source is a record, a number, or a pointer to one, which can't be null.
 
-  // VELK_INTERNAL_DB_ERROR when the target's database lacks a member that the source has.
+  // VELK_INTERNAL_DB_ERROR when the target's database lacks a member that the source has, or when a
+  // value doesn't fit into its member.
   template <class Source>
   Exchange& Put(const Source& source) {
     return Put({}, source);
@@ -133,6 +143,9 @@ class Exchange {
         .PutPeerBytes(BytesOf(record));
   }
 
+  // Bytes over those at a fixed place of the message, which keeps its length.
+  Exchange& PutAt(std::size_t offset, std::string_view bytes);
+
   // A whole message of the caller's own making, with its headers. Only the token is ours.
   // VELK_INVALID_ARGUMENTS when a part is shorter than its header; the second one may be empty.
   Exchange& PutMessage(std::string_view local, std::string_view peer);
@@ -145,20 +158,23 @@ class Exchange {
 
   // VELK_TIMEOUT, VELK_CANCELED; or what the message's verdict makes of the answer. A transfer in
   // pieces calls it for each: it sends the request again, with what was put since, under the same
-  // token.
+  // token, and forgets the answers that nobody took. After a cancel nothing is sent.
   Exchange& Wait(const Timeout& timeout);
   // For one more answer to what was sent.
   Exchange& WaitForNext(const Timeout& timeout);
   // For a request without an answer.
   Exchange& Send();
   // The callback gets the first answer, or as many as it may, on the handle's callback thread.
-  // Without one nobody does.
+  // Without one nobody does. It outlives the call, so it must own what it uses.
   Exchange& Post(std::function<void(const Answer&)> callback, std::int16_t* token,
                  std::uint32_t answers = 1);
   template <class Record>
   Exchange& Post(void (*callback)(const Record* cnf, std::int16_t token, void* user),
                  std::int16_t* token, void* user) {
     if (callback == nullptr) return Post(nullptr, token);
+    // Afterwards nobody could be told that the status was never read.
+    Record probe{};
+    Step([&] { return CheckAnswerHas(records::RecordOf(&probe), &probe); });
     return Post(
         [callback, user](const Answer& answer) {
           Record record;
@@ -168,10 +184,10 @@ class Exchange {
         token);
   }
 
-  // All of it for the many commands that send one record and get another.
+  // All of it for the many commands that send one record and get another, which must be whole.
   template <class Request, class Confirm>
   Exchange& Ask(const Request* request, const Timeout& timeout, Confirm* confirm) {
-    return Need(confirm).Put(request).Wait(timeout).Get(confirm);
+    return Need(confirm).Put(request).Wait(timeout).GetWhole({}, confirm);
   }
 
   // --- The answer. Members that it lacks become 0.
@@ -235,8 +251,8 @@ class Exchange {
   VELK_RESULT RefusePeer(std::size_t struct_size) const;
   // The target's verdict: the answer must have the number `good` at the path.
   Exchange& Expect(std::string_view path, std::uint32_t good, VELK_RESULT otherwise = VELK_FAILED);
-  // Or any number but 0.
-  Exchange& ExpectSet(std::string_view path, VELK_RESULT otherwise = VELK_FAILED);
+  // Or any number but 0; else VELK_FAILED, with the complaint in the trace.
+  Exchange& ExpectSet(std::string_view path, const char* complaint);
 
   // Anything else that a command does between its steps. Returns a VELK_RESULT.
   template <std::invocable Function>
@@ -292,7 +308,8 @@ class Exchange {
   VELK_RESULT Fill(std::span<char> bytes, const char* struct_name, std::string_view path,
                    const Source& source) {
     if constexpr (std::is_pointer_v<Source>) {
-      return source != nullptr ? Fill(bytes, struct_name, path, *source) : VELK_INVALID_ARGUMENTS;
+      if (source == nullptr) return Need(source);
+      return Fill(bytes, struct_name, path, *source);
     } else if constexpr (std::is_class_v<Source> || std::is_union_v<Source>) {
       return Known(
           FillMembers(Layout(struct_name), bytes, path, records::RecordOf(&source), &source));
@@ -301,11 +318,16 @@ class Exchange {
     }
   }
   MessageLayout Layout(const char* struct_name) const;
-  VELK_RESULT Known(bool complete) const;
+  static VELK_RESULT Known(bool complete) {
+    return complete ? VELK_SUCCESS : VELK_INTERNAL_DB_ERROR;
+  }
+  VELK_RESULT CheckAnswerHas(const records::Record& record, void* probe);
 
   void Run(VELK_RESULT (*step)(void*), void* context);
   ConfirmKey ExpectedConfirm() const { return {message_.confirm, message_.operation}; }
-  VELK_RESULT Transmit(std::uint32_t timeout_ms);
+  void Register(ConfirmKey key, std::uint32_t answers = cb_map::kUnlimited);
+  VELK_RESULT Transmit(std::optional<std::uint32_t> timeout_ms);
+  void TraceRequest(const HandleTrace::Line& line, std::optional<std::uint32_t> timeout_ms);
   VELK_RESULT AwaitConfirm(std::uint32_t timeout_ms);
   VELK_RESULT Denied(const Confirm& notice) const;
   const char* waiter() const { return message_.waiter ? message_.waiter : function(); }

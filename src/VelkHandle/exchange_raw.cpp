@@ -33,6 +33,18 @@ Exchange& Exchange::PutBytes(std::size_t offset, std::string_view bytes) {
   });
 }
 
+Exchange& Exchange::PutAt(std::size_t offset, std::string_view bytes) {
+  return Step([&] {
+    if (const VELK_RESULT result = Begin()) return result;
+    if (offset + bytes.size() > local_.size()) {
+      trace_.Error(here_).Print("%s(): \"%s\" is too short", call_.function(), message_name_);
+      return VELK_INTERNAL_DB_ERROR;
+    }
+    bytes.copy(local_.data() + offset, bytes.size());
+    return VELK_SUCCESS;
+  });
+}
+
 Exchange& Exchange::PutPeerBytes(std::string_view bytes) {
   return Step([&] {
     if (const VELK_RESULT result = Begin()) return result;

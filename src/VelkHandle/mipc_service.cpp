@@ -1,10 +1,10 @@
 #include "VelkHandle/mipc_service.h"
 
-#include <cstring>
 #include <memory>
 #include <utility>
 
 #include "CommonUtility/HexDump.h"
+#include "VelkHandle/confirm_wait.h"
 #include "VelkHandle/timeout.h"
 
 namespace {
@@ -16,7 +16,7 @@ enum MIPC_RESULT_CODE { kDone, kNoCallback, kUnknownId, kUnknownSelector, kDamag
 
 std::uint32_t ReadWord(std::string_view bytes) {
   std::uint32_t word = 0;
-  std::memcpy(&word, bytes.data(), std::min(bytes.size(), sizeof word));
+  bytes.copy(reinterpret_cast<char*>(&word), sizeof word);
   return word;
 }
 
@@ -29,12 +29,16 @@ MIPC_RESULT_CODE Deliver(VELK_HANDLE& handle, MipcTlvReader message) {
   const auto pending = handle.confirms().Get_cb(kCommandConfirm, token);
   if (pending == nullptr) return kNoCallback;
   const std::string result(message.Next().value_or(MipcTlvItem{}).value);
-  const std::string data(message.Next().value_or(MipcTlvItem{}).value);
-  while (message.Next()) {
+  const MipcTlvItem second = message.Next().value_or(MipcTlvItem{});
+  const std::string data(second.type == MipcTlvItem::kLocal ? second.value : "");
+  // Of an answer about the port it only counts that it came.
+  if (is_data) {
+    while (message.Next()) {
+    }
+    if (!message.IsIntact() || result.size() < sizeof(std::uint32_t)) return kDamaged;
+    constexpr std::uint32_t kLastSelector = 2;
+    if (ReadWord(result) == 0 && ReadWord(second.value) > kLastSelector) return kUnknownSelector;
   }
-  if (!message.IsIntact() || result.size() < sizeof(std::uint32_t)) return kDamaged;
-  constexpr std::uint32_t kLastSelector = 2;
-  if (is_data && ReadWord(result) == 0 && ReadWord(data) > kLastSelector) return kUnknownSelector;
   pending->Complete({kCommandConfirm, token, result, data});
   return kDone;
 }
@@ -65,23 +69,19 @@ VELK_RESULT SendMipcCommand(VELK_HANDLE& handle, std::uint32_t cancel_mark, cons
   const CCallbackTokenSentry token(&handle.confirms());
   std::string message;
   if (!BuildMipcCommandMessage(id, token.token(), items, &message)) return VELK_FAILED;
-  if (const auto line = trace.Info()) {
-    line.Print("%s(): data[%zu]:\n%s", __func__, message.size(),
-               PortableHexDumpToString(message.data(), message.size()).c_str());
-  }
   const auto pending = std::make_shared<PendingConfirm>();
   handle.confirms().InstallCb(token.token(), kCommandConfirm, pending, cancel_mark);
-  if (!handle.link().SendRawData(message)) return VELK_FAILED;
+  if (pending->Restart()) {
+    if (const auto line = trace.Info()) {
+      line.Print("%s(): data[%zu]:\n%s", __func__, message.size(),
+                 PortableHexDumpToString(message.data(), message.size()).c_str());
+    }
+    if (!handle.link().SendRawData(message)) return VELK_FAILED;
+  }
   Confirm confirm;
-  switch (pending->Wait(GetEffectiveTimeout(handle, timeout_ms), &confirm)) {
-    case PendingConfirm::Result::kTimeout:
-      trace.Error().Print("%s(token=%d): timeout!", name, token.token());
-      return VELK_TIMEOUT;
-    case PendingConfirm::Result::kCanceled:
-      trace.Warning().Print("%s(token=%d): Cancel!", name, token.token());
-      return VELK_CANCELED;
-    case PendingConfirm::Result::kConfirmed:
-      break;
+  if (const VELK_RESULT result = WaitConfirmMessage(trace, GetEffectiveTimeout(handle, timeout_ms),
+                                                    token.token(), name, *pending, &confirm)) {
+    return result;
   }
   if (answer != nullptr) *answer = {ReadWord(confirm.local), std::move(confirm.peer)};
   return VELK_SUCCESS;
@@ -106,13 +106,13 @@ VELK_RESULT CloseMipcPort(VELK_HANDLE& handle) {
   return SendMipcCommand(handle, mark, "DeinitMipcPort", kMipcTimeout, 0x0303, {});
 }
 
-VELK_RESULT QueryMipcFunctionSupport(VELK_HANDLE& handle, std::uint32_t timeout_ms,
-                                     std::uint16_t id, std::uint32_t operation) {
+VELK_RESULT QueryMipcFunctionSupport(VELK_HANDLE& handle, std::uint32_t cancel_mark,
+                                     std::uint32_t timeout_ms, std::uint16_t id,
+                                     std::uint32_t operation) {
   MipcAnswer answer;
   const std::string_view question(reinterpret_cast<const char*>(&operation), sizeof operation);
-  const VELK_RESULT result =
-      SendMipcCommand(handle, handle.confirms().cancel_mark(), __func__, timeout_ms, id,
-                      {{MipcTlvItem::kLocal, question}}, &answer);
+  const VELK_RESULT result = SendMipcCommand(handle, cancel_mark, __func__, timeout_ms, id,
+                                             {{MipcTlvItem::kLocal, question}}, &answer);
   if (result != VELK_SUCCESS) return result;
   return answer.result == 0 ? VELK_SUCCESS : VELK_NOT_IMPLEMENTED;
 }

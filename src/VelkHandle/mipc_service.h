@@ -27,8 +27,9 @@ VELK_RESULT OpenMipcPort(VELK_HANDLE& handle);
 VELK_RESULT CloseMipcPort(VELK_HANDLE& handle);
 
 // Whether the target knows an operation of a command. VELK_NOT_IMPLEMENTED when it doesn't.
-VELK_RESULT QueryMipcFunctionSupport(VELK_HANDLE& handle, std::uint32_t timeout_ms,
-                                     std::uint16_t id, std::uint32_t operation);
+VELK_RESULT QueryMipcFunctionSupport(VELK_HANDLE& handle, std::uint32_t cancel_mark,
+                                     std::uint32_t timeout_ms, std::uint16_t id,
+                                     std::uint32_t operation);
 
 // Gives an answer to the call that waits for it, on the thread that serves the link.
 void InternalMipcCommandCallBack(VELK_HANDLE& handle, std::string_view message);

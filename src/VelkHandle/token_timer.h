@@ -20,15 +20,17 @@ class TokenTimer {
 
   // Milliseconds from request to confirm by token; 0 while there is no confirm.
   std::map<std::int16_t, std::uint32_t> GetTimes() const;
+  std::uint32_t GetTime(std::int16_t token) const;  // 0 also when the request wasn't noted
 
  private:
   using Clock = std::chrono::steady_clock;
   struct Times {
     Clock::time_point sent;
     Clock::time_point received;
+    std::uint32_t Milliseconds() const;
   };
 
   std::atomic<bool> running_{false};
   mutable std::mutex lock_;
-  std::map<std::int16_t, Times> times_;
+  std::map<std::int16_t, Times> time_map_;
 };

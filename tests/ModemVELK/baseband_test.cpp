@@ -51,14 +51,16 @@ TEST_F(BasebandTest, TellsThatTheTargetRefused) {
 
 TEST_F(BasebandTest, WaitsAsLongAsToldOrAsTheMinimum) {
   using Clock = std::chrono::steady_clock;
-  VELK_SetAPITimoutValue(60, 60);
   phone_.On(3).Silent();
   phone_.On(64).Silent();
   const RegRead_Req req{1};
   RegRead_Cnf cnf{5, 5};
-  const Clock::time_point start = Clock::now();
+  VELK_SetAPITimoutValue(kLong, kLong);
+  Clock::time_point start = Clock::now();
   EXPECT_EQ(VELK_BB_RegRead_Ex(1, &req, &cnf), VELK_TIMEOUT);
-  EXPECT_LT(Clock::now() - start, std::chrono::milliseconds(50));
+  EXPECT_LT(Clock::now() - start, std::chrono::milliseconds(kLong));
+  VELK_SetAPITimoutValue(60, 60);
+  start = Clock::now();
   EXPECT_EQ(VELK_PMIC_RegRead(1, &req, &cnf), VELK_TIMEOUT);
   EXPECT_GE(Clock::now() - start, std::chrono::milliseconds(60));
   EXPECT_EQ(cnf.value, 5) << "no answer, no change";
@@ -92,6 +94,27 @@ TEST_F(BasebandTest, CallsBackWithTheAnswer) {
   EXPECT_EQ(answered, token);
   EXPECT_EQ(phone_.WaitForRequest(2).Token(), token);
   EXPECT_EQ(VELK_BB_RegRead(&req, nullptr, nullptr, nullptr), VELK_SUCCESS) << "nobody asks";
+}
+
+// A tool frees what the callback uses as soon as it has cancelled.
+TEST_F(BasebandTest, CancelsACallbackThatWaitsBehindAnother) {
+  std::promise<void> go;
+  const auto slow = [](const RegRead_Cnf*, std::int16_t, void* user) {
+    static_cast<std::future<void>*>(user)->wait();
+  };
+  const auto unwanted = [](const RegRead_Cnf*, std::int16_t, void*) { ADD_FAILURE(); };
+  std::future<void> gate = go.get_future();
+  const RegRead_Req req{1};
+  RegRead_Cnf cnf;
+  std::int16_t token = -1;
+  Posted last;
+  EXPECT_EQ(VELK_BB_RegRead(&req, slow, nullptr, &gate), VELK_SUCCESS);
+  EXPECT_EQ(VELK_BB_RegRead(&req, unwanted, &token, nullptr), VELK_SUCCESS);
+  EXPECT_EQ(VELK_BB_RegRead(&req, Posted::Callback, nullptr, &last), VELK_SUCCESS);
+  EXPECT_EQ(VELK_BB_RegRead_Ex(kLong, &req, &cnf), VELK_SUCCESS) << "all answers are there now";
+  VELK_Cancel(token);
+  go.set_value();
+  last.confirm.get_future().wait();
 }
 
 }  // namespace

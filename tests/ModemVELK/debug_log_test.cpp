@@ -63,6 +63,17 @@ TEST(DebugLogTest, KeepsAHandlesLogOrBeginsItAnew) {
   }
 }
 
+TEST(DebugLogTest, ClearsALogThatIsOff) {
+  EXPECT_EQ(VELK_DebugClear_With_Handle(4), VELK_SUCCESS) << "it never had a file";
+  EXPECT_EQ(VELK_DebugOn_With_Handle_FilePath_Cumulative(4, ""), VELK_FILE_ERROR);
+  const ScratchFolder folder;
+  const std::string path = folder / "handle.log";
+  ASSERT_EQ(VELK_DebugOn_With_Handle_FilePath(4, path.c_str()), VELK_SUCCESS);
+  ASSERT_EQ(VELK_DebugOff_With_Handle(4), VELK_SUCCESS);
+  EXPECT_EQ(VELK_DebugClear_With_Handle(4), VELK_SUCCESS);
+  EXPECT_EQ(Read(path), "");
+}
+
 TEST(DebugLogTest, ShowsItsLinesToAnObserver) {
   static std::promise<std::string> seen;
   const ScratchFolder folder;

@@ -5,6 +5,7 @@
 
 #include <cstring>
 #include <functional>
+#include <mutex>
 #include <string>
 #include <vector>
 
@@ -27,13 +28,19 @@ class FilesTest : public ConnectedPhone {
     ConnectedPhone::SetUp();
     memory_.files = {{"/MODEM.DB", std::string(150'000, 'x') + "end"}};
     phone_.OnCommand([this](const simulator::Packet& command) {
+      const std::lock_guard guard(lock_);
       commands_.push_back(command);
       auto answers = simulator::DoMipcCommand(memory_, command);
-      if (command.command == kFileService && damage_) damage_(answers[0]);
+      if (damage_) damage_(answers[0]);
       return answers;
     });
     ASSERT_EQ(VELK_DisconnectInVelkMode(), VELK_SUCCESS);
     ASSERT_EQ(Connect(0, VELK_MODEM_SRV_MIPC), VELK_SUCCESS);
+  }
+  void TearDown() override {
+    ConnectedPhone::TearDown();
+    phone_.OnCommand(nullptr);
+    Damage(nullptr);  // waits for a command under way
   }
 
   VELK_RESULT GetContent(const std::string& name, std::uint32_t size, const std::string& folder) {
@@ -43,10 +50,20 @@ class FilesTest : public ConnectedPhone {
     sys::Widen(folder).copy(req.local_folder, std::size(req.local_folder));
     return VELK_File_Operation_GetFileContent_r(0, kLong, &req);
   }
-  std::size_t Count(std::uint16_t command) const {
-    return std::ranges::count(commands_, command, &simulator::Packet::command);
+  std::vector<simulator::Packet> Commands() {
+    const std::lock_guard guard(lock_);
+    return commands_;
+  }
+  std::size_t Count(std::uint16_t command) {
+    return std::ranges::count(Commands(), command, &simulator::Packet::command);
   }
 
+  void Damage(std::function<void(simulator::Packet& answer)> damage) {
+    const std::lock_guard guard(lock_);
+    damage_ = std::move(damage);
+  }
+
+  std::mutex lock_;  // the phone may still work on a command whose call has given up
   simulator::Phone memory_;
   std::function<void(simulator::Packet& answer)> damage_;
   std::vector<simulator::Packet> commands_;
@@ -62,9 +79,8 @@ TEST_F(FilesTest, CopiesTheModemsDatabase) {
   std::uint32_t size = 0;
   ASSERT_EQ(VELK_File_Operation_GetFileSize_r(0, kLong, &file, &size), VELK_SUCCESS);
   ASSERT_EQ(size, 150'003u);
-  commands_.clear();
   ASSERT_EQ(GetContent(name.file_name, size, folder_.path()), VELK_SUCCESS);
-  EXPECT_EQ(Count(kFileService), 3u);
+  EXPECT_EQ(Count(kFileService), 5u) << "name, size and three pieces";
   EXPECT_TRUE(sys::ReadWholeFile(folder_ / "MODEM.DB") == memory_.files["/MODEM.DB"]);
 }
 
@@ -98,7 +114,7 @@ TEST_F(FilesTest, RefusesStrangeAnswers) {
   };
   const VELK_FILE_OPERATION_GET_SIZE_REQ file{"/MODEM.DB"};
   for (const auto& [what, damage, result] : cases) {
-    damage_ = damage;
+    Damage(damage);
     std::uint32_t size = 7;
     EXPECT_EQ(
         VELK_File_Operation_GetFileSize_r(0, result == VELK_TIMEOUT ? 1 : kLong, &file, &size),
@@ -118,17 +134,18 @@ TEST_F(FilesTest, NeedsAMipcLink) {
 }
 
 TEST_F(FilesTest, OpensAndClosesThePort) {
-  ASSERT_EQ(commands_.size(), 2u);
-  EXPECT_EQ(commands_[0].command, 0x301);
-  EXPECT_EQ(commands_[0].local, std::string("\2\0\0\0", 4));
-  EXPECT_EQ(commands_[0].peer, std::string("VELK", 5));
-  EXPECT_EQ(commands_[1].command, 0x307);
-  EXPECT_EQ(commands_[1].local, "\x19\x40");
+  ASSERT_EQ(Commands().size(), 2u);
+  EXPECT_EQ(Commands()[0].command, 0x301);
+  EXPECT_EQ(Commands()[0].local, std::string("\2\0\0\0", 4));
+  EXPECT_EQ(Commands()[0].peer, std::string("VELK", 5));
+  EXPECT_EQ(Commands()[1].command, 0x307);
+  EXPECT_EQ(Commands()[1].local, "\x19\x40");
   ASSERT_EQ(VELK_DisconnectInVelkMode(), VELK_SUCCESS);
-  ASSERT_EQ(commands_.size(), 4u);
-  EXPECT_EQ(commands_[2].command, 0x309);
-  EXPECT_EQ(commands_[3].command, 0x303);
-  // A request opens the connection again.
+  ASSERT_EQ(Commands().size(), 4u);
+  EXPECT_EQ(Commands()[2].command, 0x309);
+  EXPECT_EQ(Commands()[3].command, 0x303);
+  // A request opens the connection again. An answer about the port needn't say anything.
+  Damage([](simulator::Packet& answer) { answer.local.clear(); });
   const RegRead_Req req{1};
   RegRead_Cnf cnf{};
   EXPECT_EQ(VELK_BB_RegRead_Ex(kLong, &req, &cnf), VELK_SUCCESS);
@@ -137,8 +154,9 @@ TEST_F(FilesTest, OpensAndClosesThePort) {
 
 TEST_F(FilesTest, AsksWhatTheTargetKnows) {
   VELK_HANDLE& handle = MHA::Instance().GetHandle(0);
-  EXPECT_EQ(QueryMipcFunctionSupport(handle, kLong, kFileService, 2), VELK_SUCCESS);
-  EXPECT_EQ(QueryMipcFunctionSupport(handle, kLong, kFileService, 3), VELK_NOT_IMPLEMENTED);
+  const std::uint32_t mark = handle.confirms().cancel_mark();
+  EXPECT_EQ(QueryMipcFunctionSupport(handle, mark, kLong, kFileService, 2), VELK_SUCCESS);
+  EXPECT_EQ(QueryMipcFunctionSupport(handle, mark, kLong, kFileService, 3), VELK_NOT_IMPLEMENTED);
 }
 
 }  // namespace

@@ -1,10 +1,13 @@
 // Authentication against the challenge library of tests/modules.
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "System/file.h"
 #include "System/system.h"
 #include "modules/sla_challenge.h"
 #include "support/bytes.h"
 #include "support/connected_phone.h"
+#include "support/scratch_folder.h"
 
 namespace {
 
@@ -62,6 +65,24 @@ TEST_F(SlaTest, SendsNoResponseThatCantBeRight) {
   phone_.On(110).Set("status", 1);
   EXPECT_EQ(VELK_VerifySla_r(0, kLong), VELK_SLA_VERSION_MISMATCH);
   EXPECT_EQ(phone_.Requests().size(), 1u);
+}
+
+TEST_F(SlaTest, KeepsChallengeAndResponseOutOfTheLog) {
+  const ScratchFolder folder;
+  const std::string path = folder / "velk.log";
+  ASSERT_EQ(VELK_DebugOn_With_FilePath(path.c_str()), VELK_SUCCESS);
+  phone_.On(106).Set("rand_num_len", 3).Local(16, Bytes("E7 E8 E9") + std::string(269, '\0'));
+  EXPECT_EQ(VELK_VerifySla_r(0, kLong), VELK_SUCCESS);
+  // Also when a tool sends the response itself, and calls it something else.
+  const std::string local = phone_.WaitForRequest(107).local;
+  const VELK_Engineering_Request_Struct_t req{
+      2, 108, 0, local.data(), static_cast<std::int32_t>(local.size()), nullptr, 0};
+  VELK_Engineering_Confirm_Struct_t cnf{};
+  EXPECT_EQ(VELK_EngineeringFunction_r(0, kLong, &req, &cnf), VELK_SUCCESS);
+  ASSERT_EQ(VELK_DebugOff(), VELK_SUCCESS);
+  const std::string log = sys::ReadWholeFile(path).value_or("");
+  EXPECT_THAT(log, testing::HasSubstr("04 03 02 01")) << "other messages are shown";
+  EXPECT_THAT(log, testing::Not(testing::ContainsRegex("E7 E8|e7 e8|= ?231")));
 }
 
 TEST_F(SlaTest, TellsThatTheModemIsNotContent) {

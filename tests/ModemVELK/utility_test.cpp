@@ -5,6 +5,7 @@
 
 #include <functional>
 
+#include "VelkHandle/handle_state.h"
 #include "VelkHandle/library_info.h"
 #include "support/connected_phone.h"
 
@@ -114,6 +115,8 @@ TEST_F(UtilityTest, AsksWhetherTheTargetKnowsAFunction) {
       {"VELK_Util_QueryVpaVoltageList_r", VELK_NOT_IMPLEMENTED},
       {"VELK_StartTimer_r", VELK_INVALID_ARGUMENTS},
       {"VELK_BB_Reg", VELK_INVALID_ARGUMENTS},
+      {"VELK_VerifySla", VELK_INVALID_ARGUMENTS},  // there is only the form with a handle
+      {"VELK_Util_QueryCurrentModemMode_r", VELK_INVALID_ARGUMENTS},
       {"VELK_File_Operation_GetFileSize_r", VELK_INVALID_ARGUMENTS},
       {"", VELK_INVALID_ARGUMENTS},
       {nullptr, VELK_INVALID_ARGUMENTS},
@@ -131,10 +134,48 @@ TEST_F(UtilityTest, AsksWhetherTheTargetKnowsAFunction) {
             VELK_SUCCESS);
 }
 
+TEST_F(UtilityTest, HasNoSupportRowThatCannotBeReached) {
+  for (const Family* family : Families()) {
+    for (const SupportRow& row : family->support) {
+      SCOPED_TRACE(row.function);
+      phone_.ForgetRequests();
+      if (VELK_QueryIfFunctionSupportedByTarget(
+              kLong, (std::string(row.function) + "_r").c_str()) == VELK_INVALID_ARGUMENTS) {
+        ASSERT_NE(VELK_QueryIfFunctionSupportedByTarget(kLong, row.function),
+                  VELK_INVALID_ARGUMENTS);
+      }
+      const simulator::Message question = phone_.WaitForRequest(14, 0);
+      EXPECT_EQ(question.Get("cmd.CheckIfFuncExist.query_ft_msg_id"), row.message_id);
+      EXPECT_EQ(question.Get("cmd.CheckIfFuncExist.query_op_code"), row.operation);
+    }
+  }
+}
+
+TEST_F(UtilityTest, SendsNothingWithoutItsArguments) {
+  phone_.ForgetRequests();
+  EXPECT_EQ(VELK_QueryPMICID(kLong, nullptr), VELK_INVALID_ARGUMENTS);
+  EXPECT_EQ(VELK_SetLEDLightLevel(kLong, nullptr), VELK_INVALID_ARGUMENTS);
+  EXPECT_EQ(VELK_EnableWatchDogTimer(kLong, nullptr), VELK_INVALID_ARGUMENTS);
+  EXPECT_EQ(VELK_Util_QueryMaxControlBuffer_r(32, kLong, nullptr), VELK_INVALID_HANDLE);
+  EXPECT_EQ(VELK_QueryIfBTPowerOn(kLong), VELK_SUCCESS);
+  EXPECT_EQ(phone_.Requests().size(), 1u);
+}
+
+TEST_F(UtilityTest, WaitsJustTheDebugTimeWhileTheModemTraces) {
+  ASSERT_EQ(VELK_DisconnectInVelkMode(), VELK_SUCCESS);
+  VELK_ConnectModemRequest request = RequestFor(phone_);
+  request.trace_para.mode = 1;
+  ASSERT_EQ(VELK_ConnectModem_r(0, &request, nullptr), VELK_SUCCESS);
+  VELK_SetAPITimoutValue(0, 20);
+  phone_.On(15, 15).After(std::chrono::seconds(60));
+  EXPECT_EQ(VELK_QueryIfBTPowerOn(100'000), VELK_TIMEOUT);
+}
+
 TEST_F(UtilityTest, MeasuresHowLongAnswersTake) {
   std::uint32_t ms = 1;
   std::uint16_t requests = 1;
   EXPECT_EQ(VELK_StartTimer(), VELK_SUCCESS);
+  EXPECT_EQ(VELK_GetLastTransactionTime(&ms), VELK_SUCCESS) << "and it counts as no request";
   EXPECT_EQ(VELK_GetProcessTime(&ms, &requests), VELK_SUCCESS);
   EXPECT_EQ(ms + requests, 0u);
   phone_.On(15, 7).After(std::chrono::milliseconds(20));

@@ -117,7 +117,13 @@ TEST_F(ExchangeTest, SendsDataAsTheyAreToldTo) {
   EXPECT_EQ(exchange()->PutPeerBytes("raw").Send(), VELK_SUCCESS);
   EXPECT_EQ(target_.sent_peer.substr(8), "raw");
   EXPECT_EQ(exchange()->PutPeerBytes(std::string(66000, 'x')).Send(), VELK_FAILED);
+  Message telling = kRssi;
+  telling.peer_too_long = VELK_PEER_BUFFER_EXCEEDED;
+  EXPECT_EQ(Exchange(0, "Send", telling, kFake).PutPeerBytes(std::string(66000, 'x')).Send(),
+            VELK_PEER_BUFFER_EXCEEDED);
 
+  EXPECT_EQ(exchange()->PutAt(12, "local").Send(), VELK_SUCCESS);
+  EXPECT_EQ(target_.sent.substr(12), "local" + std::string(59, '\0'));
   EXPECT_EQ(exchange()->PutBytes(12, "local").Send(), VELK_SUCCESS);
   EXPECT_EQ(target_.sent.substr(12), "local") << "the message ends there";
   EXPECT_EQ(exchange()->PutBytes(70000, "").Send(), VELK_INVALID_ARGUMENTS);
@@ -192,6 +198,14 @@ TEST_F(ExchangeTest, SaysWhyARequestWasNotMade) {
       {"no such member", VELK_INTERNAL_DB_ERROR, [](Exchange& e) { e.Put("param.x", 1); }},
       {"does not fit", VELK_INTERNAL_DB_ERROR,
        [=](Exchange& e) { e.Put("param.rssiRxParam", wide); }},
+      {"does not fit, and is not just unknown", VELK_INTERNAL_DB_ERROR,
+       [=](Exchange& e) { e.SkipUnknown().Put("param.rssiRxParam", wide); }},
+      {"beyond the message", VELK_INTERNAL_DB_ERROR, [](Exchange& e) { e.PutAt(75, "ab"); }},
+      {"a callback would get what was never read", VELK_INTERNAL_DB_ERROR,
+       [](Exchange& e) {
+         e.Post(
+             +[](const RssiResult*, std::int16_t, void*) {}, nullptr, nullptr);
+       }},
       {"no such data", VELK_INTERNAL_DB_ERROR,
        [](Exchange& e) { e.PutPeer("NoSuch", RssiResult{}); }},
       {"thrown", VELK_FAILED,
@@ -239,7 +253,26 @@ TEST_F(ExchangeTest, TransfersInPiecesUnderOneToken) {
   // Other transfers get many answers to one request.
   TakeRequest(handle_, {target_.sent, {}});
   EXPECT_EQ(transfer.WaitForNext(Exactly(1000)), VELK_SUCCESS);
-  EXPECT_EQ(transfer.WaitForNext(Exactly(1)), VELK_TIMEOUT);
+  // One that came twice is not the next piece's.
+  TakeRequest(handle_, {target_.sent, {}});
+  target_.silent = true;
+  EXPECT_EQ(transfer.Wait(Exactly(1)), VELK_TIMEOUT);
+}
+
+TEST_F(ExchangeTest, EndsATransferWhoseConnectionWentBetweenTwoPieces) {
+  Exchange transfer(0, "Transfer", kRssi, kFake);
+  EXPECT_EQ(transfer.Wait(Exactly(1000)), VELK_SUCCESS);
+  handle_.ResetState();
+  target_.sent.clear();
+  EXPECT_EQ(transfer.Wait(Exactly(1000)), VELK_CANCELED);
+  EXPECT_EQ(target_.sent, "");
+}
+
+TEST_F(ExchangeTest, TakesNoAnswerForGoodThatItCannotRead) {
+  RssiResult result;
+  EXPECT_EQ(Exchange(0, "Ask", kRssi, kFake).SkipUnknown().Ask(&cmd_, Exactly(1000), &result),
+            VELK_FAILED);
+  EXPECT_NE(target_.sent, "");
 }
 
 // A call of many exchanges is canceled as a whole, also between two of them.
@@ -247,7 +280,9 @@ TEST_F(ExchangeTest, ServesSeveralTimesInOneCall) {
   const CVELKFunLogSentry call(0, "Both");
   EXPECT_EQ(Exchange(call, kRssi, kFake).Wait(Exactly(1000)), VELK_SUCCESS);
   handle_.confirms().CancelAll();
+  target_.sent.clear();
   EXPECT_EQ(Exchange(call, kRssi, kFake).Wait(Exactly(1000)), VELK_CANCELED);
+  EXPECT_EQ(target_.sent, "") << "the target may be somebody else's by now";
   EXPECT_EQ(Exchange(0, "Later", kRssi, kFake).Wait(Exactly(1000)), VELK_SUCCESS);
 }
 

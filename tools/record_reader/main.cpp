@@ -7,6 +7,7 @@
 //   plain     the functions that work with the default handle; -written=FUNCTION leaves one out
 //   layout    rows for tests
 //   exports   the names of all functions and variables, one a line
+//   names     the same as the elements of a C++ array
 // OUTPUT.d lists the files that were read. An output that would stay the same is left alone, so
 // that nothing is built again for a changed comment.
 #include <filesystem>
@@ -71,6 +72,8 @@ void Run(const std::string& format, const std::string& output,
     text = LayoutRows(read, headers);
   } else if (format == "exports") {
     for (const std::string& name : read.exports) text += name + "\n";
+  } else if (format == "names") {
+    for (const std::string& name : read.exports) text += '"' + name + "\",\n";
   } else {
     throw std::runtime_error("error: unknown format " + format);
   }
@@ -88,8 +91,8 @@ void Run(const std::string& format, const std::string& output,
 
 int main(int argc, char** argv) {
   if (argc < 4) {
-    std::cerr << "usage: record_reader database|table|plain|layout|exports OUTPUT [OPTION]... "
-                 "HEADER...\n";
+    std::cerr << "usage: record_reader database|table|plain|layout|exports|names OUTPUT "
+                 "[OPTION]... HEADER...\n";
     return 2;
   }
   try {

@@ -16,7 +16,9 @@ VELK_RESULT VELK_NVRAM_GetFilebyEnum_r(int handle, const char* file_path, const 
   trace.Info().Print("%s() : %s", __func__, file_path);
   return call.Run([&] {
     const int result = call.handle()->members().GetEnumFileValue(name, file_path, database.get());
-    return result == 0 ? VELK_SUCCESS : VELK_INTERNAL_DB_ERROR;
+    if (result != 0) return VELK_INTERNAL_DB_ERROR;
+    trace.Info().Print("%s(): OK", call.function());
+    return VELK_SUCCESS;
   });
 }
 

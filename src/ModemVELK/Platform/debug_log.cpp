@@ -26,7 +26,7 @@ TLogger::ILogger* FindLoggerOrLibrarys(int handle) {
 }
 
 // Begins a log, so that whoever reads it knows what wrote it, and where.
-void WriteLibraryInfo(TLogger::ILogger* logger) {
+void VELK_GetDLLInfoTrcH(TLogger::ILogger* logger) {
   if (!logger->Wants(TLogger::kInfo)) return;
   const auto print = [logger](const std::string& line) {
     logger->Log(TLogger::kInfo, __FILE__, "VELK_GetDLLInfo", __LINE__, "%s", line.c_str());
@@ -48,15 +48,16 @@ VELK_RESULT SwitchOn(const char* function, TLogger::ILogger* logger, const std::
   const auto before = logger->GetConfiguration();
   const auto configuration = logger->GetConfiguration();
   configuration->SetFilePath(path.c_str());
-  if (!logger->ApplyConfiguration(*configuration)) {
+  // Without a file the lines would go to the host's standard output.
+  if (path.empty() || !logger->ApplyConfiguration(*configuration) ||
+      (keep == Keep::kNothing && !logger->Clear())) {
     logger->ApplyConfiguration(*before);  // whatever log there was goes on
     return VELK_FILE_ERROR;
   }
   logger->SetEnabled(true);
-  if (keep == Keep::kNothing && !logger->Clear()) return VELK_FILE_ERROR;
   logger->Log(TLogger::kInfo, __FILE__, function, __LINE__, "%s(): runtime trace is ON now.",
               function);
-  WriteLibraryInfo(logger);
+  VELK_GetDLLInfoTrcH(logger);
   return VELK_SUCCESS;
 }
 
@@ -71,16 +72,23 @@ VELK_RESULT SwitchOff(TLogger::ILogger* logger) {
 
 VELK_RESULT Clear(TLogger::ILogger* logger) {
   if (logger == nullptr) return VELK_INVALID_HANDLE;
-  if (!logger->Clear()) return VELK_FILE_ERROR;
+  const auto configuration = logger->GetConfiguration();
+  if (*configuration->GetFilePath() == '\0') return VELK_SUCCESS;  // nothing was ever written
+  if (!logger->Clear()) {
+    // A log that is off has closed its file.
+    const bool cleared = logger->ApplyConfiguration(*configuration) && logger->Clear();
+    if (!logger->Wants(TLogger::kFatal)) logger->Close();
+    if (!cleared) return VELK_FILE_ERROR;
+  }
   logger->Log(TLogger::kInfo, __FILE__, __func__, __LINE__, "VELK_DebugClear(): purge debug log.");
-  WriteLibraryInfo(logger);
+  VELK_GetDLLInfoTrcH(logger);
   return VELK_SUCCESS;
 }
 
-VELK_RESULT SwitchHandleOn(const char* function, int handle, const char* path, Keep keep) {
+VELK_RESULT VELK_DebugOn_With_Handle_FilePath_ex(int handle, const char* path, Keep keep) {
   TLogger::ILogger* const logger = FindLogger(handle);
   if (logger == nullptr) return VELK_INVALID_HANDLE;
-  return path != nullptr ? SwitchOn(function, logger, path, keep) : VELK_INVALID_ARGUMENTS;
+  return path != nullptr ? SwitchOn(__func__, logger, path, keep) : VELK_INVALID_ARGUMENTS;
 }
 
 // Empty when it doesn't fit into a caller's buffer.
@@ -102,7 +110,7 @@ VELK_RESULT VELK_DebugOn_With_FilePath(const char* path) {
 }
 
 VELK_RESULT VELK_DebugOn_With_FilePathW(const wchar_t* path) {
-  return path != nullptr ? VELK_DebugOn_With_FilePath(sys::Narrow(path).c_str())
+  return path != nullptr ? SwitchOn(__func__, LibraryLogger(), sys::Narrow(path))
                          : VELK_INVALID_ARGUMENTS;
 }
 
@@ -132,7 +140,7 @@ VELK_RESULT VELK_DebugOff() { return SwitchOff(LibraryLogger()); }
 VELK_RESULT VELK_DebugClear() { return Clear(LibraryLogger()); }
 
 VELK_RESULT VELK_DebugOn_With_Handle_FilePath(int handle, const char* path) {
-  return SwitchHandleOn(__func__, handle, path, Keep::kNothing);
+  return VELK_DebugOn_With_Handle_FilePath_ex(handle, path, Keep::kNothing);
 }
 
 VELK_RESULT VELK_DebugOn_With_Handle_FilePathW(int handle, const wchar_t* path) {
@@ -141,7 +149,7 @@ VELK_RESULT VELK_DebugOn_With_Handle_FilePathW(int handle, const wchar_t* path) 
 }
 
 VELK_RESULT VELK_DebugOn_With_Handle_FilePath_Cumulative(int handle, const char* path) {
-  return SwitchHandleOn(__func__, handle, path, Keep::kAll);
+  return VELK_DebugOn_With_Handle_FilePath_ex(handle, path, Keep::kAll);
 }
 
 VELK_RESULT VELK_DebugOn_With_Handle_FilePath_CumulativeW(int handle, const wchar_t* path) {
@@ -209,5 +217,5 @@ void VELK_GetDLLInfoW(const char** version, const char** comments, const char** 
   if (comments != nullptr) *comments = GetDllCommentsString();
   if (build_date != nullptr) *build_date = GetDllFileTimeString();
   if (load_path != nullptr) *load_path = GetDllFilePathW();
-  WriteLibraryInfo(LibraryLogger());
+  VELK_GetDLLInfoTrcH(LibraryLogger());
 }

@@ -14,7 +14,14 @@
 
 namespace {
 
-enum Operation : std::uint32_t { kGetFileName = 0, kGetFileSize = 1, kGetFileContent = 2 };
+struct Operation {
+  std::uint32_t code;
+  const char* name;  // this and the next are for the trace
+  const char* failure;
+};
+constexpr Operation kGetFileName{0, "GetFileName", "Get filename from target failed"};
+constexpr Operation kGetFileSize{1, "GetFileSize", "Get file size from target failed"};
+constexpr Operation kGetFileContent{2, "GetFileContent", "Get file content from target failed"};
 
 // A field's text, which needn't have an end mark.
 template <class Char, std::size_t size>
@@ -22,96 +29,131 @@ std::basic_string_view<Char> Text(const Char (&field)[size]) {
   return {field, std::find(field, field + size, Char{})};
 }
 
-VELK_RESULT Check(const CVELKFunLogSentry& call, bool has_arguments) {
+// What the three exports have in common.
+template <class Body>
+VELK_RESULT RunOverMipc(int handle, const char* function, bool has_arguments, Body body) {
+  const CVELKFunLogSentry call(handle, function);
   if (call.handle() == nullptr) return VELK_INVALID_HANDLE;
-  if (!has_arguments) return VELK_INVALID_ARGUMENTS;
-  if (call.handle()->link().GetProtocolType() == VELK_MODEM_SRV_MIPC) return VELK_SUCCESS;
-  call.handle()->trace().Error().Print("%s is unsupported.", call.function());
-  return VELK_NOT_IMPLEMENTED;
+  const HandleTrace& trace = call.handle()->trace();
+  if (call.handle()->link().GetProtocolType() != VELK_MODEM_SRV_MIPC) {
+    trace.Error().Print("%s is unsupported.", function);
+    return VELK_NOT_IMPLEMENTED;
+  }
+  if (!has_arguments) {
+    trace.Error().Print("%s(): invalid arguments!", function);
+    return VELK_INVALID_ARGUMENTS;
+  }
+  return call.Run([&] { return body(call); });
 }
 
-// `parameters` stand behind the operation. `data` becomes what was asked for.
-VELK_RESULT UseFile(const CVELKFunLogSentry& call, std::uint32_t timeout_ms, Operation operation,
-                    const edb::ByteWriter& parameters, std::string* data) {
+// `parameters` stand behind the operation's code. `data` becomes what was asked for, of which there
+// must be from `least` to `most` bytes.
+VELK_RESULT UseFile(const CVELKFunLogSentry& call, std::uint32_t timeout_ms,
+                    const Operation& operation, const edb::ByteWriter& parameters,
+                    std::string* data, std::size_t least = 0, std::size_t most = SIZE_MAX) {
   constexpr std::uint16_t kFileService = 115;
   edb::ByteWriter request;
-  request(static_cast<std::uint32_t>(operation));
+  request(operation.code);
   request.Append(parameters.bytes());
   MipcAnswer answer;
   VELK_RESULT result =
-      SendMipcCommand(*call.handle(), call.cancel_mark(), call.function(), timeout_ms, kFileService,
+      SendMipcCommand(*call.handle(), call.cancel_mark(), operation.name, timeout_ms, kFileService,
                       {{MipcTlvItem::kLocal, request.bytes()}}, &answer);
   if (result == VELK_SUCCESS && answer.result != 0) result = VELK_NOT_IMPLEMENTED;
   if (result == VELK_SUCCESS) {
     edb::ByteReader reader(answer.data);
-    const bool is_meant = reader.Number<std::uint32_t>() == operation;
+    const bool is_meant = reader.Number<std::uint32_t>() == operation.code;
     const bool is_good = reader.Number<std::uint32_t>() == 0;
     *data = reader.Take(reader.remaining());
-    if (!is_meant || !is_good || !reader.ok()) result = VELK_FAILED;
+    const bool is_whole = reader.ok() && data->size() >= least && data->size() <= most;
+    if (!is_meant || !is_good || !is_whole) result = VELK_FAILED;
   }
   if (result != VELK_SUCCESS) {
-    call.handle()->trace().Error().Print("%s(): failed, ret=%d", call.function(), result);
+    call.handle()->trace().Error().Print("%s(): %s, ret=%d", call.function(), operation.failure,
+                                         result);
   }
   return result;
 }
 
-}  // namespace
-
-VELK_RESULT VELK_File_Operation_GetMDDBFileName_r(int handle, unsigned ms_timeout,
-                                                  VELK_FILE_OPERATION_GET_MDDBNAME_CNF* cnf) {
-  const CVELKFunLogSentry call(handle, __func__);
-  if (const VELK_RESULT result = Check(call, cnf != nullptr)) return result;
+VELK_RESULT GetFileName(const CVELKFunLogSentry& call, std::uint32_t timeout_ms,
+                        VELK_FILE_OPERATION_GET_MDDBNAME_CNF* cnf) {
+  constexpr std::uint32_t kMessageDatabase = 0;
   edb::ByteWriter parameters;
-  parameters(std::uint32_t{0}, std::uint32_t{0});
+  parameters(kMessageDatabase, std::uint32_t{0});
   std::string name;
-  const VELK_RESULT result = UseFile(call, ms_timeout, kGetFileName, parameters, &name);
+  const VELK_RESULT result = UseFile(call, timeout_ms, kGetFileName, parameters, &name);
   if (result != VELK_SUCCESS) return result;
   *cnf = {};
   name.copy(cnf->file_name, sizeof cnf->file_name);
   return VELK_SUCCESS;
 }
 
+VELK_RESULT GetFileSize(const CVELKFunLogSentry& call, std::uint32_t timeout_ms,
+                        const VELK_FILE_OPERATION_GET_SIZE_REQ& req, std::uint32_t* size) {
+  edb::ByteWriter parameters;
+  parameters.Append({req.file_name, sizeof req.file_name});
+  std::string answer;
+  const VELK_RESULT result =
+      UseFile(call, timeout_ms, kGetFileSize, parameters, &answer, sizeof *size);
+  if (result == VELK_SUCCESS) std::memcpy(size, answer.data(), sizeof *size);
+  return result;
+}
+
+VELK_RESULT GetFileContent(const CVELKFunLogSentry& call, std::uint32_t timeout_ms,
+                           const VELK_FILE_OPERATION_GET_CONTENT_REQ& req, std::string* content) {
+  constexpr std::size_t kLongestPiece = 64512;
+  while (content->size() < req.file_size) {
+    const std::size_t length = std::min(req.file_size - content->size(), kLongestPiece);
+    edb::ByteWriter parameters;
+    parameters(static_cast<std::uint32_t>(content->size()), static_cast<std::uint16_t>(length));
+    parameters.Append({req.file_name, sizeof req.file_name});
+    parameters(std::uint16_t{0});
+    std::string piece;
+    const VELK_RESULT result =
+        UseFile(call, timeout_ms, kGetFileContent, parameters, &piece, length, length);
+    if (result != VELK_SUCCESS) return result;
+    *content += piece;
+  }
+  return VELK_SUCCESS;
+}
+
+VELK_RESULT CopyFile(const CVELKFunLogSentry& call, std::uint32_t timeout_ms,
+                     const VELK_FILE_OPERATION_GET_CONTENT_REQ& req) {
+  const HandleTrace& trace = call.handle()->trace();
+  const std::string folder = sys::Narrow(Text(req.local_folder));
+  std::string name(Text(req.file_name));
+  name.erase(0, name.find_first_not_of("/\\"));  // the target's root
+  const auto path = sys::JoinInside(folder, name);
+  if (!path) {
+    trace.Error().Print("%s(): \"%s\" names no file in the folder", call.function(), name.c_str());
+    return VELK_INVALID_ARGUMENTS;
+  }
+  if (folder.empty() || sys::FolderExists(folder)) {
+    std::string content;
+    if (const VELK_RESULT result = GetFileContent(call, timeout_ms, req, &content)) return result;
+    if (sys::ReplaceFile(*path, content)) return VELK_SUCCESS;
+  }
+  trace.Error().Print("%s(): failed to open file(%s)", call.function(), path->c_str());
+  return VELK_FILE_ERROR;
+}
+
+}  // namespace
+
+VELK_RESULT VELK_File_Operation_GetMDDBFileName_r(int handle, unsigned ms_timeout,
+                                                  VELK_FILE_OPERATION_GET_MDDBNAME_CNF* cnf) {
+  return RunOverMipc(handle, __func__, cnf != nullptr,
+                     [&](const auto& call) { return GetFileName(call, ms_timeout, cnf); });
+}
+
 VELK_RESULT VELK_File_Operation_GetFileSize_r(int handle, unsigned ms_timeout,
                                               const VELK_FILE_OPERATION_GET_SIZE_REQ* req,
                                               uint32_t* size) {
-  const CVELKFunLogSentry call(handle, __func__);
-  if (const VELK_RESULT result = Check(call, req != nullptr && size != nullptr)) return result;
-  edb::ByteWriter parameters;
-  parameters.Append({req->file_name, sizeof req->file_name});
-  std::string answer;
-  const VELK_RESULT result = UseFile(call, ms_timeout, kGetFileSize, parameters, &answer);
-  if (result != VELK_SUCCESS) return result;
-  if (answer.size() < sizeof *size) return VELK_FAILED;
-  std::memcpy(size, answer.data(), sizeof *size);
-  return VELK_SUCCESS;
+  return RunOverMipc(handle, __func__, req != nullptr && size != nullptr,
+                     [&](const auto& call) { return GetFileSize(call, ms_timeout, *req, size); });
 }
 
 VELK_RESULT VELK_File_Operation_GetFileContent_r(int handle, unsigned ms_timeout,
                                                  const VELK_FILE_OPERATION_GET_CONTENT_REQ* req) {
-  constexpr std::size_t kLongestPiece = 64512;
-  const CVELKFunLogSentry call(handle, __func__);
-  if (const VELK_RESULT result = Check(call, req != nullptr)) return result;
-  const std::string folder = sys::Narrow(Text(req->local_folder));
-  std::string_view name = Text(req->file_name);
-  name.remove_prefix(std::min(name.find_first_not_of("/\\"), name.size()));  // the target's root
-  const auto path = sys::JoinInside(folder, name);
-  if (!path) return VELK_INVALID_ARGUMENTS;
-  if (!folder.empty() && !sys::FolderExists(folder)) return VELK_FILE_ERROR;
-
-  std::string content;
-  while (content.size() < req->file_size) {
-    const std::size_t length = std::min(req->file_size - content.size(), kLongestPiece);
-    edb::ByteWriter parameters;
-    parameters(static_cast<std::uint32_t>(content.size()), static_cast<std::uint16_t>(length));
-    parameters.Append({req->file_name, sizeof req->file_name});
-    parameters(std::uint16_t{0});
-    std::string piece;
-    const VELK_RESULT result = UseFile(call, ms_timeout, kGetFileContent, parameters, &piece);
-    if (result != VELK_SUCCESS) return result;
-    if (piece.size() != length) return VELK_FAILED;
-    content += piece;
-  }
-  if (sys::ReplaceFile(*path, content)) return VELK_SUCCESS;
-  call.handle()->trace().Error().Print("%s(): failed to write file(%s)", __func__, path->c_str());
-  return VELK_FILE_ERROR;
+  return RunOverMipc(handle, __func__, req != nullptr,
+                     [&](const auto& call) { return CopyFile(call, ms_timeout, *req); });
 }

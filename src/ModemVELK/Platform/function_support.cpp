@@ -1,15 +1,25 @@
-// Whether the target knows the command behind a function, and how long its answers take.
+// Whether the target knows the command behind a function.
 #include <algorithm>
-#include <numeric>
+#include <cstddef>
+#include <span>
 #include <string_view>
 
 #include "VelkHandle/exchange.h"
 #include "VelkHandle/mipc_service.h"
+#include "messages/modem/utility.h"
 #include "velk/utility.h"
 
 namespace {
 
 constexpr Message kCheckIfFuncExist{14, 15, 0};
+
+constexpr std::string_view kExports[] = {
+#include "modem_exports.inc"
+};
+
+// These alone don't share the row of their form with a handle.
+constexpr std::string_view kWithoutRow[] = {
+    "VELK_ERf_GetHrmTpcSetting", "VELK_ERf_SetHrmTpcSetting", "VELK_MMRf_QueryCarKitMappingInfo"};
 
 // These are commands of the MIPC service.
 constexpr SupportRow kMipcSupport[] = {
@@ -18,16 +28,18 @@ constexpr SupportRow kMipcSupport[] = {
     {"VELK_File_Operation_GetFileContent", 115, 2},
 };
 
+bool IsAmong(std::span<const std::string_view> names, std::string_view name) {
+  return std::ranges::find(names, name) != names.end();
+}
+
 const SupportRow* Find(std::span<const SupportRow> rows, std::string_view function) {
-  const auto row = std::ranges::find_if(rows, [function](const SupportRow& row) {
-    return function.starts_with(row.function) &&
-           (function.size() == std::string_view(row.function).size() ||
-            function.substr(std::string_view(row.function).size()) == "_r");
-  });
+  if (function.ends_with("_r")) function.remove_suffix(2);
+  const auto row = std::ranges::find(rows, function, &SupportRow::function);
   return row != rows.end() ? &*row : nullptr;
 }
 
 const SupportRow* Find(std::string_view function) {
+  if (IsAmong(kWithoutRow, function)) return nullptr;
   for (const Family* family : Families()) {
     if (const SupportRow* const row = Find(family->support, function)) return row;
   }
@@ -35,23 +47,54 @@ const SupportRow* Find(std::string_view function) {
 }
 
 VELK_RESULT VELK_QueryIfFunctionSupportedByFtTask_r(const CVELKFunLogSentry& call,
-                                                    unsigned ms_timeout,
-                                                    std::string_view function) {
+                                                    unsigned ms_timeout, const char* function) {
   constexpr unsigned kShortest = 1500, kInstead = 3000;
+  const HandleTrace& trace = call.handle()->trace();
   const SupportRow* const row = Find(function);
-  if (row == nullptr) return VELK_INVALID_ARGUMENTS;
-  return Exchange(call, kCheckIfFuncExist)
-      .Put("cmd.CheckIfFuncExist.query_ft_msg_id", std::uint32_t{row->message_id})
+  if (row == nullptr) {
+    trace.Error().Print("%s(): invalid argument! query_func_ptr(%s) is not found in func_ptr map!",
+                        __func__, function);
+    return VELK_INVALID_ARGUMENTS;
+  }
+  if (ms_timeout < kShortest) {
+    trace.Warning().Print("%s(): ms_timeout(%u) is too short change to (%u)", __func__, ms_timeout,
+                          kInstead);
+    ms_timeout = kInstead;
+  }
+  trace.Info().Print("%s(): \"%s\"", __func__, function);
+  std::uint32_t status;
+  Exchange exchange(call, kCheckIfFuncExist);
+  exchange.Put("cmd.CheckIfFuncExist.query_ft_msg_id", std::uint32_t{row->message_id})
       .Put("cmd.CheckIfFuncExist.query_op_code", row->operation)
-      .Wait(AtMostDebug(ms_timeout < kShortest ? kInstead : ms_timeout))
-      .Expect("status", 0, VELK_NOT_IMPLEMENTED);
+      .Wait(AtMostDebug(ms_timeout))
+      .GetBytes(offsetof(modem::FT_UTILITY_COMMAND_CNF, status), &status);
+  if (exchange != VELK_SUCCESS || status == 0) return exchange;
+  trace.Warning().Print("%s(token=%d): VELK_UTILCMD_CNF.m_status(0x%08X)", __func__,
+                        exchange.answer().confirm().token, status);
+  trace.Warning().Print("%s: (%s :: 0x%X) is not implemented yet!", __func__, function,
+                        row->operation);
+  return VELK_NOT_IMPLEMENTED;
 }
 
 VELK_RESULT VELK_QueryIfFunctionSupportedByMIPC_r(const CVELKFunLogSentry& call,
-                                                  unsigned ms_timeout, std::string_view function) {
+                                                  unsigned ms_timeout, const char* function) {
+  const HandleTrace& trace = call.handle()->trace();
   const SupportRow* const row = Find(kMipcSupport, function);
-  if (row == nullptr) return VELK_INVALID_ARGUMENTS;
-  return QueryMipcFunctionSupport(*call.handle(), ms_timeout, row->message_id, row->operation);
+  if (row == nullptr) {
+    trace.Error().Print(
+        "%s(): invalid argument! query_func_ptr(%s) is not found in MIPC func_ptr map!", __func__,
+        function);
+    return VELK_INVALID_ARGUMENTS;
+  }
+  const VELK_RESULT result = QueryMipcFunctionSupport(*call.handle(), call.cancel_mark(),
+                                                      ms_timeout, row->message_id, row->operation);
+  if (result == VELK_SUCCESS) {
+    trace.Info().Print("%s: %s(0x%X) is supported", __func__, function, row->operation);
+  } else if (result == VELK_NOT_IMPLEMENTED) {
+    trace.Warning().Print("%s: (%s : 0x%X) is not implemented yet!", __func__, function,
+                          row->operation);
+  }
+  return result;
 }
 
 }  // namespace
@@ -60,49 +103,17 @@ VELK_RESULT VELK_QueryIfFunctionSupportedByTarget_r(int handle, unsigned ms_time
                                                     const char* function) {
   const CVELKFunLogSentry call(handle, __func__);
   if (call.handle() == nullptr) return VELK_INVALID_HANDLE;
-  const HandleTrace& trace = call.handle()->trace();
-  const std::string_view name = function != nullptr ? function : "";
-  VELK_RESULT result = VELK_QueryIfFunctionSupportedByFtTask_r(call, ms_timeout, name);
-  const bool is_answered = result == VELK_SUCCESS || result == VELK_NOT_IMPLEMENTED;
-  if (!is_answered && call.handle()->link().GetProtocolType() == VELK_MODEM_SRV_MIPC) {
-    result = VELK_QueryIfFunctionSupportedByMIPC_r(call, ms_timeout, name);
+  if (function == nullptr || !IsAmong(kExports, function)) {
+    call.handle()->trace().Error().Print(
+        "%s(): invalid argument! query_func_name=\"%s\" is not found in VELK_DLL!", __func__,
+        function != nullptr ? function : "");
+    return VELK_INVALID_ARGUMENTS;
   }
-  trace.Info().Print("%s(): \"%.*s\": %d", __func__, static_cast<int>(name.size()), name.data(),
-                     result);
-  return result;
-}
-
-VELK_RESULT VELK_StartTimer_r(int handle) {
-  const CVELKFunLogSentry call(handle, __func__);
-  if (call.handle() == nullptr) return VELK_INVALID_HANDLE;
-  call.handle()->timer().Start();
-  return VELK_SUCCESS;
-}
-
-VELK_RESULT VELK_StopTimer_r(int handle) {
-  const CVELKFunLogSentry call(handle, __func__);
-  if (call.handle() == nullptr) return VELK_INVALID_HANDLE;
-  call.handle()->timer().Stop();
-  return VELK_SUCCESS;
-}
-
-VELK_RESULT VELK_GetProcessTime_r(int handle, uint32_t* ms, uint16_t* requests) {
-  const CVELKFunLogSentry call(handle, __func__);
-  if (call.handle() == nullptr) return VELK_INVALID_HANDLE;
-  if (ms == nullptr || requests == nullptr) return VELK_INVALID_ARGUMENTS;
-  const auto times = call.handle()->timer().GetTimes();
-  *ms = std::accumulate(times.begin(), times.end(), std::uint32_t{0},
-                        [](std::uint32_t sum, const auto& row) { return sum + row.second; });
-  *requests = static_cast<std::uint16_t>(times.size());
-  return VELK_SUCCESS;
-}
-
-VELK_RESULT VELK_GetLastTransactionTime_r(int handle, uint32_t* ms) {
-  const CVELKFunLogSentry call(handle, __func__);
-  if (call.handle() == nullptr) return VELK_INVALID_HANDLE;
-  if (ms == nullptr) return VELK_INVALID_ARGUMENTS;
-  const auto times = call.handle()->timer().GetTimes();
-  const auto last = times.find(call.handle()->confirms().last_token());
-  *ms = last != times.end() ? last->second : 0;
-  return VELK_SUCCESS;
+  return call.Run([&] {
+    const VELK_RESULT result = VELK_QueryIfFunctionSupportedByFtTask_r(call, ms_timeout, function);
+    const bool is_final = result == VELK_SUCCESS || result == VELK_NOT_IMPLEMENTED ||
+                          result == VELK_CANCELED ||
+                          call.handle()->link().GetProtocolType() != VELK_MODEM_SRV_MIPC;
+    return is_final ? result : VELK_QueryIfFunctionSupportedByMIPC_r(call, ms_timeout, function);
+  });
 }

@@ -15,16 +15,18 @@ VELK_RESULT VELK_VC_SendData_r(int handle, int channel, const char* buffer, unsi
   const CVELKFunLogSentry call(handle, __func__);
   if (call.handle() == nullptr) return VELK_INVALID_HANDLE;
   const HandleTrace& trace = call.handle()->trace();
-  trace.Info().Print("%s() Ch idx:%d, len:%u =====>", __func__, channel, length);
+  trace.Info().Print("%s() Ch idx:%d, buf:%p, len:%u =====>", __func__, channel, buffer, length);
   if (!IsVirtualChannel(channel) || (buffer == nullptr && length != 0)) {
     trace.Error().Print("%s(): invalid data (buffer or len) !", __func__);
     return VELK_INVALID_ARGUMENTS;
   }
-  if (call.handle()->link().TxViaVirtualChannel(channel, {buffer, length}) == 0) {
-    return VELK_SUCCESS;
-  }
-  trace.Error().Print("%s(): send data FAIL! ", __func__);
-  return VELK_FAILED;
+  return call.Run([&] {
+    if (call.handle()->link().TxViaVirtualChannel(channel, {buffer, length}) == 0) {
+      return VELK_SUCCESS;
+    }
+    trace.Error().Print("%s(): send data FAIL! ", call.function());
+    return VELK_FAILED;
+  });
 }
 
 VELK_RESULT VELK_VC_RegisterReceiveHandler_r(int handle, int channel, VELK_VCReceiveHandler handler,
@@ -32,6 +34,8 @@ VELK_RESULT VELK_VC_RegisterReceiveHandler_r(int handle, int channel, VELK_VCRec
   const CVELKFunLogSentry call(handle, __func__);
   if (call.handle() == nullptr) return VELK_INVALID_HANDLE;
   const HandleTrace& trace = call.handle()->trace();
+  trace.Info().Print("%s() Ch idx:%d, cb: %p, para: %p =====>", __func__, channel,
+                     reinterpret_cast<void*>(handler), argument);
   if (handler == nullptr) {
     trace.Error().Print("%s(): invalid NULL cb !", __func__);
     return VELK_INVALID_ARGUMENTS;

@@ -1,11 +1,11 @@
 // The modem's log: the filter that chooses what is written, and the memory that belongs to it.
 #include <cstdint>
-#include <cstring>
 #include <optional>
 #include <string>
 #include <string_view>
 
 #include "CommonUtility/PortableText.h"
+#include "MessageDatabase/ByteStream.h"
 #include "ModemVELK/Platform/modem_databases.h"
 #include "System/file.h"
 #include "Utilities/FrameCodec/tst_codec.h"
@@ -18,22 +18,6 @@ namespace {
 constexpr std::uint32_t kMagic = 0x2454ABCD;
 constexpr std::uint8_t kFilterChannel = 0x63;
 
-// Cuts the beginning of a file off; nothing when it ends too early.
-std::optional<std::string_view> Take(std::string_view* file, std::size_t length) {
-  if (length > file->size()) return std::nullopt;
-  const std::string_view part = file->substr(0, length);
-  file->remove_prefix(length);
-  return part;
-}
-
-std::optional<std::uint32_t> TakeNumber(std::string_view* file) {
-  const auto bytes = Take(file, sizeof(std::uint32_t));
-  if (!bytes) return std::nullopt;
-  std::uint32_t value;
-  std::memcpy(&value, bytes->data(), sizeof value);
-  return value;
-}
-
 std::string WrapMdLogFilterSection(char type, std::string_view section) {
   const std::string payload{type, 0, static_cast<char>(section.size()),
                             static_cast<char>(section.size() >> 8)};
@@ -42,29 +26,57 @@ std::string WrapMdLogFilterSection(char type, std::string_view section) {
 
 // What is sent to the modem. Files of version 1 have four sections, each for a frame of its type;
 // newer ones hold the frames themselves.
-std::optional<std::string> ParseMdLogFilterFile(std::string_view file) {
+std::optional<std::string> ParseMdLogFilterFile(std::string_view content) {
   constexpr char kTypes[] = {5, 2, 4, 3};
   constexpr std::uint32_t kLongestSection = 0xFFFF - 4;
-  if (TakeNumber(&file) != kMagic) return std::nullopt;
-  const auto version = TakeNumber(&file);
-  if (version == 2 && !file.empty()) return std::string(file);
+  edb::ByteReader file(content);
+  if (file.Number<std::uint32_t>() != kMagic) return std::nullopt;
+  const auto version = file.Number<std::uint32_t>();
+  if (version == 2 && file.remaining() != 0) return std::string(file.Take(file.remaining()));
   if (version != 1) return std::nullopt;
   std::string frames;
   for (const char type : kTypes) {
-    const auto length = TakeNumber(&file);
-    const auto section = length ? Take(&file, *length) : std::nullopt;
-    if (!section || *length > kLongestSection) return std::nullopt;
-    frames += WrapMdLogFilterSection(type, *section);
+    const std::string_view section = file.Take(file.Number<std::uint32_t>());
+    if (!file.ok() || section.size() > kLongestSection) return std::nullopt;
+    frames += WrapMdLogFilterSection(type, section);
   }
   return frames;
 }
 
-// Unless there is one.
-VELK_RESULT LoadNvramDatabase(VELK_HANDLE& handle, const char* path) {
-  const LinkDatabases& databases = handle.link().databases();
-  if (databases.IsLoaded()) return VELK_SUCCESS;
-  return Load_NVRAM_Database_Ex(handle, path != nullptr ? path : "", databases.GetActiveMdIndex(),
-                                databases.GetActiveMdTypeIndex());
+std::optional<std::string> LoadMdLogFilterFile(const char* path) {
+  const auto content = path != nullptr ? sys::ReadWholeFile(path) : std::nullopt;
+  return content ? ParseMdLogFilterFile(*content) : std::nullopt;
+}
+
+// Runs a call that needs the modem's NVRAM database, and loads that unless there is one.
+template <class Body>
+VELK_RESULT RunWithDatabase(int handle, const char* function, const char* path, Body body) {
+  const CVELKFunLogSentry call(handle, function);
+  if (call.handle() == nullptr) return VELK_INVALID_HANDLE;
+  return call.Run([&] {
+    VELK_HANDLE& owner = *call.handle();
+    const LinkDatabases& databases = owner.link().databases();
+    const VELK_RESULT result = databases.IsLoaded()
+                                   ? VELK_SUCCESS
+                                   : Load_NVRAM_Database_Ex(owner, path != nullptr ? path : "",
+                                                            databases.GetActiveMdIndex(),
+                                                            databases.GetActiveMdTypeIndex());
+    if (result == VELK_SUCCESS) return body(owner);
+    owner.trace().Error().Print("%s(): NVRAM database is not loaded yet!", function);
+    return result;
+  });
+}
+
+VELK_RESULT VELK_NVRAM_MemoryDump_r(VELK_HANDLE& handle, const char* path) {
+  if (path == nullptr) return VELK_INVALID_ARGUMENTS;
+  const HandleTrace& trace = handle.trace();
+  trace.Info().Print("%s() : %s", __func__, path);
+  if (!handle.link().SetMemoryDumpChannelHandle(path)) {
+    trace.Info().Print("%s() : SetMemoryDumpChannelHandle ret = 0", __func__);
+    return VELK_FAILED;
+  }
+  trace.Info().Print("%s(): OK", __func__);
+  return VELK_SUCCESS;
 }
 
 // Null stays null.
@@ -82,13 +94,14 @@ class NarrowPath {
 VELK_RESULT SendFilter(const CVELKFunLogSentry& call, const char* path) {
   const char* const function = call.function();
   const HandleTrace& trace = call.handle()->trace();
-  const auto file = path != nullptr ? sys::ReadWholeFile(path) : std::nullopt;
-  const auto frames = file ? ParseMdLogFilterFile(*file) : std::nullopt;
+  trace.Info().Print("%s(): Start to send the MD log filter to target.", function);
+  const auto frames = LoadMdLogFilterFile(path);
   if (!frames) {
     trace.Error().Print("%s(): Failure to add MD log  filter command. \"%s\"", function,
                         path != nullptr ? path : "");
     return VELK_MDLOGGING_SET_FILTER_FAILED;
   }
+  trace.Info().Print("%s(): Send the MD log filter...", function);
   call.handle()->session().ApplyFlowCtrlSetting();
   if (!call.handle()->link().SendRawData(*frames)) {
     trace.Error().Print("%s(): Failed in doing TX to send the MD log filter", function);
@@ -111,18 +124,16 @@ VELK_RESULT VELK_MDLogging_SetFilterToTarget_Unicode_r(int handle, const wchar_t
 }
 
 VELK_RESULT VELK_MDLogging_SetFilterToTarget_r(int handle, const char* path) {
-  if (path == nullptr || *path == '\0') return VELK_FAILED;
-  return SetFilter(__func__, handle, path);
+  if (path != nullptr && *path != '\0') return SetFilter(__func__, handle, path);
+  LibraryTrace(handle).Error().Print(
+      "VELK_SetFilterToTarget_r(): Failure to ConvertMultiByteStrToWideCharStr(): !");
+  return VELK_FAILED;
 }
 
 VELK_RESULT VELK_MDLogging_GetVelkDefaultFilterFile_r(int handle, const char* database_path,
                                                       const char* folder) {
-  const CVELKFunLogSentry call(handle, __func__);
-  if (call.handle() == nullptr) return VELK_INVALID_HANDLE;
-  return call.Run([&] {
-    const VELK_RESULT result = LoadNvramDatabase(*call.handle(), database_path);
-    if (result != VELK_SUCCESS) return result;
-    const std::string path = folder != nullptr ? std::string(folder) + '/' : std::string();
+  return RunWithDatabase(handle, __func__, database_path, [&](VELK_HANDLE& /*owner*/) {
+    const std::string path = folder != nullptr && *folder != '\0' ? std::string(folder) + '/' : "";
     return VELK_NVRAM_GetFilebyEnum_r(handle, (path + "trawlix_filter_velk.bin").c_str(),
                                       "@trawlix_filter@velk");
   });
@@ -135,14 +146,8 @@ VELK_RESULT VELK_MDLogging_GetVelkDefaultFilterFile_rW(int handle, const wchar_t
 
 VELK_RESULT VELK_MDlogging_GetMemoryDumpFile_r(int handle, const char* database_path,
                                                const char* dump_path) {
-  const CVELKFunLogSentry call(handle, __func__);
-  if (call.handle() == nullptr) return VELK_INVALID_HANDLE;
-  return call.Run([&] {
-    const VELK_RESULT result = LoadNvramDatabase(*call.handle(), database_path);
-    if (result != VELK_SUCCESS) return result;
-    if (dump_path == nullptr) return VELK_INVALID_ARGUMENTS;
-    const bool is_whole = call.handle()->link().SetMemoryDumpChannelHandle(dump_path);
-    return is_whole ? VELK_SUCCESS : VELK_FAILED;
+  return RunWithDatabase(handle, __func__, database_path, [&](VELK_HANDLE& owner) {
+    return VELK_NVRAM_MemoryDump_r(owner, dump_path);
   });
 }
 

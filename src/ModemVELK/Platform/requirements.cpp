@@ -34,35 +34,59 @@ constexpr ConfirmRoute kRoutes[] = {
 constexpr SupportRow kSupport[] = {{"VELK_GetTargetRequiredVelkVer", 12},
                                    {"VELK_L4_SwitchVelkModeReady", 99}};
 
+std::uint32_t OwnVersion() {
+  return kLibraryVersion.major << 24 | kLibraryVersion.minor << 16 | kLibraryVersion.build;
+}
+
+// Later builds of the same version will do.
+VELK_RESULT CheckVersion(const Exchange& exchange, std::uint32_t required) {
+  constexpr std::uint32_t kBuild = 0xFFFF;
+  const std::uint32_t own = OwnVersion();
+  exchange.trace().Info().Print("%s(): p_velk_ver_required_by_target=0x%08X.", exchange.function(),
+                                required);
+  if (required >> 16 == own >> 16 && (required & kBuild) <= (own & kBuild)) return VELK_SUCCESS;
+  exchange.trace().Error().Print(
+      "%s(): target required VELK_DLL doesn't match the VELK_DLL you used now!, "
+      "velk_ver_required_by_target(0x%08X) != velk_ver_from_pc(0x%08X).",
+      exchange.function(), required, own);
+  return VELK_REQUIRED_VERSION_MISMATCH;
+}
+
+VELK_RESULT CheckModeSwitch(const Exchange& exchange) {
+  constexpr std::uint32_t kRetry = 4;
+  const Answer& answer = exchange.answer();
+  std::uint32_t mode, status;
+  answer.Get("mode", &mode);
+  const bool is_done = answer.Get("result", &status) && status == 0;
+  const HandleTrace::Line line = exchange.trace().Info();
+  line.Print("FtCheckL4Require_Cnf(token=%d): Modem mode(%s).", answer.confirm().token,
+             mode != 0 ? "VELK" : "Normal");
+  line.Print("%s(): Status = %u.", exchange.function(), status);
+  line.Print("%s(): %s", exchange.function(),
+             is_done            ? "OK."
+             : status == kRetry ? "Need Retry."
+                                : "Failed.");
+  return is_done ? VELK_SUCCESS : status == kRetry ? VELK_L4C_SWITCH_RETRY : VELK_FAILED;
+}
+
 }  // namespace
 
 extern const Family kRequirements{.name = "requirements", .modem = kRoutes, .support = kSupport};
 
 VELK_RESULT VELK_GetTargetRequiredVelkVer_r(int handle, uint32_t* version) {
   constexpr std::uint32_t kTimeout = 1500;
-  constexpr std::uint32_t kBuild = 0xFFFF;
-  const std::uint32_t own =
-      kLibraryVersion.major << 24 | kLibraryVersion.minor << 16 | kLibraryVersion.build;
-  const VELK_RESULT result =
-      Exchange(handle, __func__, kCheckVelkVersion)
-          .Need(version)
-          .Put("velk_ver_from_pc", own)
-          .Wait(Exactly(kTimeout))
-          .Get("velk_ver_required_by_target", version)
-          .Step([&] {
-            const bool fits = *version >> 16 == own >> 16 && (*version & kBuild) <= (own & kBuild);
-            return fits ? VELK_SUCCESS : VELK_REQUIRED_VERSION_MISMATCH;
-          });
-  return result == VELK_TIMEOUT ? VELK_FAILED : result;
+  Exchange exchange(handle, __func__, kCheckVelkVersion);
+  exchange.Require(version != nullptr, "invalid argument!")
+      .Put("velk_ver_from_pc", OwnVersion())
+      .Wait(Exactly(kTimeout))
+      .GetWhole("velk_ver_required_by_target", version)
+      .Step([&] { return CheckVersion(exchange, *version); });
+  return exchange == VELK_TIMEOUT ? VELK_FAILED : VELK_RESULT(exchange);
 }
 
 VELK_RESULT VELK_L4_SwitchVelkModeReady_r(int handle, unsigned ms_timeout, unsigned mode) {
-  constexpr std::uint32_t kRetry = 4;
-  std::uint32_t result = 0;
-  return Exchange(handle, __func__, kSwitchL4Mode)
-      .Put("mode", mode)
-      .Wait(Effective(ms_timeout))
-      .Get("result", &result)
-      .Step([&] { return result == kRetry ? VELK_L4C_SWITCH_RETRY : VELK_SUCCESS; })
-      .Expect("result", 0);
+  Exchange exchange(handle, __func__, kSwitchL4Mode);
+  return exchange.Put("mode", mode).Wait(Effective(ms_timeout)).Step([&] {
+    return CheckModeSwitch(exchange);
+  });
 }

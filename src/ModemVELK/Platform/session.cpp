@@ -15,12 +15,32 @@ VELK_RESULT VELK_Init_Internal_r(const char* function, int handle, const ToolCal
   if (call.handle() == nullptr) return VELK_INVALID_HANDLE;
   g_DefaultHandle = 0;
   call.handle()->SetCallbacks(callbacks);
+  const HandleTrace::Line line = call.handle()->trace().Info();
+  const auto show = [&](const char* name, auto* value) {
+    line.Print("%s(): %s(%p).", function, name, reinterpret_cast<void*>(value));
+  };
+  show("m_MdQuery_CB", callbacks.md_query);
+  show("m_MdQuery_CB_Arg", callbacks.md_query_argument);
+  show("m_MdSwitch_CB", callbacks.md_switch);
+  show("m_MdSwitch_CB_ARg", callbacks.md_switch_argument);
+  show("m_MdTypeSwitch_CB", callbacks.md_type_switch);
+  show("m_MdTypeSwitch_CB_Arg", callbacks.md_type_switch_argument);
+  line.Print("%s(): OK.", function);
   return VELK_SUCCESS;
+}
+
+std::uint32_t OrDefault(std::uint32_t ms, std::uint32_t default_ms, const char* which) {
+  if (ms != 0) return ms;
+  LibraryTrace().Warning().Print("invalid handle! %s timeout change to default timeout", which);
+  return default_ms;
 }
 
 }  // namespace
 
 VELK_RESULT VELK_Init(VELK_ConfirmErrorCallback callback) {
+  // A call of the last owner that is between two requests must not go on with the next one's
+  // target.
+  MHA::Instance().GetHandle(0).confirms().CancelAll();
   const int result = MHA::Instance().OccupyHandleByIndex(0, true);
   if (result != MHA::kDone) {
     LibraryTrace().Error().Print("%s(): fail to occupy the 1st handle! ,Err(%d).", __func__,
@@ -56,14 +76,15 @@ VELK_RESULT VELK_GetAvailableHandle(int* handle) {
 
 VELK_RESULT VELK_GetAvailableHandle_Ex(int* handle, DATA_LIBRARY_MODE mode) {
   if (handle == nullptr) {
-    LibraryTrace().Error().Print("%s(): invalid argument!", __func__);
+    LibraryTrace().Error().Print(
+        "VELK_GetAvailableHandle(): invalid argument! p_velk_handle(0x00000000)!");
     return VELK_INVALID_ARGUMENTS;
   }
   if (MHA::Instance().GetAvailableHandle(handle, mode) != MHA::kDone) {
-    LibraryTrace().Error().Print("%s(): no free handle available right now!", __func__);
+    LibraryTrace().Error().Print("VELK_GetAvailableHandle(): no free handle available right now!");
     return VELK_INVALID_HANDLE;
   }
-  LibraryTrace(*handle).Info().Print("%s(): OK.", __func__);
+  LibraryTrace(*handle).Info().Print("%s(): OK. p_velk_handle(%p)=%d", __func__, handle, *handle);
   return VELK_SUCCESS;
 }
 
@@ -76,7 +97,8 @@ void VELK_Deinit() {
 void VELK_Deinit_r(int* handle) {
   const int released = handle == nullptr ? -1 : *handle;
   if (!MHA::Instance().IsValidHandle(released)) {
-    LibraryTrace(released).Error().Print("%s(): invalid handle!", __func__);
+    LibraryTrace(released).Error().Print("%s(): invalid p_velk_handle(%p)=%d!", __func__, handle,
+                                         released);
     return;
   }
   VELK_CancelAllBlockingCall_r(released);
@@ -85,18 +107,22 @@ void VELK_Deinit_r(int* handle) {
   if (done) {
     trace.Info().Print("%s(): OK.", __func__);
   } else {
-    trace.Error().Print("%s(): MHA_ReleaseHandle(): release failed!", __func__);
+    trace.Error().Print("%s(): MHA_ReleaseHandle(): release p_velk_handle(%p)=%d failed!", __func__,
+                        handle, released);
   }
 }
 
 void VELK_Cancel_r(int handle, int16_t token) {
   const CVELKFunLogSentry call(handle, __func__);
-  if (call.handle() != nullptr) call.handle()->confirms().UninstallCb(token);
+  if (call.handle() == nullptr) return;
+  call.handle()->confirms().UninstallCb(token);
+  call.handle()->trace().Info().Print("%s(token=%d): OK.", __func__, token);
 }
 
 void VELK_CancelAllBlockingCall_r(int handle) {
-  const CVELKFunLogSentry call(handle, __func__);
-  if (call.handle() != nullptr) call.handle()->confirms().CancelAll();
+  if (handle < 0 || handle >= MHA::kHandles) return;
+  LibraryTrace(handle).Info().Print("%s(): Cancel all VELK blocking commands now!", __func__);
+  MHA::Instance().GetHandle(handle).confirms().CancelAll();
 }
 
 int VELK_ForceCancelAllBlockingCall() {
@@ -110,8 +136,14 @@ int VELK_ForceCancelAllBlockingCall() {
 VELK_RESULT VELK_SetSysTraceCallback_r(int handle, VELK_SysTraceCallback callback, void* argument) {
   const CVELKFunLogSentry call(handle, __func__);
   if (call.handle() == nullptr) return VELK_INVALID_HANDLE;
-  if (callback == nullptr) return VELK_INVALID_ARGUMENTS;
+  const HandleTrace& trace = call.handle()->trace();
+  if (callback == nullptr) {
+    trace.Error().Print("%s(): the given callback function is NULL.", __func__);
+    return VELK_INVALID_ARGUMENTS;
+  }
   call.handle()->SetSysTraceCallback({callback, argument});
+  trace.Info().Print("%s(): set system trace callback to sys_cb(%p) arg(%p).", __func__,
+                     reinterpret_cast<void*>(callback), argument);
   return VELK_SUCCESS;
 }
 
@@ -143,11 +175,11 @@ const char* VELK_GetModemTypeString(unsigned type) {
   return type < std::size(kTypes) ? kTypes[type] : "Not Defined";
 }
 
-int VELK_SetFrameUtMode(int /*unused*/) { return 1; }
+VELK_RESULT VELK_SetFrameUtMode(int /*unused*/) { return VELK_FAILED; }
 
 void VELK_SetAPITimoutValue(uint32_t ms_minimum, uint32_t ms_debug) {
   LibraryTrace().Info().Print("===Set VELK CMD Timeout: min timeout(%u), debug timeout(%u)",
                               ms_minimum, ms_debug);
-  g_timeout_floors.minimum = ms_minimum != 0 ? ms_minimum : TimeoutFloors::kMinimum;
-  g_timeout_floors.debug = ms_debug != 0 ? ms_debug : TimeoutFloors::kDebug;
+  g_timeout_floors.minimum = OrDefault(ms_minimum, TimeoutFloors::kMinimum, "min");
+  g_timeout_floors.debug = OrDefault(ms_debug, TimeoutFloors::kDebug, "debug");
 }

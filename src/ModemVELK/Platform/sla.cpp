@@ -6,6 +6,7 @@
 #include "VelkHandle/exchange.h"
 #include "messages/modem/access.h"
 #include "velk/baseband.h"
+#include "velk/log.h"
 
 namespace {
 
@@ -59,6 +60,16 @@ using ChallengeFunction = int(std::uint8_t* cust_para, std::uint8_t* rand_num,
                               std::uint32_t* length);
 using EndFunction = int(std::uint8_t* cust_para, std::uint8_t* response);
 
+// The result of a step, ours or the library's; the trace tells when it failed.
+template <class Result>
+Result Traced(const CVELKFunLogSentry& call, const char* step, Result result) {
+  if (result != 0) {
+    call.handle()->trace().Error().Print("%s: %s() failed!, Err(%d).", call.function(), step,
+                                         result);
+  }
+  return result;
+}
+
 class ChallengeLibrary {
  public:
   explicit ChallengeLibrary(const CVELKFunLogSentry& call)
@@ -74,8 +85,10 @@ class ChallengeLibrary {
   VELK_RESULT GetVersion(std::uint32_t* version) const {
     std::uint32_t parts[4] = {};
     const auto function = Find<GetVersionFunction>("SLA_Challenge_Get_Version");
-    if (function == nullptr || !Succeeds("SLA_Challenge_Get_Version",
-                                         function(&parts[0], &parts[1], &parts[2], &parts[3]))) {
+    if (function == nullptr) return VELK_FAILED;
+    if (const int error = function(&parts[0], &parts[1], &parts[2], &parts[3])) {
+      trace_.Error().Print("%s(): Get SLA_Challenge version failed!, Err(%d).", call_.function(),
+                           error);
       return VELK_FAILED;
     }
     *version = 0;
@@ -87,10 +100,12 @@ class ChallengeLibrary {
   const Method* GetMethod() const {
     const auto function = Symbol<GetMethodFunction>("MD_SLA_Challenge_Get_Method");
     const int method = function != nullptr ? function() : 0;
+    if (method != 0 && method != 1) {
+      trace_.Error().Print("%s(): Unknown SLA method(%d)", call_.function(), method);
+      return nullptr;
+    }
     trace_.Info().Print("%s(): Using SLA method(%d)", call_.function(), method);
-    if (method == 0 || method == 1) return &kMethods[method];
-    trace_.Error().Print("%s(): Unknown SLA method(%d)", call_.function(), method);
-    return nullptr;
+    return &kMethods[method];
   }
 
   VELK_RESULT Answer(const Method& method, SlaPara_Cnf* para, Response* response) const {
@@ -99,19 +114,20 @@ class ChallengeLibrary {
     if (challenge == nullptr || end == nullptr) return VELK_FAILED;
     std::uint8_t* bytes = nullptr;
     std::uint32_t length = 0;
-    if (!Succeeds(method.challenge, challenge(para->cust_para, para->rand_num, para->rand_num_len,
-                                              &bytes, &length))) {
-      return VELK_SLA_FAILED;
-    }
+    const int error =
+        challenge(para->cust_para, para->rand_num, para->rand_num_len, &bytes, &length);
+    if (Traced(call_, method.challenge, error) != 0) return VELK_SLA_FAILED;
     const bool fits = length <= method.longest;
     if (fits && bytes != nullptr) std::memcpy(response->encrypted, bytes, length);
     response->length = length;
-    if (!Succeeds(method.end, end(para->cust_para, bytes))) return VELK_SLA_FAILED;
+    if (Traced(call_, method.end, end(para->cust_para, bytes)) != 0) return VELK_SLA_FAILED;
     if (!fits) {
       trace_.Error().Print("%s: p_challenge_out buffer length is not enough", call_.function());
       return VELK_BUFFER_SIZE_MISMATCH;
     }
-    return bytes != nullptr ? VELK_SUCCESS : VELK_INVALID_ARGUMENTS;
+    if (bytes != nullptr) return VELK_SUCCESS;
+    trace_.Error().Print("%s(): Encrypted buffer is NULL!", call_.function());
+    return VELK_INVALID_ARGUMENTS;
   }
 
  private:
@@ -127,45 +143,71 @@ class ChallengeLibrary {
     }
     return function;
   }
-  bool Succeeds(const char* name, int error) const {
-    if (error == 0) return true;
-    trace_.Error().Print("%s: %s() failed!, Err(%d).", call_.function(), name, error);
-    return false;
-  }
 
   const CVELKFunLogSentry& call_;
   const HandleTrace& trace_;
   void* const library_;  // never unloaded: it may keep something from one challenge to the next
 };
 
+// `label` is what the trace calls the status.
+VELK_RESULT CheckStatus(const Exchange& exchange, const char* label, VELK_RESULT refusal) {
+  std::uint32_t status;
+  if (exchange.answer().Get("status", &status) && status == 0) return VELK_SUCCESS;
+  exchange.trace().Error().Print("%s(token=%d): Result: %s, %s: %u", exchange.function(),
+                                 exchange.answer().confirm().token, VELK_GetErrorString(refusal),
+                                 label, status);
+  return refusal;
+}
+
 VELK_RESULT VELK_InternalCheckSlaVersion_r(const CVELKFunLogSentry& call, unsigned ms_timeout,
-                                           std::uint32_t version) {
-  return Exchange(call, kCheckVersion)
-      .Put("sla_ver_from_pc", version)
-      .Wait(Effective(ms_timeout))
-      .Expect("status", 0, VELK_SLA_VERSION_MISMATCH);
+                                           const ChallengeLibrary& library) {
+  std::uint32_t version;
+  if (const VELK_RESULT result = library.GetVersion(&version)) return result;
+  Exchange exchange(call, kCheckVersion);
+  return exchange.Put("sla_ver_from_pc", version).Wait(Effective(ms_timeout)).Step([&] {
+    return CheckStatus(exchange, "status", VELK_SLA_VERSION_MISMATCH);
+  });
 }
 
 VELK_RESULT VELK_InternalGetSlaPara_r(const CVELKFunLogSentry& call, unsigned ms_timeout,
                                       SlaPara_Cnf* para) {
-  return Exchange(call, kGetChallenge)
-      .Wait(Effective(ms_timeout))
-      .Expect("status", 0, VELK_SLA_FAILED)
-      .Get("rand_num_len", &para->rand_num_len)
-      .Get("rand_num", &para->rand_num)
-      .Get("cust_para", &para->cust_para)
-      .Step([para] {
-        return para->rand_num_len <= sizeof para->rand_num ? VELK_SUCCESS : VELK_SLA_FAILED;
+  Exchange exchange(call, kGetChallenge);
+  return exchange.Wait(Effective(ms_timeout))
+      .Step([&] { return CheckStatus(exchange, "cnf.status", VELK_SLA_FAILED); })
+      .GetWhole("rand_num_len", &para->rand_num_len)
+      .GetWhole("rand_num", &para->rand_num)
+      .GetWhole("cust_para", &para->cust_para)
+      .Step([&] {
+        if (para->rand_num_len <= sizeof para->rand_num) return VELK_SUCCESS;
+        exchange.trace().Error().Print("%s(): rand_num_len(%u) is too long", call.function(),
+                                       para->rand_num_len);
+        return VELK_SLA_FAILED;
       });
 }
 
 VELK_RESULT VELK_InternalVerifySlaRnd_r(const CVELKFunLogSentry& call, unsigned ms_timeout,
                                         const Method& method, const Response& response) {
-  return Exchange(call, method.verify)
-      .Put("encrypted", response.encrypted)
+  Exchange exchange(call, method.verify);
+  return exchange.Put("encrypted", response.encrypted)
       .Put("encrypted_len", response.length)
       .Wait(Effective(ms_timeout))
-      .Expect("status", 0, VELK_SLA_FAILED);
+      .Step([&] { return CheckStatus(exchange, "status", VELK_SLA_FAILED); });
+}
+
+VELK_RESULT VerifySla(const CVELKFunLogSentry& call, unsigned ms_timeout) {
+  const ChallengeLibrary library(call);
+  VELK_RESULT result = VELK_InternalCheckSlaVersion_r(call, ms_timeout, library);
+  if (Traced(call, "VELK_InternalCheckSlaVersion_r", result) != VELK_SUCCESS) return result;
+  SlaPara_Cnf para;
+  result = VELK_InternalGetSlaPara_r(call, ms_timeout, &para);
+  if (Traced(call, "VELK_InternalGetSlaPara_r", result) != VELK_SUCCESS) return result;
+  const Method* const method = library.GetMethod();
+  if (method == nullptr) return VELK_FAILED;
+  Response response{};
+  result = library.Answer(*method, &para, &response);
+  if (result != VELK_SUCCESS) return result;
+  return Traced(call, "VELK_InternalVerifySla_r",
+                VELK_InternalVerifySlaRnd_r(call, ms_timeout, *method, response));
 }
 
 }  // namespace
@@ -173,23 +215,14 @@ VELK_RESULT VELK_InternalVerifySlaRnd_r(const CVELKFunLogSentry& call, unsigned 
 extern const Family kSla{.name = "authentication", .modem = kRoutes, .support = kSupport};
 
 VELK_RESULT VELK_GetSlaStatus_r(int handle, unsigned ms_timeout, SlaStatus_Cnf* cnf) {
-  return Exchange(handle, __func__, kGetStatus).Need(cnf).Wait(Effective(ms_timeout)).Get(cnf);
+  return Exchange(handle, __func__, kGetStatus)
+      .Require(cnf != nullptr, "cnf is NULL!")
+      .Wait(Effective(ms_timeout))
+      .GetWhole({}, cnf);
 }
 
 VELK_RESULT VELK_VerifySla_r(int handle, unsigned ms_timeout) {
   const CVELKFunLogSentry call(handle, __func__);
   if (call.handle() == nullptr) return VELK_INVALID_HANDLE;
-  const ChallengeLibrary library(call);
-  std::uint32_t version;
-  SlaPara_Cnf para;
-  Response response{};
-  VELK_RESULT result = library.GetVersion(&version);
-  if (result == VELK_SUCCESS) result = VELK_InternalCheckSlaVersion_r(call, ms_timeout, version);
-  if (result == VELK_SUCCESS) result = VELK_InternalGetSlaPara_r(call, ms_timeout, &para);
-  if (result != VELK_SUCCESS) return result;
-  const Method* const method = library.GetMethod();
-  if (method == nullptr) return VELK_FAILED;
-  result = library.Answer(*method, &para, &response);
-  return result == VELK_SUCCESS ? VELK_InternalVerifySlaRnd_r(call, ms_timeout, *method, response)
-                                : result;
+  return call.Run([&] { return VerifySla(call, ms_timeout); });
 }

@@ -41,7 +41,7 @@ class PortFilter {
   std::vector<std::string> ids_;
 };
 
-std::vector<int> ListPorts(const PortFilter& filter) {
+std::vector<int> AP_ComPortEnumerateWithFilter(const PortFilter& filter) {
   std::vector<int> numbers;
   for (const sys::PortInfo& port : sys::ListPorts()) {
     if (filter.Accepts(port)) numbers.push_back(port.number);
@@ -52,18 +52,16 @@ std::vector<int> ListPorts(const PortFilter& filter) {
 class PortScan {
  public:
   PortScan(const CVELKFunLogSentry& call, std::uint32_t timeout_ms, int* stop)
-      : call_(call), timeout_ms_(timeout_ms), stop_(*stop) {
-    stop_ = 0;
-  }
+      : call_(call), timeout_ms_(timeout_ms), stop_(*stop) {}
 
   // Until a port is there that wasn't, and can be opened.
   VELK_RESULT Run(const PortFilter& filter, std::uint16_t* found) {
     const HandleTrace& trace = call_.handle()->trace();
-    std::vector<int> before = ListPorts(filter);
+    std::vector<int> before = AP_ComPortEnumerateWithFilter(filter);
     trace.Info().Print("%s(): Current Port Number: %zu", call_.function(), before.size());
     int number = 0;
     const VELK_RESULT result = Repeat(kPause, [&] {
-      std::vector<int> now = ListPorts(filter);
+      std::vector<int> now = AP_ComPortEnumerateWithFilter(filter);
       const auto is_new = [&](int port) { return !std::ranges::binary_search(before, port); };
       const auto port = std::ranges::find_if(now, is_new);
       if (port != now.end()) number = *port;
@@ -73,7 +71,12 @@ class PortScan {
     if (result != VELK_SUCCESS) return result;
     trace.Info().Print("%s(): Find a new com port : COM%d !", call_.function(), number);
     *found = static_cast<std::uint16_t>(number);
-    return Repeat(kRetryPause, [&] { return IsComPortReallyExist_r(trace, number); });
+    int retries = 0;
+    return Repeat(kRetryPause, [&] {
+      if (IsComPortReallyExist_r(trace, number)) return true;
+      trace.Info().Print("Retry %d", retries++);
+      return false;
+    });
   }
 
  private:
@@ -88,8 +91,9 @@ class PortScan {
       if (succeeds()) return VELK_SUCCESS;
       sys::Sleep(pause_ms);
     } while (sys::TickCount() - start_ <= timeout_ms_);
-    trace.Error().Print("%s(): enumerate usb port timeout! ms_scan_timeout(%u)", call_.function(),
-                        timeout_ms_);
+    trace.Error().Print(
+        "%s(): enumerate usb port timeout! ms_scan_timeout(%u) < ms_total_scan_time(%u)",
+        call_.function(), timeout_ms_, sys::TickCount() - start_);
     return VELK_TIMEOUT;
   }
 
@@ -106,15 +110,30 @@ VELK_RESULT VELK_InternalGetDynamicUSBComPort(const char* function, int handle,
                                               std::span<char> hardware_id = {}) {
   std::ranges::fill(hardware_id, '\0');
   const CVELKFunLogSentry call(handle, function);
-  if (com_port == nullptr || stop == nullptr) return VELK_INVALID_ARGUMENTS;
+  if (com_port == nullptr || stop == nullptr) {
+    LibraryTrace(handle).Error().Print("%s(): invalid arguments! com_port(%p) p_scanstop(%p).",
+                                       function, com_port, stop);
+    return VELK_INVALID_ARGUMENTS;
+  }
+  std::atomic_ref<int>(*stop).store(0);
   if (call.handle() == nullptr) return VELK_INVALID_HANDLE;
+  const HandleTrace& trace = call.handle()->trace();
+  trace.Info().Print("%s(): ms_scan_time_out:%u ...", function, timeout_ms);
+  if (filter != nullptr) {
+    trace.Info().Print("%s(): Com Port Enumerate with filter: %s", function, filter);
+  }
   return call.Run([&] {
     const VELK_RESULT result = PortScan(call, timeout_ms, stop).Run(PortFilter(filter), com_port);
     if (result == VELK_SUCCESS && !hardware_id.empty()) {
       GetHardwareIdOfComPort(*com_port).copy(hardware_id.data(), hardware_id.size() - 1);
+      trace.Info().Print("%s(): %s", function, hardware_id.data());
     }
     return result;
   });
+}
+
+std::span<char> Buffer(char* data, int size) {
+  return data != nullptr && size > 0 ? std::span(data, size) : std::span<char>();
 }
 
 // A serial I/O library that the user may install reaches ports over the network.
@@ -143,17 +162,16 @@ VELK_RESULT VELK_GetDynamicUSBComPortWithPrefix_r(int handle, unsigned ms_scan_t
 
 VELK_RESULT VELK_GetDynamicUSBComPortEx_r(int handle, unsigned ms_scan_time_out, uint16_t* com_port,
                                           int* p_scanstop, char* hw_id, int hw_id_size) {
-  return VELK_GetDynamicUSBComPortExWithFilter_r(handle, ms_scan_time_out, com_port, p_scanstop,
-                                                 hw_id, hw_id_size, nullptr);
+  return VELK_InternalGetDynamicUSBComPort(__func__, handle, ms_scan_time_out, com_port, p_scanstop,
+                                           nullptr, Buffer(hw_id, hw_id_size));
 }
 
 VELK_RESULT VELK_GetDynamicUSBComPortExWithFilter_r(int handle, unsigned ms_scan_time_out,
                                                     uint16_t* com_port, int* p_scanstop,
                                                     char* hw_id, int hw_id_size,
                                                     const char* filter) {
-  const std::size_t size = hw_id != nullptr ? std::max(hw_id_size, 0) : 0;
   return VELK_InternalGetDynamicUSBComPort(__func__, handle, ms_scan_time_out, com_port, p_scanstop,
-                                           filter, {hw_id, size});
+                                           filter, Buffer(hw_id, hw_id_size));
 }
 
 VELK_RESULT VELK_SetIpComPortMap(int com_port, const char* address, int number) {

@@ -2,15 +2,25 @@
 #include "velk/utility.h"
 
 #include <algorithm>
+#include <cstddef>
+#include <cstring>
+#include <string_view>
 
 #include "ModemVELK/Platform/control_buffer.h"
 #include "VelkHandle/exchange.h"
+#include "VelkHandle/handle_table.h"
 #include "VelkHandle/library_info.h"
+#include "messages/modem/utility.h"
 
 namespace {
 
+// The operations whose result isn't passed on as it is.
+constexpr std::uint32_t kCheckTargetRequiredVersion = 19;
+constexpr std::uint32_t kCheckIfTargetNvSecOn = 21;
+constexpr std::uint32_t kQuerySingleAntennaCap = 23;
+
 constexpr ConfirmRoute kRoutes[] = {
-    {.id = 15, .handler = "FtTaskUtilCmd_Cnf", .operation = "type", .shortest = 24}};
+    {15, "FtTaskUtilCmd_Cnf", "type", sizeof(modem::FT_UTILITY_COMMAND_CNF)}};
 
 constexpr SupportRow kSupport[] = {
     {"VELK_QueryIfFunctionSupportedByTarget", 14, 0},
@@ -47,48 +57,70 @@ constexpr SupportRow kSupport[] = {
     {"VELK_Util_QueryCurrentModemMode", 14, 35},
 };
 
-constexpr Message Command(std::uint32_t operation) { return {14, 15, operation}; }
+// What a caller passes to a command, or where it wants the result. Empty when there is none.
+template <class Byte>
+struct Argument {
+  Argument() = default;
+  template <class Value>
+  Argument(Value* value) : data(reinterpret_cast<Byte*>(value)), size(sizeof *value) {}
 
-// --- The three forms that nearly all commands have. The answer's value is the caller's also when
-// the target says no.
+  bool IsMissing() const { return size != 0 && data == nullptr; }
 
-VELK_RESULT Do(int handle, const char* function, unsigned ms_timeout, std::uint32_t operation) {
-  return Exchange(handle, function, Command(operation))
-      .Wait(AtMostDebug(ms_timeout))
-      .Expect("status", 0);
+  Byte* data = nullptr;
+  std::size_t size = 0;
+};
+
+// This one answer stands behind the message.
+VELK_RESULT CopyRequiredVersion(const Exchange& exchange, VelkRequiredVersion_Cnf* cnf) {
+  const std::string_view data = exchange.answer().payload();
+  *cnf = {};
+  if (data.size() >= sizeof *cnf) {
+    std::memcpy(cnf, data.data(), sizeof *cnf);
+  } else {
+    exchange.trace().Error().Print(
+        "FT_UTILCMD_CHECK_TARGET_VELK_REQUIRED_VERS() extract result fail: peer_data_len(%zu), "
+        "struct_size(%zu)",
+        data.size(), sizeof *cnf);
+  }
+  cnf->fulfilled = cnf->fulfilled != 0;
+  if (cnf->fulfilled) return VELK_SUCCESS;
+  exchange.trace().Error().Print("%s(token=%d): Check Version Fail. ", exchange.function(),
+                                 exchange.answer().confirm().token);
+  return VELK_REQUIRED_VERSION_MISMATCH;
 }
 
-template <class Value>
-VELK_RESULT Set(int handle, const char* function, unsigned ms_timeout, std::uint32_t operation,
-                const char* member, const Value& value) {
-  return Exchange(handle, function, Command(operation))
-      .Put(member, value)
-      .Wait(AtMostDebug(ms_timeout))
-      .Expect("status", 0);
+// The result is the caller's also when the target says no.
+VELK_RESULT TakeAnswer(const Exchange& exchange, std::uint32_t operation, Argument<char> cnf_arg) {
+  const Confirm& confirm = exchange.answer().confirm();
+  modem::FT_UTILITY_COMMAND_CNF cnf;
+  std::memcpy(&cnf, confirm.local.data(), sizeof cnf);  // the route lets no shorter one through
+  if (operation == kCheckTargetRequiredVersion) {
+    const auto version = reinterpret_cast<VelkRequiredVersion_Cnf*>(cnf_arg.data);
+    if (const VELK_RESULT result = CopyRequiredVersion(exchange, version)) return result;
+  } else if (operation == kCheckIfTargetNvSecOn || operation == kQuerySingleAntennaCap) {
+    *cnf_arg.data = cnf.result.value8 != 0;  // some targets say yes with other numbers than 1
+  } else {
+    std::copy_n(reinterpret_cast<const char*>(&cnf.result), cnf_arg.size, cnf_arg.data);
+  }
+  if (cnf.status == 0) return VELK_SUCCESS;
+  exchange.trace().Error().Print("%s(token=%d): utilcmd_cnf.m_status(%u). ", exchange.function(),
+                                 confirm.token, cnf.status);
+  return VELK_FAILED;
 }
 
-template <class Value>
-VELK_RESULT Query(int handle, const char* function, unsigned ms_timeout, std::uint32_t operation,
-                  const char* member, Value* value) {
-  return Exchange(handle, function, Command(operation))
-      .Need(value)
+// Parameters, result and status have the same places on all targets, whatever a database calls
+// them.
+VELK_RESULT VELK_UtilCmd_InternalGeneralFunction_r(int handle, unsigned ms_timeout,
+                                                   Argument<const char> req_arg,
+                                                   Argument<char> cnf_arg, const char* function,
+                                                   std::uint32_t operation) {
+  Exchange exchange(handle, function, {14, 15, operation});
+  return exchange.Require(!req_arg.IsMissing(), "invalid arguments! ,req_arg(0x00000000).")
+      .Require(!cnf_arg.IsMissing(), "invalid arguments! ,cnf_arg(0x00000000).")
+      .PutAt(offsetof(modem::FT_UTILITY_COMMAND_REQ, cmd),
+             {req_arg.data, req_arg.IsMissing() ? 0 : req_arg.size})
       .Wait(AtMostDebug(ms_timeout))
-      .Get(member, value)
-      .Expect("status", 0);
-}
-
-// Some targets say yes with other numbers than 1.
-VELK_RESULT QueryFlag(int handle, const char* function, unsigned ms_timeout,
-                      std::uint32_t operation, std::uint8_t* flag) {
-  return Exchange(handle, function, Command(operation))
-      .Need(flag)
-      .Wait(AtMostDebug(ms_timeout))
-      .Get("result.value8", flag)
-      .Step([flag] {
-        *flag = *flag != 0;
-        return VELK_SUCCESS;
-      })
-      .Expect("status", 0);
+      .Step([&] { return TakeAnswer(exchange, operation, cnf_arg); });
 }
 
 // The target's clock ticks every 15.6 ms and counts to 65535.
@@ -102,125 +134,113 @@ extern const Family kUtility{.name = "utility", .modem = kRoutes, .support = kSu
 
 VELK_RESULT VELK_EnableWatchDogTimer_r(int handle, unsigned ms_timeout, const uint32_t* ms) {
   const std::uint32_t ticks = ms != nullptr ? Ticks(*ms) : 0;
-  return Set(handle, __func__, ms_timeout, 3, "cmd.value32", ms != nullptr ? &ticks : nullptr);
+  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout,
+                                                ms != nullptr ? &ticks : nullptr, {}, __func__, 3);
 }
 
 VELK_RESULT VELK_QueryIfTargetSupportAcoustic16level_r(int handle, unsigned ms_timeout) {
-  return Do(handle, __func__, ms_timeout, 4);
+  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, {}, {}, __func__, 4);
 }
 
 VELK_RESULT VELK_QueryIfTargetSupportAudioParam45Tap_r(int handle, unsigned ms_timeout) {
-  return Do(handle, __func__, ms_timeout, 5);
+  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, {}, {}, __func__, 5);
 }
 
 VELK_RESULT VELK_QueryIfTargetIsLowCostSingleBankFlash_r(int handle, unsigned ms_timeout) {
-  return Do(handle, __func__, ms_timeout, 6);
+  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, {}, {}, __func__, 6);
 }
 
 VELK_RESULT VELK_QueryPMICID_r(int handle, unsigned ms_timeout, uint8_t* id) {
-  return Query(handle, __func__, ms_timeout, 7, "result.value8", id);
+  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, {}, id, __func__, 7);
 }
 
 VELK_RESULT VELK_SetLEDLightLevel_r(int handle, unsigned ms_timeout, const uint8_t* level) {
-  return Set(handle, __func__, ms_timeout, 9, "cmd.value8", level);
+  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, level, {}, __func__, 9);
 }
 
 VELK_RESULT VELK_SetVibratorOnOff_r(int handle, unsigned ms_timeout, const uint8_t* is_on) {
-  return Set(handle, __func__, ms_timeout, 10, "cmd.value8", is_on);
+  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, is_on, {}, __func__, 10);
 }
 
 VELK_RESULT VELK_QueryLocalTime_r(int handle, unsigned ms_timeout, VelkLocalTime* time) {
-  return Query(handle, __func__, ms_timeout, 11, "result.local_time", time);
+  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, {}, time, __func__, 11);
 }
 
 VELK_RESULT VELK_QueryIfTargetSupportWifiALC_r(int handle, unsigned ms_timeout) {
-  return Do(handle, __func__, ms_timeout, 12);
+  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, {}, {}, __func__, 12);
 }
 
 VELK_RESULT VELK_QueryITC_PCL_r(int handle, unsigned ms_timeout, uint32_t* pcl) {
-  return Query(handle, __func__, ms_timeout, 13, "result.value32", pcl);
+  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, {}, pcl, __func__, 13);
 }
 
 VELK_RESULT VELK_QueryIfTargetSupportDRC_r(int handle, unsigned ms_timeout) {
-  return Do(handle, __func__, ms_timeout, 14);
+  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, {}, {}, __func__, 14);
 }
 
 VELK_RESULT VELK_QueryIfBTPowerOn_r(int handle, unsigned ms_timeout) {
-  return Do(handle, __func__, ms_timeout, 15);
+  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, {}, {}, __func__, 15);
 }
 
 VELK_RESULT VELK_SetMainSubLCDLightLevel_r(int handle, unsigned ms_timeout,
                                            const VelkLcdLightLevel* level) {
-  return Set(handle, __func__, ms_timeout, 16, "cmd.lcd_light_level", level);
+  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, level, {}, __func__, 16);
 }
 
 VELK_RESULT VELK_Check_ULC_support_r(int handle, unsigned ms_timeout) {
-  return Do(handle, __func__, ms_timeout, 17);
+  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, {}, {}, __func__, 17);
 }
 
 VELK_RESULT VELK_Check_SmartPhoneModem_support_r(int handle, unsigned ms_timeout) {
-  return Do(handle, __func__, ms_timeout, 18);
+  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, {}, {}, __func__, 18);
 }
 
 VELK_RESULT VELK_Util_CheckTargetRequiredVersion_r(int handle, unsigned ms_timeout,
                                                    const VelkRequiredVersion_Req* req,
                                                    VelkRequiredVersion_Cnf* cnf) {
-  Exchange exchange(handle, __func__, Command(19));
-  return exchange.Need(req, cnf)
-      .Step([&] {
-        VelkRequiredVersion_Req version = *req;
-        if (version.mode == 1) {
-          version.major_version = kLibraryVersion.major;
-          version.minor_version = kLibraryVersion.minor;
-          version.build = kLibraryVersion.build;
-        }
-        exchange.Put("cmd.required_version", version);
-        return static_cast<VELK_RESULT>(exchange);
-      })
-      .Wait(AtMostDebug(ms_timeout))
-      .Step([&] {
-        const Answer& answer = exchange.answer();
-        const bool is_whole = answer.payload().size() >= sizeof *cnf;
-        answer.GetPeer("VelkRequiredVersion_Cnf", {}, cnf);
-        cnf->fulfilled = is_whole && cnf->fulfilled != 0;
-        return cnf->fulfilled ? VELK_SUCCESS : VELK_REQUIRED_VERSION_MISMATCH;
-      })
-      .Expect("status", 0);
+  const VelkRequiredVersion_Req own{1, kLibraryVersion.major, kLibraryVersion.minor,
+                                    kLibraryVersion.build};
+  if (req != nullptr && req->mode == own.mode) req = &own;
+  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, req, cnf, __func__,
+                                                kCheckTargetRequiredVersion);
 }
 
 VELK_RESULT VELK_Util_SetTargetAssertCheckParas_r(int handle, unsigned ms_timeout,
                                                   const VelkAssertCheckParas* paras) {
-  return Set(handle, __func__, ms_timeout, 20, "cmd.assert_check_paras", paras);
+  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, paras, {}, __func__, 20);
 }
 
 VELK_RESULT VELK_Util_CheckIfTargetNVSecOn_r(int handle, unsigned ms_timeout, uint8_t* is_on) {
-  return QueryFlag(handle, __func__, ms_timeout, 21, is_on);
+  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, {}, is_on, __func__,
+                                                kCheckIfTargetNvSecOn);
 }
 
 VELK_RESULT VELK_Util_RebootToNormalMode_r(int handle, unsigned ms_timeout, uint16_t ms) {
-  return Set(handle, __func__, ms_timeout, 22, "cmd.value32", Ticks(ms));
+  const std::uint32_t ticks = Ticks(ms);
+  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, &ticks, {}, __func__, 22);
 }
 
 VELK_RESULT VELK_Util_QueryBTWiFiSingleAntennaCap_r(int handle, unsigned ms_timeout,
                                                     uint8_t* is_single) {
-  return QueryFlag(handle, __func__, ms_timeout, 23, is_single);
+  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, {}, is_single, __func__,
+                                                kQuerySingleAntennaCap);
 }
 
 VELK_RESULT VELK_Util_SetAntennaPathToBT_r(int handle, unsigned ms_timeout) {
-  return Do(handle, __func__, ms_timeout, 24);
+  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, {}, {}, __func__, 24);
 }
 
 VELK_RESULT VELK_Util_SetAntennaPathToWiFi_r(int handle, unsigned ms_timeout) {
-  return Do(handle, __func__, ms_timeout, 25);
+  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, {}, {}, __func__, 25);
 }
 
 VELK_RESULT VELK_Util_QueryTargetOptionInfo_r(int handle, unsigned ms_timeout, uint32_t* options) {
-  return Query(handle, __func__, ms_timeout, 26, "result.value32", options);
+  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, {}, options, __func__, 26);
 }
 
 VELK_RESULT VELK_Util_QueryTargetLimitedStateIndicator_r(int handle, unsigned ms_timeout,
                                                          uint32_t* indicator) {
-  return Query(handle, __func__, ms_timeout, 27, "result.value32", indicator);
+  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, {}, indicator, __func__, 27);
 }
 
 VELK_RESULT VELK_Util_QueryVpaVoltageList_r(int handle, unsigned /*ms_timeout*/,
@@ -241,45 +261,42 @@ VELK_RESULT VELK_Util_QueryVpaVoltageList_r(int handle, unsigned /*ms_timeout*/,
 
 VELK_RESULT VELK_Util_QueryDriveAvailableForFileSize_r(int handle, unsigned ms_timeout,
                                                        uint32_t file_size, uint16_t* drive) {
-  return Exchange(handle, __func__, Command(29))
-      .Need(drive)
-      .Put("cmd.value32", file_size)
-      .Wait(AtMostDebug(ms_timeout))
-      .Get("result.value16", drive)
-      .Expect("status", 0);
+  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, &file_size, drive, __func__,
+                                                29);
 }
 
 VELK_RESULT VELK_Util_QueryMaxControlBuffer_r(int handle, unsigned ms_timeout, uint32_t* size) {
-  const CVELKFunLogSentry call(handle, __func__);
-  return Exchange(call, Command(30))
-      .Need(size)
-      .Wait(AtMostDebug(ms_timeout))
-      .Get("result.value32", size)
-      .Expect("status", 0)
-      .Step([&] {
-        call.handle()->Get<ControlBuffer>().SetMaxControlBuffer(*size);
-        return VELK_SUCCESS;
-      });
+  const VELK_RESULT result =
+      VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, {}, size, __func__, 30);
+  VELK_HANDLE* const owner = MHA::Instance().FindHandle(handle);
+  if (owner == nullptr) return result;
+  if (result == VELK_SUCCESS) {
+    owner->Get<ControlBuffer>().SetMaxControlBuffer(*size);
+  } else {
+    owner->trace().Error().Print("%s: VELK_UtilCmd_InternalGeneralFunction_r() failed!, Err(%d).",
+                                 __func__, result);
+  }
+  return result;
 }
 
 VELK_RESULT VELK_Util_QueryAdcModuleSupport_r(int handle, unsigned ms_timeout,
                                               uint8_t* is_supported) {
-  return Query(handle, __func__, ms_timeout, 31, "result.value8", is_supported);
+  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, {}, is_supported, __func__, 31);
 }
 
 VELK_RESULT VELK_Util_QueryRtcModuleSupport_r(int handle, unsigned ms_timeout,
                                               uint8_t* is_supported) {
-  return Query(handle, __func__, ms_timeout, 32, "result.value8", is_supported);
+  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, {}, is_supported, __func__, 32);
 }
 
 VELK_RESULT VELK_Util_QueryTstVelkTraceMode_r(int handle, unsigned ms_timeout, uint8_t* mode) {
-  return Query(handle, __func__, ms_timeout, 33, "result.value8", mode);
+  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, {}, mode, __func__, 33);
 }
 
 VELK_RESULT VELK_Util_EnableTstVelkTraceMode_r(int handle, unsigned ms_timeout, uint8_t mode) {
-  return Set(handle, __func__, ms_timeout, 34, "cmd.value8", mode);
+  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, &mode, {}, __func__, 34);
 }
 
 VELK_RESULT VELK_Util_QueryCurrentModemMode(int handle, unsigned ms_timeout, uint8_t* mode) {
-  return Query(handle, __func__, ms_timeout, 35, "result.value8", mode);
+  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, {}, mode, __func__, 35);
 }

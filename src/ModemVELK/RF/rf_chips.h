@@ -9,5 +9,6 @@ struct RfChip {
   const char* name;
 };
 
-// "Unknown ID" for an unknown one. `function` is for the trace.
-const char* RfChipName(const char* function, std::span<const RfChip> chips, std::uint32_t id);
+// "Unknown ID" for an unknown one. Handle and function are for the trace; any handle will do.
+const char* RfChipName(int handle, const char* function, std::span<const RfChip> chips,
+                       std::uint32_t id);

@@ -15,6 +15,12 @@ PendingConfirm::Result PendingConfirm::Wait(std::uint32_t timeout_ms, Confirm* c
   return Result::kConfirmed;
 }
 
+bool PendingConfirm::Restart() {
+  const std::lock_guard guard(lock_);
+  confirms_.clear();
+  return !canceled_;
+}
+
 void PendingConfirm::Complete(Confirm confirm) {
   if (callback_) return callback_(std::move(confirm));
   {

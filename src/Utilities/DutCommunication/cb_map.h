@@ -52,6 +52,9 @@ class PendingConfirm {
   enum class Result { kConfirmed, kTimeout, kCanceled };
   Result Wait(std::uint32_t timeout_ms, Confirm* confirm);
 
+  // Before a request is sent: forgets the confirms that nobody took. False after a cancel.
+  bool Restart();
+
   void Complete(Confirm confirm);
   void Cancel();  // ends the waits, those to come too
 

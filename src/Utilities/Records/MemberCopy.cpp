@@ -23,11 +23,12 @@ std::uint64_t ReadNumber(const char* bytes, std::size_t size, bool is_signed) {
   return value;
 }
 
-// Whether the bytes that a narrower number doesn't have say nothing.
-bool Fits(std::uint64_t value, std::size_t size) {
+// Whether a number keeps its meaning in so many bytes. Unless both sides are signed, the same bits
+// are the same number: -1 may stand for 255.
+bool Fits(std::uint64_t value, std::size_t size, bool both_signed) {
   if (size >= sizeof value) return true;
-  const std::uint64_t rest = value >> 8 * size;
-  return rest == 0 || rest == ~std::uint64_t{0} >> 8 * size;
+  const std::int64_t from_sign_on = static_cast<std::int64_t>(value) >> (8 * size - 1);
+  return from_sign_on == 0 || from_sign_on == -1 || (from_sign_on == 1 && !both_signed);
 }
 
 // The bytes of a message, which are written or only read.
@@ -42,46 +43,46 @@ class Copy {
     bool complete = true;
     for (const Member& member : record.members) {
       if (member.kind == Kind::kPointer || member.name.starts_with("reserved")) continue;
-      const std::string path = LogPath(log_path, member.name);
-      if (!OneMember(struct_name, base, member, data, path)) complete = false;
+      if (!OneMember(struct_name, base, member, data, log_path)) complete = false;
     }
     return complete;
   }
 
   bool OneMember(std::string_view struct_name, std::size_t base, const Member& member, char* data,
-                 const std::string& log_path) {
+                 const std::string& parent_log_path) {
     int offset;
     const DlMember* const target =
         layout_.database.GetMemberDefByPath(struct_name, member.name, &offset);
     if (target == nullptr || target->declaration.dimensions.size() != member.dimensions) {
-      return Refuse(struct_name, member.name, "no such member");
+      return Lacks(struct_name, member.name, "no such member");
     }
     if (base + offset + target->declaration.size > length_) {
-      return Refuse(struct_name, member.name, "beyond the message");
+      return Lacks(struct_name, member.name, "beyond the message");
     }
     // A count may stand behind its array.
     if (member.count != nullptr && !fill_) {
-      OneMember(struct_name, base, *member.count, data, {});
+      const MessageLayout unlogged{layout_.database, layout_.struct_name, layout_.trace};
+      Copy(unlogged, message_, length_, fill_)
+          .OneMember(struct_name, base, *member.count, data, {});
     }
     const std::size_t limit = member.count == nullptr ? SIZE_MAX
                                                       : ReadNumber(data + member.count->offset,
                                                                    member.count->size, false);
     return Elements({*target, member, struct_name, limit}, 0, base + offset, data + member.offset,
-                    log_path);
+                    LogPath(parent_log_path, member.name));
   }
 
-  // The struct at a path, with the name of its type. False when there is none.
-  bool FindStruct(std::string_view path, std::string_view* struct_name, std::size_t* base) const {
+  // The members of the struct at a path.
+  bool MembersAt(std::string_view path, const records::Record& record, char* data) {
+    if (path.empty()) return Members(layout_.struct_name, 0, record, data, {});
     int offset;
     const DlMember* const member =
         layout_.database.GetMemberDefByPath(layout_.struct_name, path, &offset);
     if (member == nullptr || !member->declaration.dimensions.empty() ||
         member->declaration.type_name.empty()) {
-      return Refuse(layout_.struct_name, path, "no such struct");
+      return Lacks(layout_.struct_name, path, "no such struct");
     }
-    *struct_name = member->declaration.type_name;
-    *base = offset;
-    return true;
+    return Members(member->declaration.type_name, offset, record, data, LogPath({}, path));
   }
 
  private:
@@ -128,8 +129,9 @@ class Copy {
                      log_path);
     }
     if (pair.member.kind == Kind::kRecord || pair.member.kind == Kind::kFloat) {
-      if (size != pair.member.size) {
-        return Refuse(pair.struct_name, pair.member.name, "of another type");
+      const bool is_integer = pair.target.tag >= 0;
+      if (size != pair.member.size || (is_integer && pair.member.kind == Kind::kFloat)) {
+        return Lacks(pair.struct_name, pair.member.name, "of another type");
       }
       CopyBytes(offset, data, size);
       return true;
@@ -141,12 +143,15 @@ class Copy {
     const std::size_t size = pair.target.element_size;
     const bool target_signed = (pair.target.type & (type_word::kUnsigned | type_word::kEnum)) == 0;
     const bool data_signed = pair.member.kind == Kind::kSigned;
-    if (pair.target.tag < 0) return Refuse(pair.struct_name, pair.member.name, "of another type");
+    if (pair.target.tag < 0 || size == 0 || size > sizeof(std::uint64_t)) {
+      return Lacks(pair.struct_name, pair.member.name, "of another type");
+    }
     std::uint64_t value = fill_ ? ReadNumber(data, pair.member.size, data_signed)
                                 : ReadNumber(message_ + offset, size, target_signed);
     if (pair.member.kind == Kind::kFlag) value = value != 0;
-    if (!Fits(value, fill_ ? size : pair.member.size)) {
-      return Refuse(pair.struct_name, pair.member.name, "too narrow for the value");
+    if (!Fits(value, fill_ ? size : pair.member.size, target_signed && data_signed)) {
+      Warn(pair.struct_name, pair.member.name, "too narrow for the value");
+      return false;
     }
     std::memcpy(fill_ ? message_ + offset : data, &value, fill_ ? size : pair.member.size);
     if (layout_.log != nullptr) {
@@ -175,11 +180,14 @@ class Copy {
     }
   }
 
-  bool Refuse(std::string_view struct_name, std::string_view path, const char* reason) const {
+  bool Lacks(std::string_view struct_name, std::string_view path, const char* reason) const {
+    Warn(struct_name, path, reason);
+    return layout_.skip_unknown;
+  }
+  void Warn(std::string_view struct_name, std::string_view path, const char* reason) const {
     layout_.trace.Warning().Print("%.*s->%.*s: %s", static_cast<int>(struct_name.size()),
                                   struct_name.data(), static_cast<int>(path.size()), path.data(),
                                   reason);
-    return false;
   }
 
   // Nothing is built while nobody reads it.
@@ -197,43 +205,30 @@ class Copy {
   const bool fill_;
 };
 
-bool CopyMembers(const MessageLayout& layout, char* message, std::size_t length, bool fill,
-                 std::string_view path, const records::Record& record, void* data) {
-  Copy copy(layout, message, length, fill);
-  std::string_view struct_name = layout.struct_name;
-  std::size_t base = 0;
-  return (path.empty() || copy.FindStruct(path, &struct_name, &base)) &&
-         copy.Members(struct_name, base, record, static_cast<char*>(data), std::string(path));
-}
-
-bool CopyNumber(const MessageLayout& layout, char* message, std::size_t length, bool fill,
-                const Member& number, void* data) {
-  return Copy(layout, message, length, fill)
-      .OneMember(layout.struct_name, 0, number, static_cast<char*>(data), std::string(number.name));
-}
+// Copy writes only to the side that it is told to.
+char* Bytes(const void* data) { return static_cast<char*>(const_cast<void*>(data)); }
 
 }  // namespace
 
 bool FillMembers(const MessageLayout& layout, std::span<char> message, std::string_view path,
                  const records::Record& record, const void* source) {
-  return CopyMembers(layout, message.data(), message.size(), true, path, record,
-                     const_cast<void*>(source));
+  return Copy(layout, message.data(), message.size(), true).MembersAt(path, record, Bytes(source));
 }
 
 bool GetMembers(const MessageLayout& layout, std::span<const char> message, std::string_view path,
                 const records::Record& record, void* destination) {
-  return CopyMembers(layout, const_cast<char*>(message.data()), message.size(), false, path, record,
-                     destination);
+  return Copy(layout, Bytes(message.data()), message.size(), false)
+      .MembersAt(path, record, Bytes(destination));
 }
 
 bool FillMemberField(const MessageLayout& layout, std::span<char> message, const Member& number,
                      const void* source) {
-  return CopyNumber(layout, message.data(), message.size(), true, number,
-                    const_cast<void*>(source));
+  return Copy(layout, message.data(), message.size(), true)
+      .OneMember(layout.struct_name, 0, number, Bytes(source), {});
 }
 
 bool GetMemberField(const MessageLayout& layout, std::span<const char> message,
                     const Member& number, void* destination) {
-  return CopyNumber(layout, const_cast<char*>(message.data()), message.size(), false, number,
-                    destination);
+  return Copy(layout, Bytes(message.data()), message.size(), false)
+      .OneMember(layout.struct_name, 0, number, Bytes(destination), {});
 }

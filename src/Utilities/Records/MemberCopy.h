@@ -21,11 +21,12 @@ struct MessageLayout {
   std::string_view struct_name;
   const HandleTrace& trace;    // learns what can't be copied
   MsgLogEntry* log = nullptr;  // gets each value; null when nobody takes the message log
+  bool skip_unknown = false;   // what the message lacks is left out, and that is no failure
 };
 
 // `path` leads to the struct whose members are meant, as in "param.rx[2]"; empty for the message
 // itself. Both copy what they can, and return false when the message lacks a member of the record
-// or a value doesn't fit.
+// or a value doesn't fit. A value that doesn't fit is never cut.
 bool FillMembers(const MessageLayout& layout, std::span<char> message, std::string_view path,
                  const records::Record& record, const void* source);
 bool GetMembers(const MessageLayout& layout, std::span<const char> message, std::string_view path,
@@ -46,6 +47,5 @@ constexpr records::Member NumberAt(std::string_view path) {
                         : std::is_floating_point_v<Number> ? Kind::kFloat
                         : std::is_unsigned_v<Number>       ? Kind::kUnsigned
                                                            : Kind::kSigned;
-  return {path,    0,      sizeof(Number), kind, std::rank_v<T>, {std::extent_v<T>},
-          nullptr, nullptr};
+  return {path, 0, sizeof(Number), kind, std::rank_v<T>, {std::extent_v<T>}, nullptr, nullptr};
 }

@@ -24,6 +24,16 @@ class GsmRadioTest : public RadioTest {
     }
     std::pair<Value, std::int16_t> Get() { return promise.get_future().get(); }
   };
+
+  // What a measurement calls back with.
+  template <class Request, class Record>
+  static std::map<std::string, std::int64_t> Measure(VELK_RESULT (*command)(
+      const Request*, void (*)(const Record*, std::int16_t, void*), std::int16_t*, void*)) {
+    const Request request{};
+    Called<Record> called;
+    if (command(&request, Called<Record>::Record, nullptr, &called) != VELK_SUCCESS) return {};
+    return Numbers(called.Get().first);
+  }
 };
 
 TEST_F(GsmRadioTest, CarriesEachMemberByPath) {
@@ -61,21 +71,12 @@ TEST_F(GsmRadioTest, CallsBackWithTheAnswer) {
   const RfPm_Cnf wanted{-480, 3, -7, 1, 1, 4, -5, 6};
   EXPECT_EQ(Numbers(power), Numbers(wanted));
 
-  phone_.On(1, 0).CutMessage(32);  // an older target, without the offsets
-  Called<RfPm_Cnf> cut;
-  ASSERT_EQ(VELK_Rf_PM(&pm, Called<RfPm_Cnf>::Record, nullptr, &cut), VELK_SUCCESS);
-  const RfPm_Cnf without = cut.Get().first;
-  EXPECT_EQ(without.power, -480);
-  EXPECT_EQ(without.iqOffsetValid, 0u);
-
-  phone_.On(1, 1).Set("param.afc.freqOffset", -9).Set("param.afc.fcb_ok_number", 2);
-  const RfAfc_Req afc{};
-  Called<RfAfc_Cnf> tuned;
-  ASSERT_EQ(VELK_Rf_AFC(&afc, Called<RfAfc_Cnf>::Record, nullptr, &tuned), VELK_SUCCESS);
-  const RfAfc_Cnf offset = tuned.Get().first;
-  EXPECT_EQ(offset.freqOffset, -9);
-  EXPECT_EQ(offset.fcb_ok_number, 2);
-  EXPECT_EQ(offset.ok, 1);
+  phone_.On(1, 1)
+      .Set("param.afc.fcb_ok_number", 2)
+      .Set("param.afc.freqOffset", -9)
+      .Set("param.afc.deviation", 70000)
+      .Set("param.afc.ok", 0);
+  EXPECT_EQ(Measure(VELK_Rf_AFC), Numbers(RfAfc_Cnf{2, -9, 70000, 0}));
 
   const RfCnRx_Req receive{};
   phone_.On(1, 3).Set("param.ok", 0);
@@ -85,17 +86,100 @@ TEST_F(GsmRadioTest, CallsBackWithTheAnswer) {
   EXPECT_EQ(refused.Get().first, 0);
 }
 
+// Older targets end their answers before the offsets, or before the verdict.
+TEST_F(GsmRadioTest, TakesAMissingVerdictForGoodOnlyBehindAMeasurement) {
+  const struct {
+    std::size_t size;
+    RfPm_Cnf wanted;
+  } kCases[] = {{32, {-480, 0, 0, 0, 0, 4, 0, 0}},
+                {24, {-480, 0, 0, 1, 0, 0, 0, 0}},
+                {20, {-480, 0, 0, 0, 0, 0, 0, 0}},
+                {12, {}}};
+  for (const auto& c : kCases) {
+    phone_.On(1, 0)
+        .Set("param.pm.power", -480)
+        .Set("param.pm.ok", 0)
+        .Set("param.pm.iOffset", 4)
+        .CutMessage(c.size);
+    EXPECT_EQ(Measure(VELK_Rf_PM), Numbers(c.wanted)) << c.size;
+  }
+  phone_.On(1, 1).CutMessage(24);
+  EXPECT_EQ(Measure(VELK_Rf_AFC)["ok"], 1);
+  phone_.On(1, 1).CutMessage(16);
+  EXPECT_EQ(Measure(VELK_Rf_AFC)["ok"], 0);
+}
+
+// Callers tell the answers apart by the tokens.
+TEST_F(GsmRadioTest, GivesEachCallbackItsOwnAnswer) {
+  phone_.On(1, 10).Set("param.ok", 5).Then().Set("param.ok", 6).Then().Set("param.ok", 7);
+  const RfSetAfcDacValue_Req req{};
+  Called<std::uint8_t> called[3];
+  std::int16_t tokens[3];
+  phone_.Hold();
+  for (int i = 0; i < 3; ++i) {
+    ASSERT_EQ(VELK_Rf_SetAfcDacValue(&req, Called<std::uint8_t>::Ok, &tokens[i], &called[i]),
+              VELK_SUCCESS);
+  }
+  VELK_Cancel(tokens[2]);
+  phone_.WaitForRequest(0, 10, 3);
+  phone_.Release(simulator::Target::Order::kReversed);
+  EXPECT_EQ(called[0].Get(), std::pair(std::uint8_t{5}, tokens[0]));
+  EXPECT_EQ(called[1].Get(), std::pair(std::uint8_t{6}, tokens[1]));
+  EXPECT_EQ(called[2].promise.get_future().wait_for(std::chrono::seconds(0)),
+            std::future_status::timeout)
+      << "its answer came first";
+}
+
 TEST_F(GsmRadioTest, SaysWhyThereIsNoResult) {
   const RfSetCrystalCfg_Req req{5};
   phone_.On(1, 13).Set("param.ok", 0);
   EXPECT_EQ(VELK_Rf_SetCrystalCapId(kLong, &req), VELK_FAILED);
   phone_.On(1, 13).Set("param.ok", 7);
   EXPECT_EQ(VELK_Rf_SetCrystalCapId(kLong, &req), VELK_SUCCESS) << "anything but 0";
-  EXPECT_EQ(VELK_Rf_SetCrystalCapId(kLong, nullptr), VELK_INVALID_ARGUMENTS);
-  EXPECT_EQ(VELK_Rf_PM(nullptr, nullptr, nullptr, nullptr), VELK_INVALID_ARGUMENTS);
-  VELK_SetAPITimoutValue(10, 10);
+  phone_.On(1, 13).CutMessage(12);
+  EXPECT_EQ(VELK_Rf_SetCrystalCapId(kLong, &req), VELK_FAILED) << "no verdict";
+  phone_.On(1, 17).Set("param.ok", 0);
+  EXPECT_EQ(VELK_Rf_SetAfcSinWaveDetection(kLong, AFC_SINWAVE_DETECTION_ON), VELK_FAILED);
+
+  phone_.ForgetRequests();
+  for (const int handle : {0, 7}) {  // the pointer counts before the handle
+    EXPECT_EQ(VELK_Rf_SetCrystalCapId_r(handle, kLong, nullptr), VELK_INVALID_ARGUMENTS);
+    EXPECT_EQ(VELK_Rf_PM_r(handle, nullptr, nullptr, nullptr, nullptr), VELK_INVALID_ARGUMENTS);
+  }
+  EXPECT_EQ(VELK_Rf_SetCrystalCapId_r(7, kLong, &req), VELK_INVALID_HANDLE);
+  EXPECT_TRUE(phone_.Requests().empty());
+}
+
+// Each answer that isn't the call's own would give VELK_SUCCESS.
+TEST_F(GsmRadioTest, WaitsForNoAnswerButItsOwn) {
+  const RfSetCrystalCfg_Req req{5};
+  const auto set = [&](unsigned ms_timeout) { return VELK_Rf_SetCrystalCapId(ms_timeout, &req); };
+  VELK_SetAPITimoutValue(30, 30);
+  phone_.On(1, 13).Set("param.ok", 1).Then().Set("param.ok", 0);
+  phone_.Hold();
+  EXPECT_EQ(set(1), VELK_TIMEOUT);
+  auto next = std::async(std::launch::async, set, kLong);
+  phone_.WaitForRequest(0, 13, 2);
+  phone_.Release();
+  EXPECT_EQ(next.get(), VELK_FAILED) << "after a late one";
+
+  phone_.On(1, 13)
+      .WithToken(0x1234)
+      .Also()
+      .Set("param.ok", 1)
+      .Set("type", 17)
+      .Also()
+      .Set("param.ok", 0);
+  EXPECT_EQ(set(kLong), VELK_FAILED) << "after one with another token and one of another command";
+  phone_.On(1, 13).Peer("").CutPeer(7);
+  EXPECT_EQ(set(kLong), VELK_SUCCESS) << "data shorter than their header count as none";
+
+  phone_.ForgetRequests();
   phone_.On(1, 13).Silent();
-  EXPECT_EQ(VELK_Rf_SetCrystalCapId(1, &req), VELK_TIMEOUT);
+  auto canceled = std::async(std::launch::async, set, kLong);
+  phone_.WaitForRequest(0, 13);
+  VELK_CancelAllBlockingCall();
+  EXPECT_EQ(canceled.get(), VELK_CANCELED);
 }
 
 }  // namespace

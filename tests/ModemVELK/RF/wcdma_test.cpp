@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <array>
+#include <future>
 
 #include "support/radio_test.h"
 
@@ -11,6 +12,25 @@ namespace {
 class WcdmaRadioTest : public RadioTest {
  protected:
   WcdmaRadioTest() : RadioTest(67) {}
+
+  // Commands with a single number each way; `sent` is the one that the target must get.
+  template <class Call>
+  void SendsNumber(const Command& command, std::int64_t sent, Call call) {
+    SCOPED_TRACE(command.function);
+    ExpectSupportRow(command.function, command.code);
+    EXPECT_EQ(call(), VELK_SUCCESS);
+    const simulator::Message request = phone_.WaitForRequest(67, command.code);
+    if (!command.sent.empty()) {
+      EXPECT_EQ(request.Get(command.sent), sent);
+    }
+  }
+  template <class Number, class Call>
+  void GetsNumber(const Command& command, std::int64_t sent, Number told, Call call) {
+    phone_.On(68, command.code).Set(command.answered, told);
+    Number result = ~told;
+    SendsNumber(command, sent, [&] { return call(&result); });
+    EXPECT_EQ(result, told) << command.function;
+  }
 };
 
 TEST_F(WcdmaRadioTest, CarriesEachMemberByPath) {
@@ -74,125 +94,55 @@ TEST_F(WcdmaRadioTest, CarriesEachMemberByPath) {
       [](auto req, auto cnf) { return VELK_3Grf_AfcV3(kLong, req, cnf); });
 }
 
-// Commands with a single number each way. Not every answer tells a verdict.
 TEST_F(WcdmaRadioTest, CarriesSingleNumbers) {
-  static std::uint8_t byte;
-  static std::int8_t table;
-  static std::uint16_t half;
-  static std::int16_t level;
-  static std::uint32_t word;
   const std::uint8_t five = 5;
   const std::uint16_t index = 0x1234;
   const std::uint32_t bsi = 0x89ABCDEF;
-  const struct {
-    const char* function;
-    std::uint32_t code;
-    std::string sent;
-    std::int64_t request;
-    std::string answered;
-    std::int64_t told;
-    std::function<VELK_RESULT()> call;
-    std::function<std::int64_t()> result;
-  } kCases[] = {
-      {"VELK_3Grf_GetRFID", 8, "", 0, "param.rfid.m_u4Rfid", 0xF0000007,
-       [] { return VELK_3Grf_GetRFID(kLong, &word); }, [] { return word; }},
-      {"VELK_3Grf_GetPwrDtStep", 10, "", 0, "param.pwr_dt_step.m_u1Result", 200,
-       [] { return VELK_3Grf_GetPwrDtStep(kLong, &half); }, [] { return half; }},
-      {"VELK_3Grf_GetPwrDtDac", 11, "", 0, "param.pwr_dt_dac.m_u2Result", 0x1234,
-       [] { return VELK_3Grf_GetPwrDtDac(kLong, &half); }, [] { return half; }},
-      {"VELK_3Grf_GetPwrDtDefaultThr", 12, "param.m_rGetPwrThr.rf_band", 5,
-       "param.pwr_dt_default_thr.m_u1Result", 9,
-       [&] { return VELK_3Grf_GetPwrDtDefaultThr(kLong, &five, &byte); }, [] { return byte; }},
-      {"VELK_3Grf_SetImmediateBSI",
-       13,
-       "param.m_rBSIData",
-       0x89ABCDEF,
-       "param.ok",
-       1,
-       [&] { return VELK_3Grf_SetImmediateBSI(kLong, &bsi); },
-       {}},
-      {"VELK_3Grf_GetImmediateBSI", 14, "param.m_rBSIAddr", 0x89ABCDEF, "param.bsi_data",
-       0xFEDCBA98, [&] { return VELK_3Grf_GetImmediateBSI(kLong, &bsi, &word); },
-       [] { return word; }},
-      {"VELK_3Grf_GetPwrDtMeasureResult", 18, "param.m_u2TxPclIndex", 0x1234,
-       "param.m_s2PwrDetResult", -77,
-       [&] { return VELK_3Grf_GetPwrDtMeasureResult(kLong, &index, &level); },
-       [] { return level; }},
-      {"VELK_3Grf_SetPowerControlMode",
-       19,
-       "param.m_u1PwrCtrlMode",
-       5,
-       "param.ok",
-       1,
-       [&] { return VELK_3Grf_SetPowerControlMode(kLong, &five); },
-       {}},
-      {"VELK_3Grf_QueryCurrentLnaMode", 33, "", 0, "param.currentLnaMode", 6,
-       [] { return VELK_3Grf_QueryCurrentLnaMode(kLong, &byte); }, [] { return byte; }},
-      {"VELK_3Grf_SetCapId",
-       34,
-       "param.m_u4CapId",
-       0x12345678,
-       "param.ok",
-       0,
-       [] { return VELK_3Grf_SetCapId(kLong, 0x12345678); },
-       {}},
-      {"VELK_3Grf_GetMaxCapId", 35, "", 0, "param.m_u4MaxCapId", 255,
-       [] { return VELK_3Grf_GetMaxCapId(kLong, &word); }, [] { return word; }},
-      {"VELK_3Grf_QueryCurrentRxDLnaMode", 38, "", 0, "param.currentLnaMode", 7,
-       [] { return VELK_3Grf_QueryCurrentRxDLnaMode(kLong, &byte); }, [] { return byte; }},
-      {"VELK_3Grf_SetRxBandwidth",
-       39,
-       "param.is_5mhz",
-       1,
-       "param.ok",
-       1,
-       [] { return VELK_3Grf_SetRxBandwidth(kLong, 0x101); },
-       {}},
-      {"VELK_3Grf_SetRxAntenna",
-       40,
-       "param.is_main",
-       1,
-       "param.ok",
-       1,
-       [] { return VELK_3Grf_SetRxAntenna(kLong, 0x101); },
-       {}},
-      {"VELK_3Grf_SetTxPaDriftCompEnable",
-       41,
-       "param.is_PaDrift",
-       1,
-       "param.ok",
-       1,
-       [] { return VELK_3Grf_SetTxPaDriftCompEnable(kLong, 0x101); },
-       {}},
-      {"VELK_3Grf_Set_Initial_Cellpower",
-       42,
-       "param.m_i4IcsCellPower",
-       -90,
-       "param.ok",
-       1,
-       [] { return VELK_3Grf_Set_Initial_Cellpower(kLong, -90); },
-       {}},
-      {"VELK_3Grf_UbinModeSetup",
-       52,
-       "param.ubin_fdd_mode_init",
-       3,
-       "param.ubinModeSteup.ok",
-       1,
-       [] { return VELK_3Grf_UbinModeSetup(kLong, 3); },
-       {}},
-  };
-  for (const auto& c : kCases) {
-    phone_.On(68, c.code).Set(c.answered, c.told);
-    ExpectSupportRow(c.function, c.code);
-    EXPECT_EQ(c.call(), VELK_SUCCESS) << c.function;
-    const simulator::Message sent = phone_.WaitForRequest(67, c.code);
-    if (!c.sent.empty()) {
-      EXPECT_EQ(sent.Get(c.sent), c.request) << c.function;
-    }
-    if (c.result) {
-      EXPECT_EQ(c.result(), c.told) << c.function;
-    }
-  }
+  GetsNumber<std::uint32_t>({"VELK_3Grf_GetRFID", 8, "", "param.rfid.m_u4Rfid"}, 0, 0xF0000007,
+                            [](auto id) { return VELK_3Grf_GetRFID(kLong, id); });
+  GetsNumber<std::uint16_t>({"VELK_3Grf_GetPwrDtStep", 10, "", "param.pwr_dt_step.m_u1Result"}, 0,
+                            200, [](auto step) { return VELK_3Grf_GetPwrDtStep(kLong, step); });
+  GetsNumber<std::uint16_t>({"VELK_3Grf_GetPwrDtDac", 11, "", "param.pwr_dt_dac.m_u2Result"}, 0,
+                            0x9234, [](auto dac) { return VELK_3Grf_GetPwrDtDac(kLong, dac); });
+  GetsNumber<std::uint8_t>(
+      {"VELK_3Grf_GetPwrDtDefaultThr", 12, "param.m_rGetPwrThr.rf_band",
+       "param.pwr_dt_default_thr.m_u1Result"},
+      5, 9, [&](auto threshold) { return VELK_3Grf_GetPwrDtDefaultThr(kLong, &five, threshold); });
+  GetsNumber<std::uint32_t>(
+      {"VELK_3Grf_GetImmediateBSI", 14, "param.m_rBSIAddr", "param.bsi_data"}, bsi, 0xFEDCBA98,
+      [&](auto data) { return VELK_3Grf_GetImmediateBSI(kLong, &bsi, data); });
+  GetsNumber<std::int16_t>(
+      {"VELK_3Grf_GetPwrDtMeasureResult", 18, "param.m_u2TxPclIndex", "param.m_s2PwrDetResult"},
+      index, -777,
+      [&](auto level) { return VELK_3Grf_GetPwrDtMeasureResult(kLong, &index, level); });
+  GetsNumber<std::int8_t>(
+      {"VELK_3Grf_ReplaceGainTableforCal", 20, "param.m_u1TableType",
+       "param.replace_gain_table.m_i1CurGainTableState"},
+      5, -3, [&](auto table) { return VELK_3Grf_ReplaceGainTableforCal(kLong, &five, table); });
+  GetsNumber<std::uint8_t>({"VELK_3Grf_QueryCurrentLnaMode", 33, "", "param.currentLnaMode"}, 0, 6,
+                           [](auto mode) { return VELK_3Grf_QueryCurrentLnaMode(kLong, mode); });
+  GetsNumber<std::uint32_t>({"VELK_3Grf_GetMaxCapId", 35, "", "param.m_u4MaxCapId"}, 0, 70000,
+                            [](auto cap_id) { return VELK_3Grf_GetMaxCapId(kLong, cap_id); });
+  GetsNumber<std::uint8_t>({"VELK_3Grf_QueryCurrentRxDLnaMode", 38, "", "param.currentLnaMode"}, 0,
+                           7,
+                           [](auto mode) { return VELK_3Grf_QueryCurrentRxDLnaMode(kLong, mode); });
+
+  SendsNumber({"VELK_3Grf_SetImmediateBSI", 13, "param.m_rBSIData"}, bsi,
+              [&] { return VELK_3Grf_SetImmediateBSI(kLong, &bsi); });
+  SendsNumber({"VELK_3Grf_SetPowerControlMode", 19, "param.m_u1PwrCtrlMode"}, 5,
+              [&] { return VELK_3Grf_SetPowerControlMode(kLong, &five); });
+  SendsNumber({"VELK_3Grf_SetCapId", 34, "param.m_u4CapId"}, 0x12345678,
+              [] { return VELK_3Grf_SetCapId(kLong, 0x12345678); });
+  SendsNumber({"VELK_3Grf_SetRxBandwidth", 39, "param.is_5mhz"}, 1,
+              [] { return VELK_3Grf_SetRxBandwidth(kLong, 0x101); });
+  SendsNumber({"VELK_3Grf_SetRxAntenna", 40, "param.is_main"}, 1,
+              [] { return VELK_3Grf_SetRxAntenna(kLong, 0x101); });
+  SendsNumber({"VELK_3Grf_SetTxPaDriftCompEnable", 41, "param.is_PaDrift"}, 1,
+              [] { return VELK_3Grf_SetTxPaDriftCompEnable(kLong, 0x101); });
+  SendsNumber({"VELK_3Grf_Set_Initial_Cellpower", 42, "param.m_i4IcsCellPower"}, -90,
+              [] { return VELK_3Grf_Set_Initial_Cellpower(kLong, -90); });
+  SendsNumber({"VELK_3Grf_UbinModeSetup", 52, "param.ubin_fdd_mode_init"}, 3,
+              [] { return VELK_3Grf_UbinModeSetup(kLong, 0x103); });
 
   URfTestResultRfTemperature temperature{};
   phone_.On(68, 43).Set("param.rfTemperature.ok", 1).Set("param.rfTemperature.sum", 70000);
@@ -200,35 +150,106 @@ TEST_F(WcdmaRadioTest, CarriesSingleNumbers) {
   EXPECT_EQ(phone_.WaitForRequest(67, 43).Get("param.rfTemperature.measure_count"), 0x2345);
   EXPECT_TRUE(temperature.ok);
   EXPECT_EQ(temperature.sum, 70000u);
+}
 
+TEST_F(WcdmaRadioTest, FailsOnARefusalWhereTheCommandHeedsIt) {
+  phone_.On(68).Set("param.ok", 0);
+  const std::uint8_t byte = 0;
+  const std::uint32_t word = 0;
+  const URfTestCmdTxPaApc pa{};
+  const URfTestCmdDpchTxFixPga pga{};
+  const URfTestCmdRSSI rssi{};
+  const URfTestCmdLPMRSSI lpm{};
+  const URfTestCmdELNARSSI elna{};
+  EXPECT_EQ(VELK_3Grf_Set_Tx_PaApc(kLong, &pa), VELK_FAILED);
+  EXPECT_EQ(VELK_3Grf_TxDpchFixGain(kLong, &pga), VELK_FAILED);
+  EXPECT_EQ(VELK_3Grf_ContinuousRX(kLong, &rssi), VELK_FAILED);
+  EXPECT_EQ(VELK_3Grf_Lpm_ContinuousRX(kLong, &lpm), VELK_FAILED);
+  EXPECT_EQ(VELK_3Grf_ELNA_ContinuousRssi(kLong, &elna), VELK_FAILED);
+  EXPECT_EQ(VELK_3Grf_SetImmediateBSI(kLong, &word), VELK_FAILED);
+  EXPECT_EQ(VELK_3Grf_SetPowerControlMode(kLong, &byte), VELK_FAILED);
+  EXPECT_EQ(VELK_3Grf_UbinModeSetup(kLong, 0), VELK_FAILED);
+  for (const auto set : {VELK_3Grf_SetCapId, VELK_3Grf_SetRxBandwidth, VELK_3Grf_SetRxAntenna,
+                         VELK_3Grf_SetTxPaDriftCompEnable, VELK_3Grf_Set_Initial_Cellpower}) {
+    EXPECT_EQ(set(kLong, 0), VELK_SUCCESS);
+  }
+  URfTestResultOk stopped{true};
+  EXPECT_EQ(VELK_3Grf_TestStop(kLong, &stopped), VELK_SUCCESS);
+  EXPECT_FALSE(stopped.ok);
+  phone_.On(68, 1).Set("param.ok", 2);
+  EXPECT_EQ(VELK_3Grf_TestStop(kLong, &stopped), VELK_SUCCESS);
+  EXPECT_EQ(BytesOf(stopped), "\1");
+
+  std::int8_t table = 0;
   phone_.On(68, 20)
       .Set("param.replace_gain_table.ok", 0)
       .Set("param.replace_gain_table.m_i1CurGainTableState", -2);
-  EXPECT_EQ(VELK_3Grf_ReplaceGainTableforCal(kLong, &five, &table), VELK_FAILED);
+  EXPECT_EQ(VELK_3Grf_ReplaceGainTableforCal(kLong, &byte, &table), VELK_FAILED);
   EXPECT_EQ(table, -2) << "told all the same";
 }
 
+// Where the tables begin, then words of 1 for the first and words of 2 for the second.
+std::string Tables(std::uint32_t capability_size, std::uint32_t calibration_size) {
+  return BytesOf(std::array<std::uint32_t, 2>{8, 8 + capability_size}) +
+         std::string(capability_size, '\1') + std::string(calibration_size, '\2');
+}
+
 TEST_F(WcdmaRadioTest, FitsCapabilitiesIntoTheCallersRecord) {
-  std::string payload = BytesOf(std::array<std::uint32_t, 2>{8, 16});
-  payload += std::string(8, '\1') + std::string(88, '\2');
-  phone_.On(68, 44).Peer(payload);
+  const auto bytes = [](std::size_t ones, std::size_t twos, std::size_t zeros) {
+    std::string tables = std::string(ones, '\1') + std::string(8 - ones, 'x');
+    tables += std::string(twos, '\2') + std::string(zeros, '\0');
+    tables.resize(104, 'x');
+    return tables;
+  };
   const struct {
+    std::string payload;
     URfTestCmdGetRfCapabilityReq sizes;
+    unsigned response_length;
     std::uint32_t flags;
-    std::uint32_t last;
-  } kCases[] = {{{8, 88}, 0, 0x02020202}, {{4, 84}, 2, 0x77777777}, {{12, 88}, 4, 0x02020202}};
+    std::string tables;  // x: not written
+  } kCases[] = {
+      {Tables(8, 88), {8, 88}, 100, 0, bytes(8, 88, 0)},
+      {Tables(8, 88), {4, 84}, 100, 2, bytes(4, 84, 0)},
+      {Tables(8, 88), {12, 88}, 104, 4, bytes(8, 88, 0)},
+      {Tables(10, 92), {8, 88}, 112, 1, bytes(8, 88, 0)},
+      {Tables(8, 40), {8, 88}, 104, 0, bytes(8, 40, 48)},
+      {Tables(8, 88), {8, 92}, 112, 4, bytes(8, 88, 4)},
+      {Tables(8, 88), {~0u, ~0u}, 104, 4, bytes(8, 88, 0)},
+  };
   for (const auto& c : kCases) {
-    URfTestResultGetRfCapabilityCnf cnf;
-    std::memset(&cnf, 0x77, sizeof cnf);
-    EXPECT_EQ(VELK_3Grf_GetRfCapability(kLong, &c.sizes, 8, &cnf, 100), VELK_SUCCESS);
-    EXPECT_EQ(cnf.done, 1u);
-    EXPECT_EQ(cnf.sizeFlags, c.flags);
-    EXPECT_EQ(cnf.capabilityItems[0], 0x01010101u);
-    EXPECT_EQ(cnf.calibrationItems[21], c.last);
+    SCOPED_TRACE(&c - kCases);
+    struct {
+      URfTestResultGetRfCapabilityCnf cnf;
+      std::uint32_t newer[2];
+    } room;
+    std::memset(&room, 'x', sizeof room);
+    phone_.On(68, 44).Peer(c.payload);
+    EXPECT_EQ(VELK_3Grf_GetRfCapability(kLong, &c.sizes, 8, &room.cnf, c.response_length),
+              VELK_SUCCESS);
+    EXPECT_EQ(room.cnf.done, 1u);
+    EXPECT_EQ(room.cnf.sizeFlags, c.flags);
+    EXPECT_EQ(BytesOf(room).substr(8), c.tables);
   }
-  URfTestResultGetRfCapabilityCnf cnf;
-  EXPECT_EQ(VELK_3Grf_GetRfCapability(kLong, &kCases[0].sizes, 7, &cnf, 104),
-            VELK_INVALID_ARGUMENTS);
+}
+
+TEST_F(WcdmaRadioTest, RefusesCapabilitiesThatLieOutsideOfTheAnswer) {
+  const URfTestCmdGetRfCapabilityReq sizes{8, 88};
+  URfTestResultGetRfCapabilityCnf cnf{};
+  for (const std::string& payload :
+       {std::string(), std::string(4, '\0'), Tables(8, 0).substr(0, 15),
+        BytesOf(std::array<std::uint32_t, 3>{12, 8})}) {
+    phone_.On(68, 44).Peer(payload);
+    EXPECT_EQ(VELK_3Grf_GetRfCapability(kLong, &sizes, 8, &cnf, 104), VELK_FAILED)
+        << payload.size();
+    EXPECT_EQ(cnf.done, 0u);
+  }
+  for (const int handle : {0, 7}) {
+    EXPECT_EQ(VELK_3Grf_GetRfCapability_r(handle, kLong, &sizes, 7, &cnf, 104),
+              VELK_INVALID_ARGUMENTS);
+  }
+}
+
+TEST(WcdmaChipTest, HasANameWithoutAnyHandle) {
   EXPECT_STREQ(VELK_3Grf_GetRfChipIdName(16), "UL1D_RF_ID_QX2140");
   EXPECT_STREQ(VELK_3Grf_GetRfChipIdName(10), "Unknown ID");
 }
@@ -264,17 +285,25 @@ TEST_F(WcdmaRadioTest, GuessesWhatOlderTargetsCannotTell) {
     EXPECT_EQ(cnf.band_support, bands);
   }
   EXPECT_EQ(VELK_3Grf_QueryTargetCapability(kLong, nullptr), VELK_INVALID_ARGUMENTS);
+
+  phone_.ForgetRequests();
+  phone_.On(15, 0).Silent();
+  auto canceled = std::async(std::launch::async, query);
+  phone_.WaitForRequest(14, 0);
+  VELK_CancelAllBlockingCall();
+  EXPECT_EQ(canceled.get(), VELK_CANCELED) << "no reason to guess";
 }
 
 TEST_F(WcdmaRadioTest, SaysWhyThereIsNoResult) {
   const URfTestCmdRSSI req{};
   URfTestResultRSSI cnf{};
-  phone_.On(68, 15).Set("param.ok", 0);
-  EXPECT_EQ(VELK_3Grf_ContinuousRX(kLong, &req), VELK_FAILED);
-  phone_.On(68, 4).Peer(std::string(20, '\1'));
+  phone_.On(68, 4).Peer(std::string(sizeof cnf - 1, '\1'));
   EXPECT_EQ(VELK_3Grf_Rssi(kLong, &req, &cnf), VELK_FAILED) << "shorter than its struct";
   EXPECT_EQ(VELK_3Grf_Rssi(kLong, nullptr, &cnf), VELK_INVALID_ARGUMENTS);
   EXPECT_EQ(VELK_3Grf_Rssi(kLong, &req, nullptr), VELK_INVALID_ARGUMENTS);
+  EXPECT_EQ(VELK_3Grf_Rssi_r(7, kLong, nullptr, &cnf), VELK_INVALID_HANDLE);
+  EXPECT_EQ(VELK_3Grf_TxAccess_r(7, kLong, nullptr, nullptr), VELK_INVALID_ARGUMENTS)
+      << "the only one that looks at its request first";
   VELK_SetAPITimoutValue(10, 10);
   phone_.On(68, 35).Silent();
   std::uint32_t cap_id = 9;

@@ -65,6 +65,29 @@ TEST_F(MemberCopyTest, RefusesValuesThatDoNotFit) {
   EXPECT_EQ(message_.param.rssiRxParam.num_freq, 2) << "the others are filled";
 }
 
+TEST_F(MemberCopyTest, ChangesNoValueOnItsWayIntoANarrowerMember) {
+  constexpr struct {
+    const char* path;
+    std::int32_t value;
+    bool fits;
+  } kCases[] = {
+      {"param.rssiRxParam.band", 255, true},
+      {"param.rssiRxParam.band", -128, true},
+      {"param.rssiRxParam.band", -129, false},
+      {"param.rssiRxParam.gain[0][0]", -32768, true},
+      {"param.rssiRxParam.gain[0][0]", -40000, false},
+      {"param.rssiRxParam.gain[0][0]", 32768, false},
+  };
+  for (const auto& [path, value, fits] : kCases) {
+    EXPECT_EQ(
+        FillMemberField(Layout("FT_ERF_TEST_REQ"), Bytes(), NumberAt<std::int32_t>(path), &value),
+        fits)
+        << path << " " << value;
+  }
+  const float real = 1;
+  EXPECT_FALSE(FillMemberField(Layout("FT_ERF_TEST_REQ"), Bytes(), NumberAt<float>("type"), &real));
+}
+
 TEST_F(MemberCopyTest, StaysInsideOfArrays) {
   RssiCmd cmd = cmd_;
   cmd.num_freq = 200;

@@ -1,16 +1,29 @@
-// What the commands of the GSM radio have in common.
+// What the commands of the GSM radio have in common. The oldest ones call back, the others wait.
 #pragma once
 
+#include <cstdint>
 #include <functional>
 
 #include "VelkHandle/exchange.h"
 #include "velk/rf_gsm.h"
 
+// Targets differ in the members that they know; the others are left out.
 constexpr Message GsmCommand(std::uint32_t code) {
   return {.request = 0, .confirm = 1, .operation = code, .skip_unknown = true};
 }
 
-// What Exchange::Post does with the answer to call back; nothing when there is no callback.
-std::function<void(const Answer&)> CallBack(VELK_RfPmCallback callback, void* user);
-std::function<void(const Answer&)> CallBack(VELK_RfAfcCallback callback, void* user);
+// What the trace says when the target refuses.
+inline constexpr char kGsmRefused[] = "rf_cnf.m_bOk == false!";
+
+// What Exchange::Post does with the answer: calls back with the target's verdict, or with the
+// record that `read` makes of it. Nothing when there is no callback.
 std::function<void(const Answer&)> CallBack(VELK_RfOkCallback callback, void* user);
+template <auto read, class Record>
+std::function<void(const Answer&)> CallBack(void (*callback)(const Record*, std::int16_t, void*),
+                                            void* user) {
+  if (callback == nullptr) return nullptr;
+  return [=](const Answer& answer) {
+    const Record record = read(answer);
+    callback(&record, answer.confirm().token, user);
+  };
+}

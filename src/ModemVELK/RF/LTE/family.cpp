@@ -1,5 +1,6 @@
 #include "ModemVELK/RF/rf_chips.h"
 #include "VelkHandle/handle_state.h"
+#include "VelkHandle/handle_table.h"
 #include "velk/rf_lte.h"
 
 namespace {
@@ -56,4 +57,6 @@ constexpr RfChip kChips[] = {
 
 extern const Family kLteRf{.name = "LTE radio", .modem = kRoutes, .support = kSupport};
 
-const char* VELK_ERf_GetRfChipIdName(uint32_t id) { return RfChipName(__func__, kChips, id); }
+const char* VELK_ERf_GetRfChipIdName(uint32_t id) {
+  return RfChipName(g_DefaultHandle, __func__, kChips, id);
+}

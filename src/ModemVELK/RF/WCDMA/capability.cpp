@@ -1,6 +1,8 @@
 // What the WCDMA radio of a target is and can do.
 #include <algorithm>
-#include <cstring>
+#include <cstddef>
+#include <optional>
+#include <span>
 
 #include "ModemVELK/RF/WCDMA/urf.h"
 #include "ModemVELK/RF/rf_capability.h"
@@ -33,80 +35,120 @@ constexpr const char* kCalibrationNames[] = {
     "wcdma_afc_rscp_generation",
 };
 
-VELK_RESULT Decode(const Exchange& exchange, const URfTestCmdGetRfCapabilityReq& req,
-                   URfTestResultGetRfCapabilityCnf* cnf) {
+// Fills as many bytes of a table as the caller says it has. A tool that was built with a newer
+// header has more than this library knows of, and gets zeros there. Answers their number.
+std::size_t CopyItems(std::span<const std::uint32_t> items, std::span<std::byte> room,
+                      std::size_t callers_size) {
+  room = room.first(std::min(room.size(), callers_size));
+  const auto told = std::as_bytes(items).first(std::min(items.size_bytes(), room.size()));
+  std::ranges::fill(std::ranges::copy(told, room.begin()).out, room.end(), std::byte{0});
+  return room.size();
+}
+
+// The sizes are those of the caller's tables.
+void TraceItems(const HandleTrace::Line& line, const URfTestResultGetRfCapabilityCnf& told,
+                std::size_t capability_size, std::size_t calibration_size) {
+  const auto bits = [](std::span<const std::uint32_t> items, std::size_t i) {
+    return FormatBitRangeString(i < items.size() ? items[i] : 0);
+  };
+  std::size_t i = 0;
+  for (; i < std::size(kCapabilityNames); ++i) {
+    line.Print("UrfCapability->capabilityItems[%zu] %-21s = %s. ", i, kCapabilityNames[i],
+               bits(told.capabilityItems, i).c_str());
+  }
+  for (; i < capability_size / sizeof(std::uint32_t); ++i) {
+    line.Print("UrfCapability->capabilityItems[%zu] = %s. ", i,
+               bits(told.capabilityItems, i).c_str());
+  }
+  for (i = 0; i < std::size(kCalibrationNames); ++i) {
+    line.Print("UrfCapability->calibrationItems[%2zu] %-46s = %s ", i, kCalibrationNames[i],
+               bits(told.calibrationItems, i).c_str());
+  }
+  for (; i < calibration_size / sizeof(std::uint32_t); ++i) {
+    line.Print("UrfCapability->calibrationItems[%zu] = %s ", i,
+               bits(told.calibrationItems, i).c_str());
+  }
+}
+
+VELK_RESULT GetRfCapability(const Exchange& exchange, const URfTestCmdGetRfCapabilityReq* req,
+                            URfTestResultGetRfCapabilityCnf* cnf, std::size_t response_length) {
+  using Cnf = URfTestResultGetRfCapabilityCnf;
   constexpr char kStruct[] = "UL1TSTResultGetRfCapability";
   const Answer& answer = exchange.answer();
   std::uint32_t capability, calibration;
-  answer.GetPeer(kStruct, "capability_item_offset", &capability);
-  answer.GetPeer(kStruct, "calibration_item_offset", &calibration);
-  URfTestResultGetRfCapabilityCnf told{};
-  const auto flags = ReadCapability(answer.payload(), capability, calibration,
-                                    {told.capabilityItems, req.capabilityItemsSize},
-                                    {told.calibrationItems, req.calibrationItemsSize});
-  if (answer.payload().empty() || !flags) return VELK_FAILED;
+  Cnf told{};
+  std::optional<std::uint32_t> flags;
+  if (answer.GetPeer(kStruct, "capability_item_offset", &capability) &&
+      answer.GetPeer(kStruct, "calibration_item_offset", &calibration)) {
+    flags = ReadCapability(answer.payload(), capability, calibration,
+                           {told.capabilityItems, req->capabilityItemsSize},
+                           {told.calibrationItems, req->calibrationItemsSize});
+  }
+  if (!flags) {
+    exchange.trace().Error().Print("%s(): the tables don't lie in the %zu bytes of the answer",
+                                   exchange.function(), answer.payload().size());
+    return VELK_FAILED;
+  }
   cnf->done = 1;
   cnf->sizeFlags = *flags;
-  const auto copy = [](const auto& from, auto& to, std::size_t callers_size) {
-    std::memcpy(to, from, std::min(callers_size, sizeof from));
-  };
-  copy(told.capabilityItems, cnf->capabilityItems, req.capabilityItemsSize);
-  copy(told.calibrationItems, cnf->calibrationItems, req.calibrationItemsSize);
-
+  const std::span record(reinterpret_cast<std::byte*>(cnf), std::max(response_length, sizeof(Cnf)));
+  const std::size_t capability_size =
+      CopyItems(told.capabilityItems, record.subspan(offsetof(Cnf, capabilityItems)),
+                req->capabilityItemsSize);
+  const std::size_t calibration_size =
+      CopyItems(told.calibrationItems, record.subspan(offsetof(Cnf, calibrationItems)),
+                req->calibrationItemsSize);
   if (const auto line = exchange.trace().Info()) {
-    for (std::size_t i = 0; i < std::size(kCapabilityNames); ++i) {
-      line.Print("UrfCapability->capabilityItems[%zu] %-21s = %s. ", i, kCapabilityNames[i],
-                 FormatBitRangeString(told.capabilityItems[i]).c_str());
-    }
-    for (std::size_t i = 0; i < std::size(kCalibrationNames); ++i) {
-      line.Print("UrfCapability->calibrationItems[%2zu] %-46s = %s ", i, kCalibrationNames[i],
-                 FormatBitRangeString(told.calibrationItems[i]).c_str());
-    }
+    TraceItems(line, told, capability_size, calibration_size);
   }
   return VELK_SUCCESS;
 }
 
-// What targets with these radio chips can do, when they can't say it.
-constexpr std::uint32_t kChipsWithMoreBands[] = {2, 3, 4, 5, 7};
+// Bits of URfTargetCapability::capability: the target tells the bands that have these.
+constexpr std::uint32_t kDiversity = 0x40;
+constexpr std::uint32_t kPaDrift = 0x200;
+constexpr std::uint32_t kDpd = 0x40000;
 
-VELK_RESULT GuessCapability(int handle, URfTargetCapability* cnf) {
+VELK_RESULT GetTargetCapability(const Exchange& exchange, URfTargetCapability* cnf) {
+  URfTargetCapability told;
+  exchange.answer().Get("param.m_rTargetCapability", &told);
+  cnf->capability = told.capability;
+  cnf->band_support = told.band_support;
+  cnf->rxd_band_support = (told.capability & kDiversity) != 0 ? told.rxd_band_support : 0;
+  cnf->padrift_band_support = (told.capability & kPaDrift) != 0 ? told.padrift_band_support : 0;
+  if ((told.capability & kDpd) != 0) {  // callers' older records end before this word
+    exchange.trace().Info().Print(
+        "Target support the DPD. It need to fetch the dpd band support info");
+    cnf->dpd_band_support = told.dpd_band_support;
+  } else {
+    exchange.trace().Info().Print("Target doesn't not support the DPD.");
+  }
+  return VELK_SUCCESS;
+}
+
+VELK_RESULT GetRfId(const CVELKFunLogSentry& call, unsigned ms_timeout, std::uint32_t* id) {
+  return Exchange(call, UrfCommand(8))
+      .Need(id)
+      .Wait(Effective(ms_timeout))
+      .Get("param.rfid.m_u4Rfid", id);
+}
+
+// For what the library asks by itself.
+constexpr unsigned kOwnTimeoutMs = 5000;
+
+// What a target can do that can't say it.
+VELK_RESULT GuessCapability(const CVELKFunLogSentry& call, URfTargetCapability* cnf) {
+  constexpr std::uint32_t kChipsWithMoreBands[] = {2, 3, 4, 5, 7};
   std::uint32_t chip = 0;
-  const VELK_RESULT result = VELK_3Grf_GetRFID_r(handle, 5000, &chip);
-  const bool more = result == VELK_SUCCESS && std::ranges::count(kChipsWithMoreBands, chip) != 0;
-  cnf->band_support = more ? 0x13 : 1;
+  const VELK_RESULT result = GetRfId(call, kOwnTimeoutMs, &chip);
+  cnf->band_support = std::ranges::count(kChipsWithMoreBands, chip) != 0 ? 0x13 : 1;
   return result;
 }
 
 }  // namespace
 
 VELK_RESULT VELK_3Grf_GetRFID_r(int handle, unsigned ms_timeout, uint32_t* id) {
-  return Exchange(handle, __func__, UrfCommand(8))
-      .Need(id)
-      .Wait(Effective(ms_timeout))
-      .Get("param.rfid.m_u4Rfid", id);
-}
-
-VELK_RESULT VELK_3Grf_SetImmediateBSI_r(int handle, unsigned ms_timeout, const uint32_t* data) {
-  return Exchange(handle, __func__, UrfCommand(13))
-      .Put("param.m_rBSIData", data)
-      .Wait(Effective(ms_timeout))
-      .ExpectSet("param.ok");
-}
-
-VELK_RESULT VELK_3Grf_GetImmediateBSI_r(int handle, unsigned ms_timeout, const uint32_t* address,
-                                        uint32_t* data) {
-  return Exchange(handle, __func__, UrfCommand(14))
-      .Need(data)
-      .Put("param.m_rBSIAddr", address)
-      .Wait(Effective(ms_timeout))
-      .Get("param.bsi_data", data);
-}
-
-VELK_RESULT VELK_3Grf_UbinModeSetup_r(int handle, unsigned ms_timeout, uint32_t fdd_mode) {
-  return Exchange(handle, __func__, UrfCommand(52))
-      .Put("param.ubin_fdd_mode_init", static_cast<std::uint8_t>(fdd_mode))
-      .Wait(Effective(ms_timeout))
-      .ExpectSet("param.ubinModeSteup.ok");
+  return GetRfId(CVELKFunLogSentry(handle, __func__), ms_timeout, id);
 }
 
 VELK_RESULT VELK_3Grf_GetRfCapability_r(int handle, unsigned ms_timeout,
@@ -115,36 +157,23 @@ VELK_RESULT VELK_3Grf_GetRfCapability_r(int handle, unsigned ms_timeout,
                                         URfTestResultGetRfCapabilityCnf* cnf,
                                         unsigned response_length) {
   Exchange exchange(handle, __func__, UrfCommand(44));
+  // A wrong length counts before a wrong handle.
+  const VELK_RESULT lengths = CheckCapabilityLengths(
+      exchange, records::RecordOf(req), request_length, records::RecordOf(cnf), response_length);
+  if (lengths != VELK_SUCCESS) return lengths;
   return exchange.Need(req, cnf)
-      .Step([&] {
-        return CheckCapabilityLengths(exchange, records::RecordOf(req), request_length,
-                                      records::RecordOf(cnf), response_length);
-      })
       .Wait(Effective(ms_timeout))
-      .Step([&] { return Decode(exchange, *req, cnf); });
+      .Then(GetRfCapability, req, cnf, response_length);
 }
 
 VELK_RESULT VELK_3Grf_QueryTargetCapability_r(int handle, unsigned ms_timeout,
                                               URfTargetCapability* cnf) {
+  // One scope for all requests, so that a cancel ends the call and not just one of them.
+  const CVELKFunLogSentry call(handle, __func__);
   if (cnf == nullptr) return VELK_INVALID_ARGUMENTS;
   cnf->capability = 0;
-  if (VELK_QueryIfFunctionSupportedByTarget_r(handle, 5000, __func__) != VELK_SUCCESS) {
-    return GuessCapability(handle, cnf);
+  if (VELK_QueryIfFunctionSupportedByTarget_r(handle, kOwnTimeoutMs, __func__) != VELK_SUCCESS) {
+    return GuessCapability(call, cnf);
   }
-  URfTargetCapability told;
-  Exchange exchange(handle, __func__, UrfCommand(23));
-  return exchange.Wait(Effective(ms_timeout)).Get("param.m_rTargetCapability", &told).Step([&] {
-    cnf->capability = told.capability;
-    cnf->band_support = told.band_support;
-    cnf->rxd_band_support = (told.capability & 0x40) != 0 ? told.rxd_band_support : 0;
-    cnf->padrift_band_support = (told.capability & 0x200) != 0 ? told.padrift_band_support : 0;
-    if ((told.capability & 0x40000) != 0) {  // callers' older records end before this word
-      exchange.trace().Info().Print(
-          "Target support the DPD. It need to fetch the dpd band support info");
-      cnf->dpd_band_support = told.dpd_band_support;
-    } else {
-      exchange.trace().Info().Print("Target doesn't not support the DPD.");
-    }
-    return VELK_SUCCESS;
-  });
+  return Exchange(call, UrfCommand(23)).Wait(Effective(ms_timeout)).Then(GetTargetCapability, cnf);
 }

@@ -3,12 +3,11 @@
 
 namespace {
 
-// The frequency error has more room here than in URfTestResultAFC.
-Exchange& GetAfcEx(Exchange& exchange, URfTestResultAFCEx* cnf) {
-  return exchange.Get("param.afc", cnf).Step([&] {
-    exchange.answer().Get("param.afc_ex.freq_error", &cnf->freq_error);
-    return VELK_SUCCESS;
-  });
+// The answer is that of VELK_3Grf_AFC, but for a wider frequency error.
+VELK_RESULT GetAfcEx(const Exchange& exchange, URfTestResultAFCEx* cnf) {
+  exchange.answer().Get("param.afc", cnf);
+  exchange.answer().Get("param.afc_ex.freq_error", &cnf->freq_error);
+  return VELK_SUCCESS;
 }
 
 }  // namespace
@@ -24,20 +23,27 @@ VELK_RESULT VELK_3Grf_AFC_r(int handle, unsigned ms_timeout, const URfTestCmdAFC
 
 VELK_RESULT VELK_3Grf_AFC_Ex_r(int handle, unsigned ms_timeout, const URfTestCmdAFC* req,
                                URfTestResultAFCEx* cnf) {
-  Exchange exchange(handle, __func__, UrfCommand(36));
-  return GetAfcEx(exchange.Need(cnf).Put("param.afc", req).Wait(Effective(ms_timeout)), cnf);
+  return Exchange(handle, __func__, UrfCommand(36))
+      .Need(cnf)
+      .Put("param.afc", req)
+      .Wait(Effective(ms_timeout))
+      .Then(GetAfcEx, cnf);
 }
 
 VELK_RESULT VELK_3Grf_AfcV3_r(int handle, unsigned ms_timeout, const URfTestCmdAFCV3* req,
                               URfTestResultAFCEx* cnf) {
-  Exchange exchange(handle, __func__, UrfCommand(80));
-  return GetAfcEx(exchange.Need(cnf).Put("param.afc_v3", req).Wait(Effective(ms_timeout)), cnf);
+  return Exchange(handle, __func__, UrfCommand(80))
+      .Need(cnf)
+      .Put("param.afc_v3", req)
+      .Wait(Effective(ms_timeout))
+      .Then(GetAfcEx, cnf);
 }
 
 VELK_RESULT VELK_3Grf_SetCapId_r(int handle, unsigned ms_timeout, uint32_t cap_id) {
   return Exchange(handle, __func__, UrfCommand(34))
       .Put("param.m_u4CapId", cap_id)
-      .Wait(Effective(ms_timeout));
+      .Wait(Effective(ms_timeout))
+      .Then(LogUrfMember, "param.ok");
 }
 
 VELK_RESULT VELK_3Grf_GetMaxCapId_r(int handle, unsigned ms_timeout, uint32_t* cap_id) {

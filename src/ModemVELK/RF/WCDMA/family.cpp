@@ -1,5 +1,4 @@
 #include "ModemVELK/RF/WCDMA/urf.h"
-#include "ModemVELK/RF/rf_chips.h"
 
 namespace {
 
@@ -43,21 +42,12 @@ constexpr SupportRow kSupport[] = {
     {"VELK_3Grf_AfcV3", 67, 80},
 };
 
-constexpr RfChip kChips[] = {
-    {2, "UL1D_RF_ID_QX2120B"},  {3, "UL1D_RF_ID_SMARTI3G"}, {4, "UL1D_RF_ID_QX2120C"},
-    {5, "UL1D_RF_ID_QX2120D"},  {6, "UL1D_RF_ID_QX2120E"},  {7, "UL1D_RF_ID_QX2130"},
-    {16, "UL1D_RF_ID_QX2140"},  {8, "UL1D_RF_ID_QX2150"},   {9, "UL1D_RF_ID_QX2150_DUAL"},
-    {11, "UL1D_RF_ID_QX2560"},  {12, "UL1D_RF_ID_QX2190"},  {13, "UL1D_RF_ID_QX2180"},
-    {14, "UL1D_RF_ID_QX2200"},  {15, "UL1D_RF_ID_QX2650"},  {17, "UL1D_RF_ID_QX2210"},
-    {18, "UL1D_RF_ID_QX2230"},  {19, "UL1D_RF_ID_QX2580"},  {20, "UL1D_RF_ID_QX2220"},
-    {21, "UL1D_RF_ID_QX2220M"}, {22, "UL1D_RF_ID_QX2240"},  {23, "UL1D_RF_ID_QX2250E1"},
-    {24, "UL1D_RF_ID_QX2250"},  {25, "UL1D_RF_ID_QX2250M"}, {32, "UL1D_RF_ID_QX2260"},
-    {33, "UL1D_RF_ID_QX2260M"}, {34, "UL1D_RF_ID_QX2270"},  {35, "UL1D_RF_ID_QX2280"},
-    {36, "UL1D_RF_ID_QX2290"},
-};
-
 }  // namespace
 
 extern const Family kWcdmaRf{.name = "WCDMA radio", .modem = kRoutes, .support = kSupport};
 
-const char* VELK_3Grf_GetRfChipIdName(uint32_t id) { return RfChipName(__func__, kChips, id); }
+VELK_RESULT LogUrfMember(const Exchange& exchange, std::string_view path) {
+  std::int64_t value;
+  exchange.answer().Get(path, &value);
+  return VELK_SUCCESS;
+}

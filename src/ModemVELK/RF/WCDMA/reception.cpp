@@ -12,7 +12,7 @@ VELK_RESULT VELK_3Grf_RxDpch_r(int handle, unsigned ms_timeout, const URfTestCmd
 
 VELK_RESULT VELK_3Grf_Rssi_r(int handle, unsigned ms_timeout, const URfTestCmdRSSI* req,
                              URfTestResultRSSI* cnf) {
-  return Exchange(handle, __func__, UrfCommand(4))
+  return Exchange(handle, __func__, UrfCommand(4, "RSSI"))
       .Need(cnf)
       .PutPeer("URfTestCmdRSSI", req)
       .Wait(Effective(ms_timeout))
@@ -21,7 +21,7 @@ VELK_RESULT VELK_3Grf_Rssi_r(int handle, unsigned ms_timeout, const URfTestCmdRS
 
 VELK_RESULT VELK_3Grf_RxDRssi_r(int handle, unsigned ms_timeout, const URfTestCmdRSSI* req,
                                 URfTestResultRSSIRxD* cnf) {
-  return Exchange(handle, __func__, UrfCommand(37))
+  return Exchange(handle, __func__, UrfCommand(37, "RSSI"))
       .Need(cnf)
       .PutPeer("URfTestCmdRSSI", req)
       .Wait(Effective(ms_timeout))
@@ -32,12 +32,12 @@ VELK_RESULT VELK_3Grf_ContinuousRX_r(int handle, unsigned ms_timeout, const URfT
   return Exchange(handle, __func__, UrfCommand(15))
       .PutPeer("URfTestCmdRSSI", req)
       .Wait(Effective(ms_timeout))
-      .ExpectSet("param.ok");
+      .ExpectSet("param.ok", kUrfBadStatus);
 }
 
 VELK_RESULT VELK_3Grf_Lpm_Rssi_r(int handle, unsigned ms_timeout, const URfTestCmdLPMRSSI* req,
                                  URfTestResultRSSI* cnf) {
-  return Exchange(handle, __func__, UrfCommand(55))
+  return Exchange(handle, __func__, UrfCommand(55, "RSSI"))
       .Need(cnf)
       .PutPeer("URfTestCmdLPMRSSI", req)
       .Wait(Effective(ms_timeout))
@@ -46,7 +46,7 @@ VELK_RESULT VELK_3Grf_Lpm_Rssi_r(int handle, unsigned ms_timeout, const URfTestC
 
 VELK_RESULT VELK_3Grf_Lpm_RxDRssi_r(int handle, unsigned ms_timeout, const URfTestCmdLPMRSSI* req,
                                     URfTestResultRSSIRxD* cnf) {
-  return Exchange(handle, __func__, UrfCommand(56))
+  return Exchange(handle, __func__, UrfCommand(56, "RSSI"))
       .Need(cnf)
       .PutPeer("URfTestCmdLPMRSSI", req)
       .Wait(Effective(ms_timeout))
@@ -58,12 +58,12 @@ VELK_RESULT VELK_3Grf_Lpm_ContinuousRX_r(int handle, unsigned ms_timeout,
   return Exchange(handle, __func__, UrfCommand(57))
       .PutPeer("URfTestCmdLPMRSSI", req)
       .Wait(Effective(ms_timeout))
-      .ExpectSet("param.ok");
+      .ExpectSet("param.ok", kUrfBadStatus);
 }
 
 VELK_RESULT VELK_3Grf_ELNA_Rssi_r(int handle, unsigned ms_timeout, const URfTestCmdELNARSSI* req,
                                   URfTestResultELNARSSI* cnf) {
-  return Exchange(handle, __func__, UrfCommand(68))
+  return Exchange(handle, __func__, UrfCommand(68, "RSSI"))
       .Need(cnf)
       .PutPeer("URfTestCmdELNARSSI", req)
       .Wait(Effective(ms_timeout))
@@ -75,13 +75,13 @@ VELK_RESULT VELK_3Grf_ELNA_ContinuousRssi_r(int handle, unsigned ms_timeout,
   return Exchange(handle, __func__, UrfCommand(69))
       .PutPeer("URfTestCmdELNARSSI", req)
       .Wait(Effective(ms_timeout))
-      .ExpectSet("param.ok");
+      .ExpectSet("param.ok", kUrfBadStatus);
 }
 
 VELK_RESULT VELK_3Grf_RxGainSweep_r(int handle, unsigned ms_timeout,
                                     const URfTestCmdRxGainSweep* req,
                                     URfTestResultRxGainSweep* cnf) {
-  return Exchange(handle, __func__, UrfCommand(49))
+  return Exchange(handle, __func__, UrfCommand(49, "RX Gain Sweep"))
       .Need(cnf)
       .PutPeer("URfTestCmdRxGainSweep", req)
       .Wait(Effective(ms_timeout))
@@ -90,7 +90,7 @@ VELK_RESULT VELK_3Grf_RxGainSweep_r(int handle, unsigned ms_timeout,
 
 VELK_RESULT VELK_3Grf_Rscp_r(int handle, unsigned ms_timeout, const URfTestCmdRSCP* req,
                              URfTestResultRSCP* cnf) {
-  return Exchange(handle, __func__, UrfCommand(5))
+  return Exchange(handle, __func__, UrfCommand(5, "RSCP"))
       .Need(cnf)
       .Put("param.rscp", req)
       .Wait(Effective(ms_timeout))
@@ -99,7 +99,7 @@ VELK_RESULT VELK_3Grf_Rscp_r(int handle, unsigned ms_timeout, const URfTestCmdRS
 
 VELK_RESULT VELK_3Grf_RscpV3_r(int handle, unsigned ms_timeout, const URfTestCmdRSCPV3* req,
                                URfTestResultRSCP* cnf) {
-  return Exchange(handle, __func__, UrfCommand(79))
+  return Exchange(handle, __func__, UrfCommand(79, "RSCP"))
       .Need(cnf)
       .Put("param.rscp_v3", req)
       .Wait(Effective(ms_timeout))
@@ -123,19 +123,22 @@ VELK_RESULT VELK_3Grf_QueryCurrentRxDLnaMode_r(int handle, unsigned ms_timeout, 
 VELK_RESULT VELK_3Grf_SetRxBandwidth_r(int handle, unsigned ms_timeout, uint32_t is_5mhz) {
   return Exchange(handle, __func__, UrfCommand(39))
       .Put("param.is_5mhz", static_cast<std::uint8_t>(is_5mhz))
-      .Wait(Effective(ms_timeout));
+      .Wait(Effective(ms_timeout))
+      .Then(LogUrfMember, "param.ok");
 }
 
 VELK_RESULT VELK_3Grf_SetRxAntenna_r(int handle, unsigned ms_timeout, uint32_t is_main) {
   return Exchange(handle, __func__, UrfCommand(40))
       .Put("param.is_main", static_cast<std::uint8_t>(is_main))
-      .Wait(Effective(ms_timeout));
+      .Wait(Effective(ms_timeout))
+      .Then(LogUrfMember, "param.ok");
 }
 
 VELK_RESULT VELK_3Grf_Set_Initial_Cellpower_r(int handle, unsigned ms_timeout, uint32_t power) {
   return Exchange(handle, __func__, UrfCommand(42))
       .Put("param.m_i4IcsCellPower", static_cast<std::int32_t>(power))
-      .Wait(Effective(ms_timeout));
+      .Wait(Effective(ms_timeout))
+      .Then(LogUrfMember, "param.ok");
 }
 
 VELK_RESULT VELK_3Grf_ReplaceGainTableforCal_r(int handle, unsigned ms_timeout,
@@ -145,5 +148,5 @@ VELK_RESULT VELK_3Grf_ReplaceGainTableforCal_r(int handle, unsigned ms_timeout,
       .Put("param.m_u1TableType", table_type)
       .Wait(Effective(ms_timeout))
       .Get("param.replace_gain_table.m_i1CurGainTableState", current_table)
-      .ExpectSet("param.replace_gain_table.ok");
+      .ExpectSet("param.replace_gain_table.ok", kUrfRefused);
 }

@@ -4,6 +4,7 @@
 VELK_RESULT VELK_3Grf_TxAccess_r(int handle, unsigned ms_timeout, const URfTestCmdTxAccess* req,
                                  URfTestResultOk* cnf) {
   return Exchange(handle, __func__, UrfCommand(0))
+      .NeedFirst(req)
       .Need(cnf)
       .Put("param.txaccess", req)
       .Wait(Effective(ms_timeout))
@@ -25,7 +26,7 @@ VELK_RESULT VELK_3Grf_TxDpchFixGain_r(int handle, unsigned ms_timeout,
   return Exchange(handle, __func__, UrfCommand(70))
       .PutPeer("URfTestCmdDpchTxFixPga", req)
       .Wait(Effective(ms_timeout))
-      .ExpectSet("param.ok");
+      .ExpectSet("param.ok", kUrfRefused);
 }
 
 VELK_RESULT VELK_3Grf_Set_Tx_PaApc_r(int handle, unsigned ms_timeout,
@@ -33,20 +34,21 @@ VELK_RESULT VELK_3Grf_Set_Tx_PaApc_r(int handle, unsigned ms_timeout,
   return Exchange(handle, __func__, UrfCommand(7))
       .Put("param.m_rTxPaApc", req)
       .Wait(Effective(ms_timeout))
-      .ExpectSet("param.ok");
+      .ExpectSet("param.ok", kUrfBadStatus);
 }
 
 VELK_RESULT VELK_3Grf_SetPowerControlMode_r(int handle, unsigned ms_timeout, const uint8_t* mode) {
   return Exchange(handle, __func__, UrfCommand(19))
       .Put("param.m_u1PwrCtrlMode", mode)
       .Wait(Effective(ms_timeout))
-      .ExpectSet("param.ok");
+      .ExpectSet("param.ok", kUrfRefused);
 }
 
 VELK_RESULT VELK_3Grf_SetTxPaDriftCompEnable_r(int handle, unsigned ms_timeout, uint32_t on) {
   return Exchange(handle, __func__, UrfCommand(41))
       .Put("param.is_PaDrift", static_cast<std::uint8_t>(on))
-      .Wait(Effective(ms_timeout));
+      .Wait(Effective(ms_timeout))
+      .Then(LogUrfMember, "param.ok");
 }
 
 VELK_RESULT VELK_3Grf_TestStop_r(int handle, unsigned ms_timeout, URfTestResultOk* cnf) {

@@ -1,9 +1,26 @@
 // What the commands of the WCDMA radio have in common.
 #pragma once
 
+#include <cstdint>
+#include <string_view>
+
 #include "VelkHandle/exchange.h"
 #include "velk/rf_3g.h"
 
-constexpr Message UrfCommand(std::uint32_t code) {
-  return {.request = 67, .confirm = 68, .operation = code, .skip_unknown = true};
+// Targets differ in the members that they know; the others are left out. The trace names `scan`
+// when the data after its answer are too short.
+constexpr Message UrfCommand(std::uint32_t code, const char* scan = nullptr) {
+  return {.request = 67,
+          .confirm = 68,
+          .operation = code,
+          .peer_too_long = VELK_PEER_BUFFER_EXCEEDED,
+          .skip_unknown = true,
+          .handler = scan};
 }
+
+// What the trace says when the target refuses; each command has its own of the two.
+inline constexpr char kUrfBadStatus[] = "m_Status!=ZERO!  velk_3grf_cnf.m_Status(0). ";
+inline constexpr char kUrfRefused[] = "fail! ";
+
+// For a member that the caller doesn't get: the message log shows what is read.
+VELK_RESULT LogUrfMember(const Exchange& exchange, std::string_view path);

@@ -1,4 +1,4 @@
-// Each way to fail, for each way in which these families carry a command.
+// Each way to fail, for each way in which the radios carry a command with a result.
 #include <gtest/gtest.h>
 
 #include <future>
@@ -20,6 +20,8 @@ struct Form {
   std::size_t mark_offset;  // in the message, or in the data after it where there are some
   std::size_t peer_size;
   VELK_RESULT failed, unsupported, timeout, canceled;
+  const char* verdict = "result";
+  bool whole_peer = true;  // else data shorter than their header count as none
 };
 
 void PrintTo(const Form& form, std::ostream* out) { *out << form.name; }
@@ -34,20 +36,27 @@ VELK_RESULT Marked(Call call, Number Result::*member, int* mark) {
 }
 
 const Form kForms[] = {
+    // Its verdict is a part of the result.
+    {"Wcdma", 67, 43,
+     [](std::uint32_t ms, int* mark) {
+       return Marked([&](auto cnf) { return VELK_3Grf_GetRfTemperature(ms, 1, cnf); },
+                     &URfTestResultRfTemperature::sum, mark);
+     },
+     16, 0, VELK_SUCCESS, VELK_SUCCESS, VELK_TIMEOUT, VELK_CANCELED, "param.ok", false},
     {"LteByPath", 91, 17,
      [](std::uint32_t ms, int* mark) {
        const ERfTestCmdRSSI cmd{};
        return Marked([&](auto result) { return VELK_ERf_Rssi(&cmd, ms, result); },
                      &ERfTestResultRSSI::num_freq, mark);
      },
-     0, 290, VELK_FAILED, VELK_FAILED, VELK_TIMEOUT, VELK_CANCELED},
+     0, 290, VELK_FAILED, VELK_FAILED, VELK_TIMEOUT, VELK_CANCELED, "param.result"},
     // Its answer has no verdict, and it doesn't tell failures apart.
     {"LteGeneric", 91, 13,
      [](std::uint32_t ms, int* mark) {
        return Marked([&](auto result) { return VELK_ERf_GetAfcSetting(ms, result); },
                      &ERfFreqAdjustTable::capid, mark);
      },
-     0, 8, VELK_SUCCESS, VELK_SUCCESS, VELK_FAILED, VELK_FAILED},
+     0, 8, VELK_SUCCESS, VELK_SUCCESS, VELK_FAILED, VELK_FAILED, "param.result"},
     {"Nr", 101, 11,
      [](std::uint32_t ms, int* mark) {
        const NRfTestCmd_GetDlFreqV7 req{};
@@ -80,7 +89,7 @@ class RadioFailureTest : public ConnectedPhone, public testing::WithParamInterfa
   // Makes the answer a good one.
   simulator::Script::Step With(char mark) const {
     return [form = form_, mark](const simulator::Message&, simulator::Answer& answer) {
-      answer.message.Set(form.request == 91 ? "param.result" : "result", 1);
+      answer.message.Set(form.verdict, 1);
       std::string payload(form.peer_size, '\0');
       (payload.empty() ? answer.message.local : payload).at(form.mark_offset) = mark;
       answer.message.SetPayload(payload);
@@ -113,7 +122,7 @@ TEST_P(RadioFailureTest, TakesNoAnswerButItsOwn) {
   On().Do(With(5)).CutPeer(7).Also().Do(With(6));
   EXPECT_EQ(mark_, 9);
   EXPECT_EQ(Call(kLong), VELK_SUCCESS);
-  EXPECT_EQ(mark_, 6) << "data shorter than their header spoil an answer";
+  EXPECT_EQ(mark_, form_.whole_peer ? 6 : 5) << "data shorter than their header";
 }
 
 TEST_P(RadioFailureTest, GivesALateAnswerToNobody) {

@@ -1,0 +1,65 @@
+// Taking handles and giving them back.
+#include "velk/session.h"
+
+#include <gtest/gtest.h>
+
+#include <future>
+#include <vector>
+
+#include "VelkHandle/handle_table.h"
+#include "support/connected_phone.h"
+
+namespace {
+
+TEST(SessionTest, HasNoDefaultHandleBetweenDeinitAndInit) {
+  ASSERT_EQ(VELK_Init(nullptr), VELK_SUCCESS);
+  VELK_Deinit();
+  EXPECT_EQ(VELK_StartTimer(), VELK_INVALID_HANDLE);
+  EXPECT_EQ(VELK_Init_Ex(nullptr, nullptr, nullptr, nullptr, nullptr), VELK_INVALID_HANDLE);
+  ASSERT_EQ(VELK_Init(nullptr), VELK_SUCCESS);
+  EXPECT_EQ(VELK_StartTimer(), VELK_SUCCESS);
+  VELK_Deinit();
+}
+
+TEST(SessionTest, HandsOutAllHandlesAndTakesThemBack) {
+  EXPECT_EQ(VELK_GetAvailableHandle(nullptr), VELK_INVALID_ARGUMENTS);
+  std::vector<int> handles;
+  for (int handle; VELK_GetAvailableHandle(&handle) == VELK_SUCCESS;) handles.push_back(handle);
+  EXPECT_EQ(handles.size(), 32u);
+  int none = 40;
+  VELK_Deinit_r(&none);
+  VELK_Deinit_r(nullptr);
+  EXPECT_EQ(none, 40);
+  for (int& handle : handles) VELK_Deinit_r(&handle);
+  EXPECT_EQ(handles, std::vector<int>(32, -1));
+}
+
+TEST(SessionTest, ForgetsTheCallbacksThatAreNotGivenAgain) {
+  const auto type_switch = [](VELK_MDTYPE_Switch_Param_T, void*) { return 0; };
+  const VELK_HANDLE& handle = MHA::Instance().GetHandle(0);
+  ASSERT_EQ(VELK_Init(nullptr), VELK_SUCCESS);
+  EXPECT_EQ(VELK_Init_Ex_2(nullptr, nullptr, nullptr, nullptr, nullptr, type_switch, nullptr),
+            VELK_SUCCESS);
+  EXPECT_NE(handle.callbacks().md_type_switch, nullptr);
+  EXPECT_EQ(VELK_Init_Ex(nullptr, nullptr, nullptr, nullptr, nullptr), VELK_SUCCESS);
+  EXPECT_EQ(handle.callbacks().md_type_switch, nullptr);
+  VELK_Deinit();
+}
+
+using SessionThreads = ConnectedPhone;
+
+// Over MIPC a question that fails is asked again in another way, but not one that was cancelled.
+TEST_F(SessionThreads, EndsTheCallsOfAllHandles) {
+  ASSERT_EQ(VELK_DisconnectInVelkMode(), VELK_SUCCESS);
+  ASSERT_EQ(Connect(0, VELK_MODEM_SRV_MIPC), VELK_SUCCESS);
+  phone_.ForgetRequests();
+  phone_.On(15, 0).Silent();
+  auto question = std::async(std::launch::async, [] {
+    return VELK_QueryIfFunctionSupportedByTarget(60000, "VELK_BB_RegRead");
+  });
+  phone_.WaitForRequest(14, 0);
+  VELK_ForceCancelAllBlockingCall();
+  EXPECT_EQ(question.get(), VELK_CANCELED);
+}
+
+}  // namespace
