@@ -28,6 +28,9 @@ STATUS_E Unsupported(const char* what) {
 }
 
 STATUS_E CheckStorage(const Download& job) {
+  FuncTrace().Print("burnkit handle local storage type(%s), dl handle storage type(%s)",
+                    HWStorageTypeToString(job.ft.m_local_storage_type),
+                    HWStorageTypeToString(job.dl.m_storage_type));
   STATUS_E result = IsStorageTypeMatch(job.dl, job.ft.m_da_report);
   if (result != S_DONE) {
     FuncTrace(TraceKind::kError).Print("storage type mismatch");

@@ -1,7 +1,6 @@
 #include "BurnkitLib/api/super_partition.h"
 
 #include "BurnkitLib/storage/image_download.h"
-#include "BurnkitLib/storage/storage_checks.h"
 
 namespace burnkit {
 namespace {
@@ -19,7 +18,7 @@ STATUS_E Burnkit_FormatOneSuperPartition(BURNKIT_API_HANDLE& ft, const SuperPart
   FuncTrace().Print("format super partition :rom name(%s),begin addr(0x%016lX),len(0x%016lX).",
                     partition.name.c_str(), partition.begin_addr, partition.length);
   Burnkit_Format_Arg arg{};
-  arg.m_storage_type = GetTargetStorageType(HW_STORAGE_EMMC, ft.m_da_report);
+  arg.m_storage_type = ft.m_local_storage_type;
   arg.m_format_addr = partition.begin_addr;
   arg.m_format_length = partition.length;
   arg.m_part_id = partition.part_id;
@@ -30,7 +29,7 @@ STATUS_E Burnkit_FormatOneSuperPartition(BURNKIT_API_HANDLE& ft, const SuperPart
 STATUS_E Burnkit_DownloadOneSCISuperBlock(BURNKIT_API_HANDLE& ft, const RomFile& block,
                                           const TransferProgress& progress) {
   const mutex_sentry lock(ft.m_mutex);
-  const uint32_t storage = GetTargetStorageType(HW_STORAGE_EMMC, ft.m_da_report);
+  const uint32_t storage = ft.m_target_storage_type;
   if (storage != HW_STORAGE_EMMC && storage != HW_STORAGE_SDMMC) {
     FuncTrace(TraceKind::kError)
         .Print("storage type %s(%u) invalidate,just support EMMC orSDMMC.",

@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "BurnkitLib/host/byte_reader.h"
+#include "BurnkitLib/host/host_info.h"
 #include "BurnkitLib/host/trace.h"
 #include "BurnkitLib/images/dl_handle.h"
 #include "System/file.h"
@@ -17,13 +18,6 @@ constexpr uint64_t kLargestLayoutFile = 16 << 20;
 // With its slash; empty for a name alone.
 std::string GetFileDirectory(const std::string& path) {
   return path.substr(0, path.find_last_of("/\\") + 1);
-}
-
-// A folder itself, or that of a file.
-std::string GetFileDirectoryWithSeparator(const std::string& path) {
-  const std::string native = sys::NativePath(path);
-  return GetFileDirectory(sys::FolderExists(native) && !native.ends_with('/') ? native + '/'
-                                                                              : native);
 }
 
 // "boot-sign.img" for "boot.img".
@@ -48,7 +42,7 @@ std::optional<std::string> SearchImage(const std::vector<RomFile>& roms, size_t 
   const bool is_loader = partition == "BOOTLOADER" && index == 0;
   const bool is_code = partition == "ROM" && roms.size() <= 2 && index + 1 == roms.size();
   if (!is_loader && !is_code) return std::nullopt;
-  for (const sys::FolderEntry& entry : sys::ListFolder(folder.empty() ? "." : folder)) {
+  for (const sys::FolderEntry& entry : sys::ListFolder(folder)) {
     const std::string name = sys::FoldCase(entry.name);
     if (entry.is_folder || !name.ends_with(".bin") || name.ends_with("_da.bin")) continue;
     if ((name.find("bootloader") != std::string::npos) == is_loader) return folder + entry.name;
@@ -225,8 +219,8 @@ STATUS_E DL_HANDLE::LoadCfgRomImage(const std::string& scatter_filepath) {
 
 // A failure doesn't keep the other images out, and their success doesn't hide it.
 STATUS_E DL_HANDLE::AutoLoadByScatRegionName(const char* folder, uint8_t rom_type_mask) {
-  if (!folder) return S_INVALID_ARGUMENTS;
-  const std::string base = GetFileDirectoryWithSeparator(folder);
+  if (!folder || !*folder) return S_INVALID_ARGUMENTS;
+  const std::string base = GetFileFolder(folder) + '/';
   FuncTrace().Print("allow_rom_type(0x%02X). base_dir(%s)", rom_type_mask, base.c_str());
 
   STATUS_E failure = S_DONE;

@@ -358,6 +358,8 @@ TEST_F(DownloadTest, ErasesASuperPartitionAndWritesItsBlocks) {
   session->AddImage("super", kAddress + 4, image);
   const RomFile& block = session->layout.m_rom_list[1];
   BURNKIT_API_HANDLE& ft = *session->ft;
+  EXPECT_EQ(Burnkit_DownloadOneSCISuperBlock(ft, block, {}), S_INVALID_ARGUMENTS);
+  ft.m_local_storage_type = ft.m_target_storage_type = HW_STORAGE_EMMC;
   EXPECT_EQ(Burnkit_FormatOneSuperPartition(ft, {"super", kAddress, kAddress, EMMC_PART_USER}),
             S_DONE);
   for (const uint64_t dram : {0, 1 << 20}) {
