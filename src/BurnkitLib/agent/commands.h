@@ -10,8 +10,6 @@
 
 namespace burnkit {
 
-struct RB_ENTRY;
-
 // How a session ends for the target's USB and power key.
 enum DADeviceStatus : uint32_t {
   DISCONNECT_USB_AND_RELEASE_POWERKEY,
@@ -56,11 +54,6 @@ enum : uint8_t { kLoopbackRead = 1, kLoopbackWrite = 2 };
 STATUS_E Burnkit_Loopback(DA_cmd& da, uint8_t type, uint32_t length);
 
 STATUS_E CMD_SDMMC_SwitchPartition(DA_cmd& da, uint32_t part);  // EMMC_PART_...
-
-// One stretch of the storage into the entry's file or buffer. Broken packets are asked for again. A
-// storage of a type that can't be read gives S_UNSUPPORTED_OPERATION.
-STATUS_E CMD_ReadBack(DA_cmd& da, const RB_HANDLE& list, const RB_ENTRY& entry,
-                      const Burnkit_Readback_Arg& arg);
 
 // Erases a stretch of the storage. `report` is all zero when the agent has nothing to count.
 STATUS_E CMD_FormatFlash(DA_cmd& da, const Burnkit_Format_Arg& arg,

@@ -154,7 +154,7 @@ STATUS_E NewComboDASyncCmdDecorator(const DL_HANDLE& dl, DA_cmd& da) {
 }
 
 STATUS_E GPTDASyncCmdDecorator(const DL_HANDLE& dl, DA_cmd& da) {
-  return SendFlag(da, "is_gpt_solution", dl.IsGPTSolution());
+  return SendFlag(da, "is_gpt_solution", dl.IsGPTLayout());
 }
 
 STATUS_E QX2670DASyncCmdDecorator(const DL_HANDLE& dl, DA_cmd& da) {

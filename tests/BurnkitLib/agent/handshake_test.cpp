@@ -3,6 +3,7 @@
 
 #include "BurnkitLib/agent/commands.h"
 #include "BurnkitLib/agent/da_sync.h"
+#include "BurnkitLib/agent/readback.h"
 #include "BurnkitLib/script.h"
 #include "BurnkitLib/session.h"
 
@@ -205,6 +206,7 @@ TEST_F(ChipsOwnHandshakeTest, ReadsNandPages) {
   entry.m_buf = reinterpret_cast<uint8_t*>(buffer.data());
   entry.m_buf_len = entry.m_readback_len = buffer.size();
   session.read_back.m_nand_page_size = 4;
+  session.read_back.m_nand_spare_size = 1;
   session.read_back.m_packet_length = 4;
   Burnkit_Readback_Arg how{};
   how.m_storage_type = HW_STORAGE_NAND;
@@ -215,7 +217,7 @@ TEST_F(ChipsOwnHandshakeTest, ReadsNandPages) {
                   {"\x69", "page" + Bytes("019D")},
                   {"\x5A", "next" + Bytes("01BF")},
                   {"\x5A", ""}});
-  EXPECT_EQ(CMD_ReadBack(da, session.read_back, entry, how), S_DONE);
+  EXPECT_EQ(CMD_NAND_ReadBack(da, session.read_back, entry, how), S_DONE);
   EXPECT_EQ(buffer, "pagenext");
 }
 
