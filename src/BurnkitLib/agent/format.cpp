@@ -1,4 +1,5 @@
 // Erasing a stretch of the target's storage.
+#include "BurnkitLib/agent/command_codes.h"
 #include "BurnkitLib/agent/commands.h"
 #include "BurnkitLib/agent/exchange.h"
 #include "BurnkitLib/host/stop.h"
@@ -7,7 +8,6 @@
 namespace burnkit {
 namespace {
 
-constexpr uint8_t DA_FORMAT_CMD = 0xD4;
 constexpr uint32_t kEraseTime = 60000;
 
 // A value that the agent doesn't know must not reach it as one that it does.

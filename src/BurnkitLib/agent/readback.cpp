@@ -4,6 +4,7 @@
 #include <optional>
 #include <vector>
 
+#include "BurnkitLib/agent/command_codes.h"
 #include "BurnkitLib/agent/exchange.h"
 #include "BurnkitLib/host/progress.h"
 #include "BurnkitLib/host/stop.h"
@@ -14,8 +15,6 @@
 namespace burnkit {
 namespace {
 
-constexpr uint8_t DA_READ_CMD = 0xD6;
-constexpr uint8_t DA_NAND_READPAGE_CMD = 0xDF;
 constexpr uint8_t kHostOS = 0x0B;
 constexpr uint32_t kSectorSize = 512;
 constexpr uint32_t kMostRetries = 3;

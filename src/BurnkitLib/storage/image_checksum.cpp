@@ -1,12 +1,12 @@
 #include "BurnkitLib/storage/image_checksum.h"
 
+#include "BurnkitLib/agent/command_codes.h"
 #include "BurnkitLib/agent/exchange.h"
 #include "BurnkitLib/host/trace.h"
 
 namespace burnkit {
 namespace {
 
-constexpr uint8_t DA_VERIFY_IMG_CHKSUM_CMD = 0xBD;
 // The agent reads the whole image back first.
 constexpr uint32_t kSumTime = 240000;
 constexpr uint32_t kSumAtEndTime = 480000;

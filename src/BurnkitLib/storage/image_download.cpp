@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "BurnkitLib/agent/command_codes.h"
 #include "BurnkitLib/agent/commands.h"
 #include "BurnkitLib/agent/exchange.h"
 #include "BurnkitLib/host/trace.h"
@@ -10,8 +11,6 @@
 namespace burnkit {
 namespace {
 
-constexpr uint8_t DA_SDMMC_WRITE_IMAGE_CMD = 0x61;
-constexpr uint8_t DA_SDMMC_WRITE_DATA_CMD = 0x62;
 constexpr uint32_t kValidationTime = 5000;
 constexpr uint32_t kLongestPacket = 4u << 20;
 constexpr uint32_t kBootRecordPacket = 0x20000;
