@@ -9,6 +9,7 @@
 #ifndef BURNKIT_H
 #define BURNKIT_H
 
+#include "burnkit/boot_mode.h"
 #include "burnkit/connection.h"
 #include "burnkit/debug.h"
 #include "burnkit/download.h"
@@ -18,6 +19,7 @@
 #include "burnkit/ports.h"
 #include "burnkit/report.h"
 #include "burnkit/retired.h"
+#include "burnkit/security.h"
 #include "burnkit/status.h"
 #include "burnkit/types.h"
 

@@ -43,7 +43,9 @@ typedef struct BOOT_BURNKIT_ARG {
   CALLBACK_SLA_CHALLENGE_END m_cb_sla_challenge_end;
   void* m_cb_sla_challenge_end_arg;
   uint32_t m_reserved2[4];
-  DA_HANDLE* m_da_handle;  // null: its first stage runs already, in the chip of *p_result
+  // Null: an agent runs already, in the chip that *p_result names. One that asks for its second
+  // stage can't be served then.
+  DA_HANDLE* m_da_handle;
   CALLBACK_DOWNLOAD_DA_INIT m_cb_download_da_init;
   void* m_cb_download_da_init_arg;
   CALLBACK_DOWNLOAD_DA m_cb_download_da;
@@ -155,8 +157,16 @@ VELK_API STATUS_E Burnkit_CloseComport(BURNKIT_API_HANDLE* ft_handle);
 VELK_API STATUS_E Burnkit_SetDAReport(BURNKIT_API_HANDLE** p_ft_handle, const DA_REPORT* report);
 VELK_API STATUS_E Burnkit_GetDAReport(BURNKIT_API_HANDLE** p_ft_handle, DA_REPORT* report);
 VELK_API int Burnkit_IsToStop(BURNKIT_API_HANDLE* ft_handle);
+// After a connect in one call it tells only who the chip is; the report has the rest.
 VELK_API const BOOT_RESULT* Burnkit_GetBootResult(BURNKIT_API_HANDLE* ft_handle);
 VELK_API STATUS_E Burnkit_IsConnectWithBootRom(BURNKIT_API_HANDLE* ft_handle, int* result);
+// How many radio modes the chip has, 1 to 6. Only a connect in stages finds that out, and not of
+// every chip: 0 otherwise.
+VELK_API STATUS_E Burnkit_GetSupportModem(BURNKIT_API_HANDLE* ft_handle, uint32_t* modem_type);
+
+// A board's DRAM settings from a file. Not supported yet: S_UNSUPPORTED_OPERATION, and the record
+// stays as it is.
+VELK_API STATUS_E Burnkit_LoadConfigFile(void* p_dram_setting, const char* path);
 
 typedef struct USB_STATUS_ARG {
   void (*m_cb_usb_status)(void* arg, const char* speed);  // "USB_HIGH_SPEED"

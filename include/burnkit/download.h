@@ -47,7 +47,13 @@ typedef struct Burnkit_Download_Result {
 } Burnkit_Download_Result;
 
 // Writes every enabled image of the layout, each proved by checksum. After a failure the target
-// keeps what was written before it.
+// keeps what was written before it. Files that have changed since they were loaded are loaded
+// again, of a list only those of its first layout; S_BKHND_FILE_IS_UPDATED for the others, and for
+// a file that changes while it is sent.
+//
+// S_UNSUPPORTED_OPERATION, before anything is written, when that takes more than writing plain
+// images to eMMC or SD storage: a boot loader, the partition table (a layout without
+// skip_pmt_operate), DRAM that isn't up yet, signed images.
 VELK_API STATUS_E Burnkit_Download(BURNKIT_API_HANDLE* ft_handle,
                                    const Burnkit_Download_Arg* p_dl_arg,
                                    Burnkit_Download_Result* p_dl_result);
@@ -72,6 +78,7 @@ typedef struct Burnkit_Readback_Result {
   uint32_t m_reserved[4];
 } Burnkit_Readback_Result;
 
+// Reads the list's enabled entries. After a failure their files and buffers keep what has arrived.
 VELK_API STATUS_E Burnkit_Readback(BURNKIT_API_HANDLE* ft_handle,
                                    const Burnkit_Readback_Arg* p_rb_arg,
                                    Burnkit_Readback_Result* p_rb_result);
@@ -104,6 +111,7 @@ typedef struct Burnkit_Format_Arg {
   uint32_t m_reserved2;
 } Burnkit_Format_Arg;
 
+// A boot, RPMB or user part that the eMMC doesn't have counts as erased.
 VELK_API STATUS_E Burnkit_Format(BURNKIT_API_HANDLE* ft_handle, const Burnkit_Format_Arg* p_fmt_arg,
                                  FormatStatisticsReport_T* p_fmt_result);
 

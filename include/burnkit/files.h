@@ -32,6 +32,55 @@ static_assert(offsetof(ROM_INFO, filepath) == 96, "part of the binary interface"
 static_assert(offsetof(ROM_INFO, rom_type) == 364, "part of the binary interface");
 static_assert(offsetof(ROM_INFO, partition_size) == 392, "part of the binary interface");
 
+// One partition of a target's partition table.
+typedef struct PART_INFO {
+  char name[64];
+  uint64_t begin_addr;
+  uint64_t length;
+  uint16_t part_id;  // EMMC_PART_...
+  uint8_t reserved[6];
+} PART_INFO;
+static_assert(sizeof(PART_INFO) == 88, "part of the binary interface");
+static_assert(offsetof(PART_INFO, part_id) == 80, "part of the binary interface");
+
+// The sum of an image is that of the bytes that a download sends of it, modulo 65536. While it is
+// worked out the callbacks are told the file and the progress, and must not use the layout. They
+// and the stop word (see BOOT_STOP) may be null.
+typedef struct RomChecksumArg {
+  uint16_t m_index;
+  uint32_t m_chksum;  // that the image should have
+  CALLBACK_CHECKSUM_PROGRESS_INIT m_cb_checksum_init;
+  void* m_cb_checksum_init_arg;
+  CALLBACK_CHECKSUM_PROGRESS m_cb_checksum;
+  void* m_cb_checksum_arg;
+  const int* m_p_stopflag;
+} RomChecksumArg;
+
+typedef struct ROMS_MEM_BUF_ARG {
+  const char* m_scatter_filepath;
+  uint32_t m_reserved;
+  CALLBACK_CHECKSUM_PROGRESS_INIT m_cb_checksum_init;
+  void* m_cb_checksum_init_arg;
+  CALLBACK_CHECKSUM_PROGRESS m_cb_checksum;
+  void* m_cb_checksum_arg;
+  const int* m_p_stopflag;
+} ROMS_MEM_BUF_ARG;
+
+typedef struct ROM_CHECKSUM_INFO {
+  uint32_t index;
+  const char* name;
+  const char* filepath;  // empty, and the sum 0, when the image wasn't found
+  uint16_t chksum;
+  char chksum_text[258];  // hexadecimal
+} ROM_CHECKSUM_INFO;
+
+// The records and their texts belong to the layout, and last until something is loaded into it or
+// unloaded.
+typedef struct ROMS_MEM_BUF_RESULT {
+  uint32_t m_count;
+  const ROM_CHECKSUM_INFO* m_checksums;
+} ROMS_MEM_BUF_RESULT;
+
 typedef struct PlatformInfo {
   char m_szBBChipType[16];
   char m_szStorageType[16];  // "EMMC"

@@ -11,7 +11,9 @@
 #include "burnkit/files.h"
 
 // Layouts. DL_LoadScatter reads a layout file; DL_Rom_Load puts an image into a partition and
-// DL_AutoLoadRomImages all those that lie beside a layout file.
+// DL_AutoLoadRomImages all those that lie beside a layout file. A layout that doesn't load whole
+// leaves the handle as it was. S_UNSUPPORTED_OPERATION for text layouts, packages, boot loaders,
+// sparse images and the main code image ("ROM").
 VELK_API STATUS_E DL_Create(DL_HANDLE** handle);
 VELK_API STATUS_E DL_Destroy(DL_HANDLE** handle);
 VELK_API STATUS_E DL_LoadScatter(DL_HANDLE* handle, const char* filepath,
@@ -35,9 +37,9 @@ VELK_API STATUS_E DL_GetBBChipType(DL_HANDLE* handle, uint32_t* bbchip_type);
 VELK_API STATUS_E DL_GetBBChipName(DL_HANDLE* handle, char* name, uint32_t size);
 VELK_API STATUS_E DL_GetCustomName(DL_HANDLE* handle, char* name, uint32_t size);
 VELK_API STATUS_E DL_GetProjectId(DL_HANDLE* handle, char* id, uint32_t size);
-VELK_API STATUS_E DL_Get_ScatterFilePath(DL_HANDLE* handle, char* path);
+VELK_API STATUS_E DL_Get_ScatterFilePath(DL_HANDLE* handle, char* path);  // whole, as it was given
 VELK_API STATUS_E DL_Get_PlatformName(DL_HANDLE* handle, char* name);
-VELK_API STATUS_E DL_Get_ChipVersion(DL_HANDLE* handle, char* version);
+VELK_API STATUS_E DL_Get_ChipVersion(DL_HANDLE* handle, char* version);  // empty: layouts name none
 VELK_API STATUS_E DL_Get_PreloaderFilePath(DL_HANDLE* handle, char* path);
 VELK_API STATUS_E DL_GetDRAMSetting(DL_HANDLE* handle, DRAM_SETTING* setting, DA_REPORT* report);
 VELK_API int DL_CheckSecUnlockSecro(DL_HANDLE* handle, int index);
@@ -59,6 +61,13 @@ VELK_API STATUS_E DL_Rom_SetEnableAttrByRomName(DL_HANDLE* handle, const char* n
 VELK_API STATUS_E DL_AutoLoadRomImages(DL_HANDLE* handle, const char* scatter_filepath);
 VELK_API STATUS_E DL_AutoLoadByScatRegionName(DL_HANDLE* handle, const char* folder,
                                               uint8_t rom_type_mask, int reset);
+
+// Loads a layout with the images beside it, and gives their sums.
+VELK_API STATUS_E DL_CalculateROMsMemBuf(DL_HANDLE* handle, const ROMS_MEM_BUF_ARG* arg,
+                                         ROMS_MEM_BUF_RESULT* result);
+// S_CHKSUM_ERROR when an enabled image doesn't have the sum that it should.
+VELK_API STATUS_E DL_VerifyROMMemBuf(DL_HANDLE* handle, const RomChecksumArg* arg,
+                                     uint32_t reserved);
 
 VELK_API STATUS_E DL_ImgTypeTblEntryAdd(DL_HANDLE* handle, const char* name, int rom_type);
 VELK_API STATUS_E DL_ImgTypeTblEntryList(DL_HANDLE* handle);
@@ -92,7 +101,7 @@ VELK_API STATUS_E DL_GetHandleFromList(DL_HANDLE_LIST* list, DL_HANDLE** handle)
 VELK_API STATUS_E DL_GetFTHandle(DL_HANDLE* handle, BURNKIT_API_HANDLE** ft_handle);
 VELK_API STATUS_E DL_ClearFTHandle(DL_HANDLE* handle);
 
-// The boot loader of a layout.
+// The boot loader of a layout. All give S_UNSUPPORTED_OPERATION.
 VELK_API STATUS_E DL_BL_IsReady(DL_HANDLE* handle, BL_INFO* info, uint32_t check_if_updated);
 VELK_API STATUS_E DL_BL_Load(DL_HANDLE* handle, const char* filepath);
 VELK_API STATUS_E DL_BL_EXT_Load(DL_HANDLE* handle, const char* filepath);

@@ -25,6 +25,8 @@ class IO_Base {
   virtual bool Read(std::span<char> buffer, std::size_t* read) = 0;
   // As much as there is room for. Fails when there is none.
   virtual bool Write(std::string_view bytes, std::size_t* written) = 0;
+  // Whether all that was written has left the stream: its end doesn't tell.
+  virtual bool Flush() { return IsOK(); }
   virtual bool Seek(std::uint64_t offset) = 0;
   virtual bool Tell(std::uint64_t* offset) const = 0;
   virtual std::uint64_t GetLength() const = 0;  // when the stream was opened
@@ -44,6 +46,7 @@ class IO_FILE : public IO_Base {
   bool IsOK() const override { return stream_ != nullptr; }
   bool Read(std::span<char> buffer, std::size_t* read) override;
   bool Write(std::string_view bytes, std::size_t* written) override;
+  bool Flush() override { return IsOK() && std::fflush(stream_.get()) == 0; }
   bool Seek(std::uint64_t offset) override;
   bool Tell(std::uint64_t* offset) const override;
   std::uint64_t GetLength() const override { return length_; }

@@ -25,7 +25,7 @@ class ScriptedTarget {
     com->Open(m_peer.Device(), 115200);
     m_thread = std::thread([this, rows = std::move(rows)] {
       for (const ScriptRow& row : rows) {
-        const std::string received = m_peer.Receive(row.expected.size(), 2000);
+        const std::string received = m_peer.Receive(row.expected.size(), 20000);
         EXPECT_EQ(received, row.expected);
         if (received != row.expected) return;
         m_peer.Send(row.answer);

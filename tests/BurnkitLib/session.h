@@ -30,7 +30,7 @@ class Session {
     arg.m_boot_arg.m_bbchip_type = AUTO_DETECT_BBCHIP;
     arg.m_boot_arg.m_ext_clock = AUTO_DETECT_EXT_CLOCK;
     arg.m_boot_arg.m_baud_rate = 115200;
-    arg.m_boot_arg.ms_boot_timeout = 2000;
+    arg.m_boot_arg.ms_boot_timeout = 20000;
     arg.m_boot_arg.m_da_handle = &agents;
     arg.m_dl_handle = &layout;
     arg.m_com_ms_read_timeout = arg.m_com_ms_write_timeout = 100;

@@ -91,7 +91,7 @@ TEST_F(ConnectTest, LivesThroughAConnectionOverEachProtocol) {
     EXPECT_EQ(channel, unsigned{VELK_MODEM_CH_NATIVE});
     std::uint32_t bytes = 0;
     EXPECT_EQ(VELK_GetReadBytes(&bytes), VELK_SUCCESS);
-    EXPECT_EQ(bytes > 500u, protocol != VELK_MODEM_SRV_MIPC) << "which counts nothing";
+    EXPECT_GT(bytes, 500u);
 
     EXPECT_EQ(VELK_DisconnectWithTarget(), VELK_SUCCESS);
     EXPECT_EQ(phone_.WaitForRequest(10).Id(), 10);

@@ -10,8 +10,6 @@
 
 namespace burnkit {
 
-struct RB_ENTRY;
-
 // How a session ends for the target's USB and power key.
 enum DADeviceStatus : uint32_t {
   DISCONNECT_USB_AND_RELEASE_POWERKEY,
@@ -19,7 +17,25 @@ enum DADeviceStatus : uint32_t {
   KEEP_USB_AND_RELEASE_POWERKEY,
   RELEASE_POWERKEY_ONLY,
 };
-STATUS_E CMD_Finish(DA_cmd& da, uint32_t device_status);  // can't be stopped
+// Neither form can be stopped. The one without a status is for agents that ask for none.
+STATUS_E CMD_Finish(DA_cmd& da, DADeviceStatus device_status);
+STATUS_E CMD_Finish(DA_cmd& da);
+
+// Finishes such an agent on every way out of a scope. When that fails, a `result` of S_DONE becomes
+// S_BK_FINISH_CMD_FAIL.
+class DA_FinishCmd_Sentry {
+ public:
+  DA_FinishCmd_Sentry(DA_cmd& da, STATUS_E* result) : m_da(da), m_result(*result) {}
+  ~DA_FinishCmd_Sentry();
+  DA_FinishCmd_Sentry(const DA_FinishCmd_Sentry&) = delete;
+
+  void Dismiss() { m_enabled = false; }
+
+ private:
+  DA_cmd& m_da;
+  STATUS_E& m_result;
+  bool m_enabled = true;
+};
 
 STATUS_E CMD_GetDSPCode(DA_cmd& da, uint16_t* dsp_ver);
 // Completes the chip's identity with what the agent says.
@@ -33,12 +49,11 @@ STATUS_E SendPhoneInfo(DA_cmd& da);
 
 STATUS_E CMD_CheckUSBStatus(DA_cmd& da, uint32_t* usb_speed);  // USB_FULL_SPEED, ...
 
-STATUS_E CMD_SDMMC_SwitchPartition(DA_cmd& da, uint32_t part);  // EMMC_PART_...
+// Tests the link and traces its speed. With both directions the bytes must come back as they went.
+enum : uint8_t { kLoopbackRead = 1, kLoopbackWrite = 2 };
+STATUS_E Burnkit_Loopback(DA_cmd& da, uint8_t type, uint32_t length);
 
-// One stretch of the storage into the entry's file or buffer. Broken packets are asked for again. A
-// storage of a type that can't be read gives S_UNSUPPORTED_OPERATION.
-STATUS_E CMD_ReadBack(DA_cmd& da, const RB_HANDLE& list, const RB_ENTRY& entry,
-                      const Burnkit_Readback_Arg& arg);
+STATUS_E CMD_SDMMC_SwitchPartition(DA_cmd& da, uint32_t part);  // EMMC_PART_...
 
 // Erases a stretch of the storage. `report` is all zero when the agent has nothing to count.
 STATUS_E CMD_FormatFlash(DA_cmd& da, const Burnkit_Format_Arg& arg,

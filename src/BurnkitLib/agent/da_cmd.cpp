@@ -1,11 +1,14 @@
 #include "BurnkitLib/agent/da_cmd.h"
 
 #include <algorithm>
+#include <type_traits>
+#include <utility>
 
 #include "BurnkitLib/host/deadline.h"
 #include "BurnkitLib/host/pause.h"
 #include "BurnkitLib/host/stop.h"
 #include "BurnkitLib/host/trace.h"
+#include "System/text.h"
 
 namespace burnkit {
 namespace {
@@ -22,25 +25,67 @@ constexpr uint32_t kBaudRates[] = {0,     921600, 460800, 230400, 115200, 57600,
 DA_cmd::DA_cmd(std::shared_ptr<com_sentry> com, const int* p_stopflag)
     : m_com(std::move(com)), m_p_stopflag(p_stopflag) {}
 
-// Each call of `move` takes some of the rest and tells how much. A slow line may need a millisecond
-// for each byte, so the time grows with what has gone over it.
-template <class Move>
-STATUS_E DA_cmd::Transfer(uint32_t length, uint32_t timeout_ms, bool check_stop, Move move) {
-  if (length == 0) return 1;
+// Constant bytes are written, others are read. A slow line may need a millisecond for each byte, so
+// the time grows with what has gone over it.
+template <class Byte>
+STATUS_E DA_cmd::Transfer(Byte* bytes, uint32_t length, uint32_t timeout_ms, bool check_stop,
+                          std::source_location where) {
+  constexpr bool kWrites = std::is_const_v<Byte>;
+  if (!bytes || length == 0) {
+    FuncTrace(TraceKind::kError, where)
+        .Print(kWrites ? "invalid arguments, write_buf(%p), write_len(%u)."
+                       : "invalid arguments, read_buf(%p), read_len(%u).",
+               bytes, length);
+    return 1;
+  }
+  uint32_t done = 0, asked = 0, count = 0, empty_attempts = 0;
+  const auto trace = [&](TraceKind kind, const char* what) {
+    FuncTrace(kind, where)
+        .Print("Retry(%u): %s(%u/%u): %s, total=(%u/%u).", empty_attempts,
+               kWrites ? "WriteComm" : "ReadComm", count, asked, what, done, length);
+  };
+  const auto fail = [&](STATUS_E result) {
+    if constexpr (!kWrites) std::fill(bytes + done, bytes + length, 0);
+    return result;
+  };
   Deadline deadline(AnswerTime(timeout_ms));
-  for (uint32_t done = 0; done < length;) {
+  bool was_short = false;
+  while (done < length) {
     if (check_stop && IsStopRequested(m_p_stopflag)) {
-      FuncTrace().Print("force to stop! total=(%u/%u).", done, length);
-      return S_STOP;
+      FuncTrace(TraceKind::kDebug, where)
+          .Print("m_p_stopflag(%p)=%u, force to stop!", m_p_stopflag, BOOT_STOP);
+      return fail(S_STOP);
     }
-    uint32_t count = 0;
-    if (!m_com->IsOpen() || !move(done, &count)) return 3;
+    uint32_t error = 0;
+    bool moved = m_com->IsOpen();
+    count = 0;
+    if constexpr (kWrites) {
+      asked = std::min(length - done, kLongestWrite);
+      moved = moved && m_com->WriteComm(bytes + done, asked, &count, &error);
+    } else {
+      asked = length - done;
+      moved = moved && m_com->ReadComm(bytes + done, asked, &count, &error);
+    }
+    if (!moved) {
+      trace(TraceKind::kError, sys::Format("Err(%u)", error).c_str());
+      return fail(3);
+    }
     done += count;
     deadline.Extend(count);
-    if (done < length && deadline.IsOver()) {
-      FuncTrace(TraceKind::kError)
-          .Print("exceed timeout %u ms, total=(%u/%u).", timeout_ms, done, length);
-      return 99;
+    if (count == asked) {
+      if (std::exchange(was_short, false)) {
+        trace(TraceKind::kDebug, kWrites ? "re-write completely!" : "re-read completely!");
+      }
+      continue;
+    }
+    was_short = true;
+    empty_attempts += count == 0;
+    if (kWrites) trace(TraceKind::kWarning, count == 0 ? "timeout!" : "write incompletely!");
+    if (deadline.IsOver()) {
+      trace(TraceKind::kError,
+            sys::Format("exceed timeout %u ms, retry %u times fail!", timeout_ms, empty_attempts)
+                .c_str());
+      return fail(99);
     }
   }
   return S_DONE;
@@ -48,17 +93,11 @@ STATUS_E DA_cmd::Transfer(uint32_t length, uint32_t timeout_ms, bool check_stop,
 
 STATUS_E DA_cmd::WriteData(const void* data, uint32_t length, uint32_t timeout_ms,
                            bool check_stop) {
-  const uint8_t* const bytes = static_cast<const uint8_t*>(data);
-  return Transfer(length, timeout_ms, check_stop, [&](uint32_t done, uint32_t* count) {
-    return m_com->WriteComm(bytes + done, std::min(length - done, kLongestWrite), count);
-  });
+  return Transfer(static_cast<const uint8_t*>(data), length, timeout_ms, check_stop);
 }
 
 STATUS_E DA_cmd::ReadData(void* buffer, uint32_t length, uint32_t timeout_ms, bool check_stop) {
-  uint8_t* const bytes = static_cast<uint8_t*>(buffer);
-  return Transfer(length, timeout_ms, check_stop, [&](uint32_t done, uint32_t* count) {
-    return m_com->ReadComm(bytes + done, length - done, count);
-  });
+  return Transfer(static_cast<uint8_t*>(buffer), length, timeout_ms, check_stop);
 }
 
 uint64_t DA_cmd::EstimateProgressSteps(uint64_t total_length) const {

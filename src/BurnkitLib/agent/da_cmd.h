@@ -3,6 +3,7 @@
 
 #include <map>
 #include <memory>
+#include <source_location>
 #include <span>
 #include <string>
 
@@ -29,7 +30,7 @@ enum DAControlByte : uint8_t {
 //
 // Every transfer moves all its bytes or fails: 0; 1 for no bytes at all; 3 when the port reports an
 // error; 99 when the time is up; S_STOP soon after the caller's stop word asks for it. A failure
-// leaves the agent inside its command.
+// leaves the agent inside its command, and zeros where nothing was read.
 class DA_cmd {
  public:
   static constexpr uint32_t kTimeout = 10000;  // milliseconds, beside one for each byte that moves
@@ -73,8 +74,9 @@ class DA_cmd {
   std::map<std::string, std::shared_ptr<RomUnitCheckSum>> m_rom_chksum_obj_map;
 
  private:
-  template <class Move>
-  STATUS_E Transfer(uint32_t length, uint32_t timeout_ms, bool check_stop, Move move);
+  template <class Byte>
+  STATUS_E Transfer(Byte* bytes, uint32_t length, uint32_t timeout_ms, bool check_stop,
+                    std::source_location where = std::source_location::current());
 
   const std::shared_ptr<com_sentry> m_com;
   const int* const m_p_stopflag;

@@ -1,9 +1,7 @@
 #include "BurnkitLib/agent/da_download_base.h"
 
-#include <algorithm>
-
 #include "BurnkitLib/agent/da_sync.h"
-#include "BurnkitLib/agent/exchange.h"
+#include "BurnkitLib/agent/report_reader.h"
 #include "BurnkitLib/host/deadline.h"
 #include "BurnkitLib/host/pause.h"
 #include "BurnkitLib/host/trace.h"
@@ -13,79 +11,80 @@ namespace burnkit {
 namespace {
 
 constexpr uint8_t kFirstTime = 0xA5;  // the agent prepares the target's security
-constexpr uint8_t SOC_OK = 0xC1;
+constexpr uint8_t SOC_OK = 0xC1, SOC_FAIL = 0xCF;
 constexpr uint8_t kUnknownChip = 0xFF;
 constexpr uint32_t kUsualNandTiming = 0x7007FFFF;
 constexpr uint32_t kFirstChipWithLargeNand = 139;
-
-// Reads the agent's fields into the report, which keeps what it had when one doesn't come. On the
-// wire a field may be narrower than in the record.
-class ReportReader : public Exchange {
- public:
-  using Exchange::Exchange;
-
-  template <class Wire, class Field>
-  void Get(Field& field, uint32_t timeout_ms = DA_cmd::kTimeout) {
-    const Wire value = ReadNumber<Wire>(S_BK_DA_NO_RESPONSE, timeout_ms);
-    if (ok()) field = static_cast<Field>(value);
-  }
-  template <class Wire, class Field, size_t N>
-  void Get(Field (&fields)[N]) {
-    for (Field& field : fields) Get<Wire>(field);
-  }
-
-  // There may be more than the report has room for.
-  void GetNandIds(DA_REPORT* report) {
-    uint16_t count = 0;
-    Get<uint16_t>(count);
-    auto& ids = report->m_nand_flash_dev_code;
-    std::ranges::fill(ids, uint16_t{0});
-    for (size_t i = 0; i < count && ok(); ++i) {
-      const uint16_t id = Read16(S_BK_DA_NO_RESPONSE);
-      if (i < std::size(ids)) ids[i] = id;
-    }
-    report->m_nand_flash_id_count = std::min<uint16_t>(count, std::size(ids));
-  }
-};
-
-bool IsFirstGeneration(uint16_t hw_code) {
-  return hw_code == 0x2610 || hw_code == 0x2630 || hw_code == 0x2640;
-}
+constexpr STATUS_E kNotSent = S_BK_DA_INIT_SYNC_ERROR;
 
 // What comes before it isn't the agent's.
 STATUS_E WaitForSyncChar(DA_cmd& da) {
+  FuncTrace().Print("wait SYNC_CHAR.");
   const Deadline deadline(AnswerTime(30000));
   Exchange x(da);
-  while (x.Read8(S_BK_DA_NO_RESPONSE, 5000) != SYNC_CHAR && x.ok()) {
-    if (deadline.IsOver()) x.Fail(S_BK_DA_SYNC_INCORRECT);
+  while (!deadline.IsOver()) {
+    const uint8_t byte = x.Read8(S_BK_DA_NO_RESPONSE, 5000);
+    if (!x.ok()) return x.result();
+    if (byte == SYNC_CHAR) {
+      FuncTrace().Print("Get the message from target (0x%02X/0x%02X).", byte, SYNC_CHAR);
+      return S_DONE;
+    }
+    FuncTrace(TraceKind::kWarning).Print("non-SYNC_CHAR(0x%02X) received from DA.", byte);
   }
-  return x.result();
+  return S_BK_DA_SYNC_INCORRECT;
 }
 
 // The pool of a NAND's spare blocks, in bytes when the layout knows the size of a block.
 void SyncBmtInfoWithDA(Exchange& x, const DL_HANDLE& dl) {
   const auto& bmt = dl.m_bmt_size_info;
-  const uint32_t size = bmt.block_size != 0 ? bmt.block_count * bmt.block_size : bmt.block_count;
-  x.Write8(S_BK_DA_INIT_SYNC_ERROR, bmt.block_size != 0);
-  x.Write32(S_BK_DA_INIT_SYNC_ERROR, dl.m_is_combo_nand ? 0 : size);
+  uint32_t size = bmt.block_count;
+  FuncTrace().Print("bmt block count(0x%02X)", size);
+  if (bmt.block_size != 0) {
+    size *= bmt.block_size;
+    FuncTrace().Print("bmt partition size(0x%02X)", size);
+  }
+  if (dl.m_is_combo_nand) {
+    FuncTrace().Print("Combo NAND, reset bmtSize.");
+    size = 0;
+  }
+  x.Write8(kNotSent, bmt.block_size != 0);
+  x.Write32(kNotSent, size);
 }
 
 STATUS_E SendConfiguration(const Burnkit_Connect_Arg& arg, DA_cmd& da, const DA_REPORT& report) {
-  constexpr STATUS_E kFailed = S_BK_DA_INIT_SYNC_ERROR;
   constexpr uint8_t kResetKey = 0x50;
+  const DL_HANDLE& dl = *arg.m_dl_handle;
+  const rwlock_read_sentry lock(dl.m_rwlock);
+  const FuncTrace trace;
   Exchange x(da);
-  x.Write8(kFailed, report.m_brom_ver);
-  x.Write8(kFailed, report.m_bloader_ver);
-  for (const uint32_t chip_select : arg.m_nor_chip_select) {
-    x.Write8(kFailed, static_cast<uint8_t>(chip_select));
+  trace.Print("BROM Version: %d(0x%02X).", report.m_brom_ver, report.m_brom_ver);
+  x.Write8(kNotSent, report.m_brom_ver);
+  trace.Print("BLOADER Version: %d(0x%02X).", report.m_bloader_ver, report.m_bloader_ver);
+  x.Write8(kNotSent, report.m_bloader_ver);
+
+  for (int i = 0; i < 2; ++i) {
+    const uint32_t select = arg.m_nor_chip_select[i];
+    trace.Print("NOR_CFG: m_nor_chip_select[%d]=\"%s\"(0x%02X).", i, HWChipSelectToString(select),
+                select);
+    x.Write8(kNotSent, static_cast<uint8_t>(select));
   }
-  x.Write8(kFailed, static_cast<uint8_t>(arg.m_nand_chip_select));
-  x.Write32(kFailed, arg.m_p_nand_acccon ? *arg.m_p_nand_acccon : kUsualNandTiming);
-  SyncBmtInfoWithDA(x, *arg.m_dl_handle);
-  x.Write8(kFailed, arg.force_charge == 0 ? 1 : arg.force_charge == 1 ? 0 : 2);
-  x.Write8(kFailed, arg.reset_key != kResetKey);
-  x.Write8(kFailed, static_cast<uint8_t>(report.m_ext_clock));
-  x.Write8(kFailed, static_cast<uint8_t>(arg.m_dl_handle->m_boot_channel));
+  trace.Print("NAND_CFG: m_nand_chip_select=\"%s\"(0x%02X).",
+              HWChipSelectToString(arg.m_nand_chip_select), arg.m_nand_chip_select);
+  x.Write8(kNotSent, static_cast<uint8_t>(arg.m_nand_chip_select));
+  const uint32_t timing = arg.m_p_nand_acccon ? *arg.m_p_nand_acccon : kUsualNandTiming;
+  trace.Print("NAND_CFG: m_nand_acccon(0x%08X).", timing);
+  x.Write32(kNotSent, timing);
+  SyncBmtInfoWithDA(x, dl);
+
+  trace.Print("force_charge(%d)", arg.force_charge);
+  x.Write8(kNotSent, arg.force_charge == 0 ? 1 : arg.force_charge == 1 ? 0 : 2);
+  trace.Print("reset_key(%d)", arg.reset_key);
+  x.Write8(kNotSent, arg.reset_key != kResetKey);
+  trace.Print("EXT_CLOCK: ext_clock(0x%02X)=\"%s\".", report.m_ext_clock,
+              ExtClockToName(report.m_ext_clock));
+  x.Write8(kNotSent, static_cast<uint8_t>(report.m_ext_clock));
+  trace.Print("MSDC_BOOT_CH: channel(0x%02X).", dl.m_boot_channel);
+  x.Write8(kNotSent, static_cast<uint8_t>(dl.m_boot_channel));
   return x.result();
 }
 
@@ -156,79 +155,137 @@ bool TellsBmtBlockCount(uint32_t bbchip_type) {
   return bbchip_type == 141 || bbchip_type == 145 || bbchip_type == 153 || bbchip_type == 161;
 }
 
-STATUS_E FinishPreProcess(const Burnkit_Connect_Arg& arg, DA_cmd& da, DA_REPORT* report) {
+STATUS_E WaitForPreProcess(const Burnkit_Connect_Arg& arg, DA_cmd& da, DA_REPORT* report) {
+  VelkTrace().Print("SyncWithDA(): ====== wait for security pre-process ====== ");
   ReportReader x(da);
   if (x.Read8(S_BK_DA_NO_RESPONSE, 20000) == kFirstTime) {
-    FuncTrace().Print("proceed 1st time download pre-process ... (it takes about 10~15 seconds) ");
-    if (arg.m_cb_security_pre_process_notify) {
-      arg.m_cb_security_pre_process_notify(arg.m_cb_security_pre_process_notify_arg);
+    VelkTrace().Print(
+        "SyncWithDA(): proceed 1st time download pre-process ... (it takes about 10~15 seconds) ");
+    if (const auto notify = arg.m_cb_security_pre_process_notify) {
+      VelkTrace().Print("SyncWithDA(): CALLBACK_SECURITY_PRE_PROCESS_NOTIFY(%p): enter ...",
+                        reinterpret_cast<const void*>(notify));
+      notify(arg.m_cb_security_pre_process_notify_arg);
     }
     x.Read8(S_BK_DA_NO_RESPONSE, 120000);
   }
   x.Get<uint32_t>(report->m_download_status);
   x.Get<uint32_t>(report->m_boot_style);
-  if (x.Read8(S_BK_DA_NO_RESPONSE) != SOC_OK) x.Fail(S_DA_SOC_CHECK_FAIL);
-  return x.result();
+  if (!x.ok()) return x.result();
+  FuncTrace().Print("security pre-process is done! ");
+  FuncTrace().Print("DA_REPORT: m_download_status=\"%s\"(%d)",
+                    StatusToString(report->m_download_status), report->m_download_status);
+  FuncTrace().Print("DA_REPORT: m_boot_style=\"%s\"(%d)", StatusToString(report->m_boot_style),
+                    report->m_boot_style);
+  return S_DONE;
+}
+
+STATUS_E SOC_Verification(DA_cmd& da) {
+  FuncTrace().Print("===== wait for SOC verification result ===== ");
+  Exchange x(da);
+  const uint8_t verdict = x.Read8(S_BK_DA_NO_RESPONSE);
+  if (!x.ok()) return x.result();
+  if (verdict == SOC_OK) {
+    FuncTrace().Print("SOC_OK(0x%02X), SOC verification passed.", verdict);
+    return S_DONE;
+  }
+  FuncTrace(TraceKind::kError)
+      .Print("%s(0x%02X) received from DA.", verdict == SOC_FAIL ? "SOC_FAIL" : "non-SOC_OK",
+             verdict);
+  return S_DA_SOC_CHECK_FAIL;
 }
 
 }  // namespace
 
-STATUS_E DADownloadBase::DA_Download_Init(const Burnkit_Connect_Arg& arg, DA_cmd& da,
-                                          DA_REPORT* report) {
-  if (!report || !arg.m_dl_handle) return S_INVALID_ARGUMENTS;
+STATUS_E DADownloadBase::DA_Download_Init(DA_cmd& da, DA_REPORT* report) {
   const STATUS_E synchronised = WaitForSyncChar(da);
   if (synchronised != S_DONE) return synchronised;
   report->m_extra_storage_ret = S_DA_INVALID_STORAGE_TYPE;
-  if (IsFirstGeneration(report->m_bbchip_hw_code)) return S_DONE;
+  const DACmdBase* const command_set = DACmdBaseFactory::DACmdBaseCreator(report->m_bbchip_hw_code);
+  if (command_set && command_set->IsFirstGeneration()) return S_DONE;
   da.m_send_phone_info = report->m_bbchip_hw_code == kQX2680;
+  if (da.m_send_phone_info) FuncTrace().Print("QX2680, enable to send phone info to target.");
 
+  FuncTrace().Print("===== wait for DA H/W detection report ===== ");
   ReportReader x(da);
   x.Get<uint32_t>(report->m_nand_ret);
   x.GetNandIds(report);
   x.Get<uint32_t>(report->m_emmc_ret);
   x.Get<uint32_t>(report->m_emmc_cid);
-  x.Write8(S_BK_DA_INIT_SYNC_ERROR, ACK);
-  FuncTrace().Print("nand(%d), emmc(%d), ret(%d)", report->m_nand_ret, report->m_emmc_ret,
-                    x.result());
+  if (!x.ok()) return x.result();
+  const auto& cid = report->m_emmc_cid;
+  FuncTrace().Print("Get the nand ret (0x%02X).", report->m_nand_ret);
+  FuncTrace().Print("Get the emmc ret (0x%02X).", report->m_emmc_ret);
+  FuncTrace().Print("Get the emmc id (0x%02X,0x%02X,0x%02X,0x%02X).", cid[0], cid[1], cid[2],
+                    cid[3]);
+  x.Write8(kNotSent, ACK);
   return x.result();
 }
 
 STATUS_E DADownloadBase::DA_Download_Loop(const Burnkit_Connect_Arg& arg, DA_cmd& da,
                                           DA_REPORT* report) {
-  if (!report || !arg.m_dl_handle) return S_INVALID_ARGUMENTS;
+  STATUS_E result = Pre_DA_Download_Loop(arg, da, report);
+  if (result == S_DONE) result = Post_SyncWithDA(arg, da, report);
+  if (result != S_DONE) FuncTrace(TraceKind::kError).Print("failed! ");
+  return result;
+}
+
+STATUS_E DADownloadBase::Pre_DA_Download_Loop(const Burnkit_Connect_Arg& arg, DA_cmd& da,
+                                              DA_REPORT* report) {
+  FuncTrace().Print("wait DA_MAJOR_VER, DA_MINOR_VER.");
   ReportReader x(da);
   x.Get<uint8_t>(report->m_da_major_ver);
   x.Get<uint8_t>(report->m_da_minor_ver);
   const uint8_t chip = x.Read8(S_BK_DA_NO_RESPONSE);
-  const DACmd* const command_set = FindDACmd(report->m_bbchip_hw_code);
-  if (!command_set) x.Fail(S_BK_DA_VERSION_INCORRECT);
-  if (chip == kUnknownChip) x.Fail(S_DA_UNSUPPORTED_BBCHIP);
-  FuncTrace().Print("DA_v%u.%u ", report->m_da_major_ver, report->m_da_minor_ver);
-
-  x.Do(S_BK_DA_INIT_SYNC_ERROR, [&] { return SendConfiguration(arg, da, *report); });
-  if (x.ok()) Pause(1000);
-  x.Do(S_BK_DA_INIT_SYNC_ERROR, [&] { return command_set->SyncWithDA(arg, da, *report); });
-  x.Do(S_BK_DA_NO_RESPONSE, [&] { return ReadReport(da, report); });
   if (!x.ok()) return x.result();
+  FuncTrace().Print("DA_v%u.%u ", report->m_da_major_ver, report->m_da_minor_ver);
+  FuncTrace().Print("m_bbchip_hw_code(0x%x), m_bbchip_sw_ver(0x%x).", report->m_bbchip_hw_code,
+                    report->m_bbchip_sw_ver);
+  const DACmdBase* const command_set = DACmdBaseFactory::DACmdBaseCreator(report->m_bbchip_hw_code);
+  if (!command_set) {
+    FuncTrace(TraceKind::kError).Print("Unknown DA CMD object!");
+    return S_BK_DA_VERSION_INCORRECT;
+  }
+  if (chip == kUnknownChip) {
+    FuncTrace(TraceKind::kError).Print("DA cannot recognize target's baseband chip! ");
+    return S_DA_UNSUPPORTED_BBCHIP;
+  }
+  const STATUS_E result = SendConfiguration(arg, da, *report);
+  if (result != S_DONE) return result;
+  Pause(1000);
+  return command_set->SyncWithDA(arg, da, report);
+}
+
+STATUS_E DADownloadBase::Post_SyncWithDA(const Burnkit_Connect_Arg& arg, DA_cmd& da,
+                                         DA_REPORT* report) {
+  FuncTrace().Print("===== wait for DA H/W detection report ===== ");
+  STATUS_E result = ReadReport(da, report);
+  if (result != S_DONE) return result;
   DumpDAReport(*report);
   if (HasNoStorage(*report)) return S_BK_GET_MEMORY_FAIL;
-  if (TellsBmtBlockCount(report->m_bbchip_type)) m_bmt_block_count = x.Read32(S_BK_DA_NO_RESPONSE);
-  x.Do(S_BK_DA_NO_RESPONSE, [&] { return FinishPreProcess(arg, da, report); });
-  return x.result();
+  if (TellsBmtBlockCount(report->m_bbchip_type)) {
+    uint32_t count = 0;
+    result = MapFailure(da.ReadNumber(&count), S_BK_DA_NO_RESPONSE);
+    if (result != S_DONE) return result;
+    FuncTrace().Print("BMT block count from DA: 0x%x", count);
+    m_bmt_block_count = count;
+  }
+  result = WaitForPreProcess(arg, da, report);
+  return result == S_DONE ? SOC_Verification(da) : result;
 }
 
 void DADownloadBase::UpdateBmtInfo(const DA_REPORT& report, DL_HANDLE* dl) const {
   const uint32_t block_size = uint32_t{report.m_nand_pages_per_block} * report.m_nand_pagesize;
-  if (report.m_nand_ret != S_DONE || block_size == 0) return;
   const auto updated = [&] {
     Layout::BmtSizeInfo bmt = dl->m_bmt_size_info;
-    if (!dl->m_is_combo_nand && bmt.block_size != 0) {
+    if (m_bmt_block_count) bmt.block_count = *m_bmt_block_count;
+    if (report.m_nand_ret != S_DONE || block_size == 0) return bmt;
+    if (dl->m_is_combo_nand) {
+      bmt = {bmt.block_count, block_size, bmt.block_count * block_size};
+    } else if (bmt.block_size != 0) {
       const uint64_t size = uint64_t{bmt.block_count} * bmt.block_size;
       bmt.block_count = static_cast<uint32_t>(size / block_size);
       bmt.block_size = block_size;
     }
-    if (m_bmt_block_count) bmt.block_count = *m_bmt_block_count;
-    if (dl->m_is_combo_nand) bmt = {bmt.block_count, block_size, bmt.block_count * block_size};
     return bmt;
   };
   {
@@ -236,7 +293,9 @@ void DADownloadBase::UpdateBmtInfo(const DA_REPORT& report, DL_HANDLE* dl) const
     if (updated() == dl->m_bmt_size_info) return;
   }
   const rwlock_write_sentry lock(dl->m_rwlock);
-  dl->m_bmt_size_info = updated();
+  const auto& bmt = dl->m_bmt_size_info = updated();
+  FuncTrace().Print("BMT size:(0x%llx), BMT block size:(0x%x), BMT block num:(0x%x)",
+                    static_cast<unsigned long long>(bmt.size), bmt.block_size, bmt.block_count);
 }
 
 }  // namespace burnkit

@@ -11,18 +11,20 @@ namespace burnkit {
 // The two halves of the handshake. Both fill the report, whose chip fields must be there already.
 // A connect runs one after the other; a staged connect may look at the storage that the first half
 // found.
-//
-// The argument's layout is needed; the caller holds its lock and the agents' lock to read.
 class DADownloadBase {
  public:
-  STATUS_E DA_Download_Init(const Burnkit_Connect_Arg& arg, DA_cmd& da, DA_REPORT* report);
+  STATUS_E DA_Download_Init(DA_cmd& da, DA_REPORT* report);
+  // Needs the argument's layout. The caller holds the agents' lock to read, but not the layout's.
   STATUS_E DA_Download_Loop(const Burnkit_Connect_Arg& arg, DA_cmd& da, DA_REPORT* report);
 
-  // Afterwards, without the layout's lock: tells the layout of the spare blocks of the target's
-  // NAND. Waits for the other users of the layout only when that is news.
+  // Afterwards: tells the layout of the spare blocks of the target's NAND. Waits for the other
+  // users of the layout only when that is news.
   void UpdateBmtInfo(const DA_REPORT& report, DL_HANDLE* dl) const;
 
  private:
+  STATUS_E Pre_DA_Download_Loop(const Burnkit_Connect_Arg& arg, DA_cmd& da, DA_REPORT* report);
+  STATUS_E Post_SyncWithDA(const Burnkit_Connect_Arg& arg, DA_cmd& da, DA_REPORT* report);
+
   std::optional<uint32_t> m_bmt_block_count;  // that the agent told
 };
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cstring>
 
-#include "BurnkitLib/agent/exchange.h"
+#include "BurnkitLib/agent/report_reader.h"
 #include "BurnkitLib/host/trace.h"
 #include "BurnkitLib/images/da_handle.h"
 #include "BurnkitLib/images/dl_handle.h"
@@ -12,39 +12,89 @@ namespace burnkit {
 namespace {
 
 constexpr uint32_t kStagePacket = 4096;
+constexpr uint8_t kSecondStageRuns = 0x78;
 
 STATUS_E FindSecondStage(const Burnkit_Connect_Arg& arg, const DA_REPORT& report,
                          DALoadRegion* stage) {
-  if (!arg.m_boot_arg.m_da_handle) return S_DA_HANDLE_IS_NOT_READY;
+  if (!arg.m_boot_arg.m_da_handle) {
+    FuncTrace(TraceKind::kError).Print("DA_HANDLE is NULL! ");
+    return S_DA_HANDLE_IS_NOT_READY;
+  }
   const DAEntry* const entry = arg.m_boot_arg.m_da_handle->m_da_entry_set.GetDAEntry(
       report.m_bbchip_hw_code, report.m_bbchip_sw_ver);
   return entry ? entry->QueryDALoadRegion(DA_SECTION_DA_LOOP, stage) : S_UNSUPPORTED_VER_OF_DA;
 }
 
 // Agents of the first generation look for a NAND flash in a table that they are sent.
-STATUS_E DACmdV3(const Burnkit_Connect_Arg& arg, DA_cmd& da, const DA_REPORT& report) {
+STATUS_E DACmdV3(const Burnkit_Connect_Arg& arg, DA_cmd& da, DA_REPORT* report) {
+  constexpr STATUS_E kFailed = S_BK_DA_INIT_SYNC_ERROR;
+  FuncTrace().Print("detect NAND Flash ...");
   Exchange x(da);
-  if (x.Read8(S_BK_DA_INIT_SYNC_ERROR) != ACK) return x.result();  // no NAND controller
+  if (x.Read8(kFailed) != ACK) {
+    if (x.ok()) FuncTrace(TraceKind::kError).Print("NFI not supported!");
+    return x.result();
+  }
   DALoadRegion table;
-  x.Do(S_INVALID_DA_FILE, [&] { return FindSecondStage(arg, report, &table); });
-  const uint32_t entry_size = x.Read32(S_BK_DA_INIT_SYNC_ERROR);
-  if (entry_size == 0) x.Fail(S_BK_DA_INIT_SYNC_ERROR);
+  x.Fail(FindSecondStage(arg, *report, &table));
+  const uint32_t entry_size = x.Read32(kFailed);
+  if (entry_size == 0) x.Fail(kFailed);
   if (!x.ok()) return x.result();
   const uint32_t count = static_cast<uint32_t>(table.m_buf.size() / entry_size);
-  x.Write32(S_BK_DA_INIT_SYNC_ERROR, count);
-  x.Ack(S_BK_DA_INIT_SYNC_ERROR, S_BK_DA_INIT_SYNC_ERROR);
+  FuncTrace().Print("send the number of NAND flash entry (%zu/%u=%u) ...) ", table.m_buf.size(),
+                    entry_size, count);
+  x.Write32(kFailed, count);
+  x.Ack(kFailed, kFailed);
   for (uint32_t i = 0; i < count && x.ok(); ++i) {
-    x.Write(S_BK_DA_INIT_SYNC_ERROR, &table.m_buf[size_t{i} * entry_size], entry_size);
-    const uint8_t answer = x.Read8(S_BK_DA_INIT_SYNC_ERROR, 3000);
-    if (answer == ACK) break;  // that's it
-    if (answer != CONT_CHAR) x.Fail(S_BK_DA_INIT_SYNC_ERROR);
+    x.Write(kFailed, &table.m_buf[size_t{i} * entry_size], entry_size);
+    const uint8_t answer = x.Read8(kFailed, 3000);
+    if (answer == ACK) {
+      FuncTrace().Print("Times(%u): Find the NAND device...)", i);
+      break;
+    }
+    if (x.ok() && answer != CONT_CHAR) {
+      FuncTrace(TraceKind::kError).Print("detect NAND Flash fail! Response = 0x%02X!", answer);
+      return kFailed;
+    }
   }
+  if (x.ok()) FuncTrace().Print("detect NAND Flash Done!");
   return x.result();
+}
+
+// The second stage has no room until a boot loader's settings have brought the DRAM up. The agent
+// tells which storage it has, since the settings are chosen by that.
+STATUS_E EnableDram(const DL_HANDLE& dl, DA_cmd& da, DA_REPORT* report) {
+  report->m_sdmmc_ret = S_DA_DEVICE_NOT_FOUND;
+  ReportReader x(da);
+  x.Get<uint32_t>(report->m_emmc_ret);
+  x.Get<uint32_t>(report->m_emmc_cid);
+  x.Get<uint32_t>(report->m_nand_ret);
+  x.GetNandIds(report);
+  if (!x.ok()) return x.result();
+  const auto& cid = report->m_emmc_cid;
+  FuncTrace().Print("Receive EMMC status=%d ", report->m_emmc_ret);
+  FuncTrace().Print("Receive eMMC ID=0x%x %x %x %x.", cid[0], cid[1], cid[2], cid[3]);
+  FuncTrace().Print("Receive NAND status=%d ", report->m_nand_ret);
+
+  const rwlock_read_sentry lock(dl.m_rwlock);
+  const RomFile* const preloader = dl.Preloader();
+  if (!preloader) {
+    FuncTrace(TraceKind::kError).Print("Fail to get boot-loader info.");
+    return S_DL_GET_DRAM_SETTING_FAIL;
+  }
+  if (!preloader->m_flu.IsLoaded()) {
+    FuncTrace(TraceKind::kError)
+        .Print("EMI setting (%s) is not ready!", preloader->m_flu.filepath().c_str());
+    return S_DL_GET_DRAM_SETTING_FAIL;
+  }
+  FuncTrace(TraceKind::kError).Print("A boot loader's EMI settings can't be read yet.");
+  return S_UNSUPPORTED_OPERATION;
 }
 
 STATUS_E SendSecondStage(DA_cmd& da, const DALoadRegion& stage) {
   const uint32_t length = static_cast<uint32_t>(stage.m_buf.size());
   const uint32_t rest = length % kStagePacket;
+  FuncTrace().Print("baseaddr=%x, length=%x, packet size = %x", stage.m_start_addr, length,
+                    kStagePacket);
   Exchange x(da);
   x.Write32(S_TIMEOUT, stage.m_start_addr);
   x.Write32(S_TIMEOUT, length);
@@ -54,67 +104,85 @@ STATUS_E SendSecondStage(DA_cmd& da, const DALoadRegion& stage) {
     x.Write(S_TIMEOUT, &stage.m_buf[sent], kStagePacket);
     x.Ack(S_TIMEOUT, S_TIMEOUT);
   }
-  // The agent answers the rest, too, when it is empty.
-  if (rest != 0) x.Write(S_TIMEOUT, &stage.m_buf[length - rest], rest);
-  x.Read8(S_TIMEOUT);
-  const uint8_t started = x.Read8(S_TIMEOUT);
-  x.Write8(S_TIMEOUT, ACK);
-  FuncTrace().Print("baseaddr=%x, length=%x, received=%x, ret(%d)", stage.m_start_addr, length,
-                    started, x.result());
+  // The agent answers the rest, too, when it is empty. From here on its report tells whether it
+  // runs, not what it answers.
+  if (rest != 0) x.Write(S_BK_DA_NO_RESPONSE, &stage.m_buf[length - rest], rest);
+  const uint8_t answer = x.Read8(S_BK_DA_NO_RESPONSE);
+  if (!x.ok()) return x.result();
+  if (answer != ACK) FuncTrace().Print("i=%x, %x.", length / kStagePacket, answer);
+  FuncTrace().Print("send finished");
+  const uint8_t started = x.Read8(S_BK_DA_NO_RESPONSE);
+  if (started == kSecondStageRuns) {
+    FuncTrace().Print("receive from DADram().");
+  } else if (x.ok()) {
+    FuncTrace().Print("receive = %x", started);
+  }
+  x.Write8(S_BK_DA_NO_RESPONSE, ACK);
   return x.result();
 }
 
-STATUS_E DACmdV4(const Burnkit_Connect_Arg& arg, DA_cmd& da, const DA_REPORT& report) {
+STATUS_E DACmdV4(const Burnkit_Connect_Arg& arg, DA_cmd& da, DA_REPORT* report) {
   Exchange x(da);
-  if (x.Read32(S_BK_DA_NO_RESPONSE) != 0) {
-    // The second stage has no room until a boot loader's settings have brought the DRAM up.
-    FuncTrace(TraceKind::kError).Print("DRAM isn't ready to use.");
-    return S_UNSUPPORTED_OPERATION;
+  if (x.Read32(S_TIMEOUT) != 0) {
+    x.Fail(EnableDram(*arg.m_dl_handle, da, report));
+  } else if (x.ok()) {
+    FuncTrace().Print("DRAM is ready to use.");
   }
-  if (report.m_bbchip_hw_code == kQX2680) {
-    for (int i = 0; i < 5; ++i) x.Read32(S_BK_DA_NO_RESPONSE);  // for people only
+  if (report->m_bbchip_hw_code == kQX2680) {
+    uint32_t words[5];
+    for (uint32_t& word : words) word = x.Read32(S_TIMEOUT);
+    if (words[0] == 3) {
+      FuncTrace().Print("Raw_0=0x%x, Raw_1=0x%x, CJ_0=%d, CJ_1=%d.", words[1], words[2], words[3],
+                        words[4]);
+    }
   }
   DALoadRegion stage;
-  x.Do(S_INVALID_DA_FILE, [&] { return FindSecondStage(arg, report, &stage); });
+  x.Do(S_INVALID_DA_FILE, [&] { return FindSecondStage(arg, *report, &stage); });
   x.Do(S_TIMEOUT, [&] { return SendSecondStage(da, stage); });
   return x.result();
 }
 
 STATUS_E SendFlag(DA_cmd& da, const char* name, bool value) {
-  FuncTrace().Print("%s(%u)", name, value);
-  return MapFailure(da.WriteNumber<uint32_t>(value), S_BK_DA_INIT_SYNC_ERROR);
+  const STATUS_E result = da.WriteNumber<uint32_t>(value);
+  VelkTrace(result == S_DONE ? TraceKind::kDebug : TraceKind::kError)
+      .Print(result == S_DONE ? "Write %s(%u) OK!" : "Write %s(%u) failed!", name, value);
+  return MapFailure(result, S_BK_DA_INIT_SYNC_ERROR);
 }
 
-STATUS_E NewComboDASyncCmdDecorator(const Burnkit_Connect_Arg& arg, DA_cmd& da, const DA_REPORT&) {
-  return SendFlag(da, "is_new_combo", arg.m_dl_handle->IsNewCombo());
+STATUS_E NewComboDASyncCmdDecorator(const DL_HANDLE& dl, DA_cmd& da) {
+  return SendFlag(da, "is_new_combo", dl.IsNewCombo());
 }
 
-STATUS_E GPTDASyncCmdDecorator(const Burnkit_Connect_Arg& arg, DA_cmd& da, const DA_REPORT&) {
-  return SendFlag(da, "is_gpt_solution", arg.m_dl_handle->IsGPTSolution());
+STATUS_E GPTDASyncCmdDecorator(const DL_HANDLE& dl, DA_cmd& da) {
+  return SendFlag(da, "is_gpt_solution", dl.IsGPTLayout());
 }
 
-STATUS_E QX2670DASyncCmdDecorator(const Burnkit_Connect_Arg& arg, DA_cmd& da, const DA_REPORT&) {
-  const RomFile* const preloader = arg.m_dl_handle->Preloader();
+STATUS_E QX2670DASyncCmdDecorator(const DL_HANDLE& dl, DA_cmd& da) {
+  const RomFile* const preloader = dl.Preloader();
   return SendFlag(da, "is_force_enable_dram", preloader && preloader->m_flu.IsLoaded());
 }
 
-STATUS_E SkipDLInfoDASyncCmdDecorator(const Burnkit_Connect_Arg& arg, DA_cmd& da,
-                                      const DA_REPORT&) {
-  return SendFlag(da, "skip_dl_info", arg.m_dl_handle->m_general_setting.skip_write_dl_info);
+STATUS_E SkipDLInfoDASyncCmdDecorator(const DL_HANDLE& dl, DA_cmd& da) {
+  return SendFlag(da, "skip_dl_info", dl.m_general_setting.skip_write_dl_info);
 }
 
 // How much of which partition the storage keeps in its faster, single-level cells.
-STATUS_E SLCDASyncCmdDecorator(const Burnkit_Connect_Arg& arg, DA_cmd& da, const DA_REPORT&) {
+STATUS_E SLCDASyncCmdDecorator(const DL_HANDLE& dl, DA_cmd& da) {
   struct Record {
     char name[16];
     uint32_t percent;  // little-endian
   };
-  std::map<std::string, uint32_t> percentages = arg.m_dl_handle->m_slc_percentage;
-  if (percentages.empty()) percentages["FF"] = 255;
+  std::map<std::string, uint32_t> percentages = dl.m_slc_percentage;
+  if (percentages.empty()) {
+    FuncTrace().Print("no partition need SLC percent! -----sent default value to DA!!!");
+    percentages["FF"] = 255;
+  }
   Record records[4] = {};
   uint32_t count = 0;
   for (const auto& [name, percent] : percentages) {
+    FuncTrace().Print("SLC_PERCENT[%u]=[name:%s, percent:%u]", count, name.c_str(), percent);
     if (count == std::size(records) || name.size() > sizeof(Record::name)) {
+      FuncTrace(TraceKind::kError).Print("The agent takes four names of 16 characters at most.");
       return S_DL_SCAT_INCORRECT_FORMAT;
     }
     Record& record = records[count++];
@@ -124,10 +192,11 @@ STATUS_E SLCDASyncCmdDecorator(const Burnkit_Connect_Arg& arg, DA_cmd& da, const
   Exchange x(da);
   x.Write32(S_BK_DA_INIT_SYNC_ERROR, count);
   x.Write(S_BK_DA_INIT_SYNC_ERROR, records, count * sizeof(Record));
+  if (!x.ok()) FuncTrace(TraceKind::kError).Print("Write SLC_percent failed!ret(0x%x)", x.result());
   return x.result();
 }
 
-constexpr DACmd kDACmds[] = {
+constexpr DACmdBase kDACmds[] = {
     {0x2610, DACmdV3, {}},
     {0x2630, DACmdV3, {}},
     {0x2640, DACmdV3, {}},
@@ -153,25 +222,32 @@ constexpr DACmd kDACmds[] = {
     {0x3240, DACmdV4, {}},
     {0x3280, DACmdV4, {}},
     {0x3390, DACmdV4, {}},
-    {0x9300, DACmdV4, {}},
     {0x9301, DACmdV4, {}},
     {0x9310, DACmdV4, {}},
     {0x9311, DACmdV4, {}},
 };
 
-}  // namespace
-
-const DACmd* FindDACmd(uint16_t bbchip_hw_code) {
-  const auto* const found =
-      std::find_if(std::begin(kDACmds), std::end(kDACmds),
-                   [&](const DACmd& row) { return row.bbchip_hw_code == bbchip_hw_code; });
-  return found == std::end(kDACmds) ? nullptr : found;
+const DACmdBase* FindRow(uint16_t hw_code) {
+  const auto* const row = std::ranges::find(kDACmds, hw_code, &DACmdBase::bbchip_hw_code);
+  return row == std::end(kDACmds) ? nullptr : row;
 }
 
-STATUS_E DACmd::SyncWithDA(const Burnkit_Connect_Arg& arg, DA_cmd& da,
-                           const DA_REPORT& report) const {
-  for (const Sync decorator : decorators) {
-    const STATUS_E result = decorator ? decorator(arg, da, report) : S_DONE;
+}  // namespace
+
+const DACmdBase* DACmdBaseFactory::DACmdBaseCreator(uint16_t bbchip_hw_code) {
+  if (const DACmdBase* const row = FindRow(bbchip_hw_code)) return row;
+  const uint32_t type = BBChipIDMap::Find(bbchip_hw_code).m_bbchip_type;
+  return FindRow(BBChipIDMap::FindByType(type).DigitalDie.hw_code);
+}
+
+bool DACmdBase::IsFirstGeneration() const { return command_set == DACmdV3; }
+
+STATUS_E DACmdBase::SyncWithDA(const Burnkit_Connect_Arg& arg, DA_cmd& da,
+                               DA_REPORT* report) const {
+  for (const Decorator decorator : decorators) {
+    if (!decorator) continue;
+    const rwlock_read_sentry lock(arg.m_dl_handle->m_rwlock);
+    const STATUS_E result = decorator(*arg.m_dl_handle, da);
     if (result != S_DONE) return result;
   }
   return command_set(arg, da, report);

@@ -11,17 +11,23 @@ inline constexpr uint16_t kQX2680 = 0x2680;
 
 // How one chip's agent is brought to the point where it reports: what it wants to know about the
 // layout, then its command set's own exchange, which starts the second stage.
-struct DACmd {
-  using Sync = STATUS_E (*)(const Burnkit_Connect_Arg& arg, DA_cmd& da, const DA_REPORT& report);
+struct DACmdBase {
+  using Decorator = STATUS_E (*)(const DL_HANDLE& dl, DA_cmd& da);
+  using Sync = STATUS_E (*)(const Burnkit_Connect_Arg& arg, DA_cmd& da, DA_REPORT* report);
 
   uint16_t bbchip_hw_code;
   Sync command_set;
-  Sync decorators[2];  // first these, in order
+  Decorator decorators[2];  // first these, in order
 
-  STATUS_E SyncWithDA(const Burnkit_Connect_Arg& arg, DA_cmd& da, const DA_REPORT& report) const;
+  STATUS_E SyncWithDA(const Burnkit_Connect_Arg& arg, DA_cmd& da, DA_REPORT* report) const;
+  // These agents begin without a first report of the storage.
+  bool IsFirstGeneration() const;
 };
 
-// Null for a chip whose agent speaks no known protocol.
-const DACmd* FindDACmd(uint16_t bbchip_hw_code);
+namespace DACmdBaseFactory {
+// Null for a chip whose agent speaks no known protocol. A chip without a row of its own is served
+// like the first one of its type.
+const DACmdBase* DACmdBaseCreator(uint16_t bbchip_hw_code);
+}  // namespace DACmdBaseFactory
 
 }  // namespace burnkit

@@ -3,11 +3,12 @@
 
 #include "BurnkitLib/agent/da_cmd.h"
 #include "BurnkitLib/host/steps.h"
+#include "BurnkitLib/host/trace.h"
 
 namespace burnkit {
 
 // Each line sends or reads one field, under the number that the command reports when this line
-// fails (Steps).
+// fails (Steps). A refusal is traced in the name of the function that made the object.
 //
 //   Exchange x(da);
 //   x.Write8(2, kReadCommand);
@@ -18,7 +19,9 @@ namespace burnkit {
 class Exchange : public Steps {
  public:
   // Without `check_stop` a stop request doesn't cut it short.
-  explicit Exchange(DA_cmd& da, bool check_stop = true) : m_da(da), m_check_stop(check_stop) {}
+  explicit Exchange(DA_cmd& da, bool check_stop = true,
+                    std::source_location where = std::source_location::current())
+      : m_da(da), m_check_stop(check_stop), m_where(where) {}
 
   void Write(STATUS_E step, const void* data, uint32_t length) {
     Do(step, [&] { return m_da.WriteData(data, length, DA_cmd::kTimeout, m_check_stop); });
@@ -28,8 +31,8 @@ class Exchange : public Steps {
   void Write32(STATUS_E step, uint32_t value) { WriteNumber(step, value); }
   void Write64(STATUS_E step, uint64_t value) { WriteNumber(step, value); }
 
-  void Read(STATUS_E step, void* buffer, uint32_t length) {
-    Do(step, [&] { return m_da.ReadData(buffer, length, DA_cmd::kTimeout, m_check_stop); });
+  void Read(STATUS_E step, void* buffer, uint32_t length, uint32_t timeout_ms = DA_cmd::kTimeout) {
+    Do(step, [&] { return m_da.ReadData(buffer, length, timeout_ms, m_check_stop); });
   }
   // They give 0 when this step or one before it fails.
   template <class Number>
@@ -49,13 +52,19 @@ class Exchange : public Steps {
 
   // The agent says ACK. Anything else fails as `other`.
   void Ack(STATUS_E no_answer, STATUS_E other, uint32_t timeout_ms = DA_cmd::kTimeout) {
-    if (Read8(no_answer, timeout_ms) != ACK) Fail(other);
+    const uint8_t answer = Read8(no_answer, timeout_ms);
+    if (!ok() || answer == ACK) return;
+    FuncTrace(TraceKind::kError, m_where).Print("non-ACK(0x%02X) return.", answer);
+    Fail(other);
   }
   // The agent says ACK, or says no and why. Its status becomes the result; `no_status` when there
   // is none.
   void Permission(STATUS_E no_answer, STATUS_E no_status, uint32_t timeout_ms = DA_cmd::kTimeout) {
     if (Read8(no_answer, timeout_ms) == ACK) return;
-    Fail(static_cast<STATUS_E>(Read32(no_status)));
+    const STATUS_E status = static_cast<STATUS_E>(Read32(no_status));
+    if (!ok()) return;
+    FuncTrace(TraceKind::kError, m_where).Print("\"%s\"(%d).", StatusToString(status), status);
+    Fail(status);
     Fail(no_status);
   }
 
@@ -67,6 +76,7 @@ class Exchange : public Steps {
 
   DA_cmd& m_da;
   const bool m_check_stop;
+  const std::source_location m_where;
 };
 
 }  // namespace burnkit

@@ -1,4 +1,5 @@
 // Erasing a stretch of the target's storage.
+#include "BurnkitLib/agent/command_codes.h"
 #include "BurnkitLib/agent/commands.h"
 #include "BurnkitLib/agent/exchange.h"
 #include "BurnkitLib/host/stop.h"
@@ -7,8 +8,13 @@
 namespace burnkit {
 namespace {
 
-constexpr uint8_t DA_FORMAT_CMD = 0xD4;
 constexpr uint32_t kEraseTime = 60000;
+
+// A value that the agent doesn't know must not reach it as one that it does.
+uint8_t EraseFlag(const Burnkit_Format_Arg& arg) {
+  return static_cast<uint8_t>(arg.m_erase_flag <= NUTL_MARK_BAD_BLOCK ? arg.m_erase_flag
+                                                                      : uint32_t{NUTL_ERASE});
+}
 
 // The agent tells how far it is until it's done. A block that can't be erased ends the work, or
 // doesn't: that's the agent's decision.
@@ -22,9 +28,9 @@ STATUS_E FollowErasing(DA_cmd& da, const Burnkit_Format_Arg& arg) {
     if (status != S_DONE && status != S_DA_IN_PROGRESS) {
       const uint64_t address = x.Read64(12);
       const bool goes_on = x.Read8(13) == CONT_CHAR;
-      FuncTrace(TraceKind::kWarning)
-          .Print("format(%u%%): \"%s\"(%d) error! Occur at erase_addr(0x%016llX), %s", percent,
-                 StatusToString(status), status, static_cast<unsigned long long>(address),
+      FuncTrace(goes_on ? TraceKind::kWarning : TraceKind::kError)
+          .Print("format(%u%%): \"%s\"(%d) error! Occur at erase_addr(0x%016lX), %s", percent,
+                 StatusToString(status), status, address,
                  goes_on ? "ignore error and continue to next block." : "stop format!");
       if (!goes_on) x.Fail(status);
       continue;
@@ -41,14 +47,40 @@ STATUS_E FollowErasing(DA_cmd& da, const Burnkit_Format_Arg& arg) {
   return x.result();
 }
 
+void ReadStatistics(Exchange& x, const Burnkit_Format_Arg& arg, FormatStatisticsReport_T* report) {
+  report->m_format_addr = x.Read64(16);
+  report->m_format_length = x.Read64(17);
+  report->m_total_blocks = x.Read32(18);
+  report->m_bad_blocks = x.Read32(19);
+  report->m_err_blocks = x.Read32(20);
+  if (!x.ok()) return;
+  FuncTrace().Print(
+      "FormatStatisticsReport_T={ Range(0x%016lX~0x%016lX), m_total_blocks(%u), m_bad_blocks(%u), "
+      "m_err_blocks(%u) }.",
+      report->m_format_addr, report->m_format_addr + report->m_format_length,
+      report->m_total_blocks, report->m_bad_blocks, report->m_err_blocks);
+  if (arg.m_cb_format_statistics)
+    arg.m_cb_format_statistics(report, arg.m_cb_format_statistics_arg);
+}
+
 }  // namespace
 
 STATUS_E CMD_FormatFlash(DA_cmd& da, const Burnkit_Format_Arg& arg,
                          FormatStatisticsReport_T* report) {
-  if (arg.m_format_length == 0) return S_DA_INVALID_RANGE;
+  if (arg.m_format_length == 0) {
+    FuncTrace(TraceKind::kError).Print("invalid arguments! format_length(0).");
+    return S_DA_INVALID_RANGE;
+  }
   *report = {};
+  FuncTrace().Print(
+      "send DA_FORMAT_CMD(0x%02X), send STORAGE_TYPE(0x%02X)=\"%s\", send "
+      "ERASE_FLAG(0x%02X)=\"%s\", "
+      "send bValidation(\"%s\"), send FORMAT_BEGIN_ADDR(0x%016lX). send FORMAT_LENGTH(0x%016lX).",
+      DA_FORMAT_CMD, arg.m_storage_type, HWStorageTypeToString(arg.m_storage_type), EraseFlag(arg),
+      EraseFlagToString(EraseFlag(arg)), arg.m_validation ? "TRUE" : "FALSE", arg.m_format_addr,
+      arg.m_format_length);
   const uint8_t command[] = {DA_FORMAT_CMD, static_cast<uint8_t>(arg.m_storage_type),
-                             static_cast<uint8_t>(arg.m_erase_flag), arg.m_validation != 0};
+                             EraseFlag(arg), arg.m_validation != 0};
   Exchange x(da);
   x.Write(1, command, sizeof(command));
   x.Do(1, [&] { return SendPhoneInfo(da); });
@@ -62,22 +94,12 @@ STATUS_E CMD_FormatFlash(DA_cmd& da, const Burnkit_Format_Arg& arg,
   }
   x.Permission(8, 9);  // the range
   x.Do(10, [&] { return FollowErasing(da, arg); });
-  if (x.Read8(15) != ACK) {
-    report->m_format_addr = x.Read64(16);
-    report->m_format_length = x.Read64(17);
-    report->m_total_blocks = x.Read32(18);
-    report->m_bad_blocks = x.Read32(19);
-    report->m_err_blocks = x.Read32(20);
-    if (x.ok() && arg.m_cb_format_statistics) {
-      arg.m_cb_format_statistics(report, arg.m_cb_format_statistics_arg);
-    }
+  if (x.Read8(15) != ACK) ReadStatistics(x, arg, report);
+  if (x.ok()) FuncTrace().Print("wait for security post-process ... ");
+  if (x.Read8(19, 15000) == NACK) {
+    FuncTrace().Print("proceed 1st time download post-process ... (it takes about 10~15 seconds) ");
+    x.Read8(20, 300000);
   }
-  // The first time that a target is worked on its security takes a while.
-  if (x.Read8(19, 15000) == NACK) x.Read8(20, 300000);
-  FuncTrace().Print("%llu bytes from 0x%016llX, %u of %u blocks bad, ret(%d)",
-                    static_cast<unsigned long long>(arg.m_format_length),
-                    static_cast<unsigned long long>(arg.m_format_addr), report->m_bad_blocks,
-                    report->m_total_blocks, x.result());
   return x.result();
 }
 

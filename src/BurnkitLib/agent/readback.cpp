@@ -1,168 +1,279 @@
-// Copying a stretch of the target's storage to the host.
+#include "BurnkitLib/agent/readback.h"
+
 #include <algorithm>
+#include <optional>
 #include <vector>
 
-#include "BurnkitLib/agent/commands.h"
+#include "BurnkitLib/agent/command_codes.h"
 #include "BurnkitLib/agent/exchange.h"
 #include "BurnkitLib/host/progress.h"
+#include "BurnkitLib/host/stop.h"
 #include "BurnkitLib/host/trace.h"
-#include "BurnkitLib/images/rb_handle.h"
 #include "BurnkitLib/images/rom_checksum.h"
 #include "CommonUtility/IoStreams.h"
 
 namespace burnkit {
 namespace {
 
-using VELK_IO_BASE::IO_Base;
-using VELK_IO_BASE::IO_BUFFER;
-using VELK_IO_BASE::IO_FILE;
-
-constexpr uint8_t DA_READ_CMD = 0xD6;
-constexpr uint8_t DA_NAND_READPAGE_CMD = 0xDF;
 constexpr uint8_t kHostOS = 0x0B;
 constexpr uint32_t kSectorSize = 512;
-constexpr uint32_t kLongestPacket = 16u << 20;
+constexpr uint32_t kMostRetries = 3;
+constexpr uint32_t kNandPacketTime = 20000;
+constexpr uint64_t kLongestPacket = 32u << 20;
 
-// What the agent is about to send, in packets that each end with their sum.
-struct Stretch {
-  uint64_t length = 0;
-  uint32_t packet_length = 0;
-  uint8_t ask_again = NACK;     // makes the agent repeat a packet
-  bool can_be_stopped = false;  // the agent ends at STOP_CHAR
+// Takes the good packets of one entry, and tells the caller how far they reach.
+class Destination {
+ public:
+  Destination(const RB_ENTRY& entry, const Burnkit_Readback_Arg& arg)
+      : m_entry(entry), m_arg(arg) {}
+
+  // The entry's address and length must be multiples of `unit`.
+  STATUS_E Open(uint32_t unit);
+  void Expect(const DA_cmd& da, uint64_t total) {
+    m_total = total;
+    m_progress.emplace(total, m_arg.m_progress_steps != 0 ? m_arg.m_progress_steps
+                                                          : da.EstimateProgressSteps(total));
+  }
+  bool Write(std::span<const uint8_t> data);
+  // Gives `result` back, for the log.
+  STATUS_E End(STATUS_E result) const {
+    FuncTrace(result == S_DONE ? TraceKind::kDebug : TraceKind::kError)
+        .Print("(%u%%): %lu/%lu bytes read. ret(%d)", m_progress->percent(), m_offset, m_total,
+               result);
+    return result;
+  }
+
+  uint64_t offset() const { return m_offset; }
+  uint64_t rest() const { return m_total - m_offset; }
+
+ private:
+  const RB_ENTRY& m_entry;
+  const Burnkit_Readback_Arg& m_arg;
+  std::unique_ptr<VELK_IO_BASE::IO_Base> m_output;
+  std::optional<Progress> m_progress;
+  uint64_t m_offset = 0, m_total = 0;
 };
 
-STATUS_E ReceivePacket(DA_cmd& da, uint8_t ask_again, std::span<uint8_t> packet) {
-  const auto data = packet.first(packet.size() - 2);
-  for (int retry = 0;; ++retry) {
+STATUS_E Destination::Open(uint32_t unit) {
+  const uint64_t address = m_entry.m_readback_addr;
+  const uint64_t length = m_entry.m_readback_len;
+  const FuncTrace error(TraceKind::kError);
+  if (!m_entry.m_enable) return 1;
+  if (address % unit != 0) {
+    error.Print("m_readback_addr(0x%08lX) is not %uB alignment!", address, unit);
+    return S_BK_NAND_READADDR_NOT_PAGE_ALIGNMENT;
+  }
+  if (length % unit != 0) {
+    error.Print("m_readback_len(0x%08lX) is not %uB alignment!", length, unit);
+    return S_BK_NAND_READLEN_NOT_PAGE_ALIGNMENT;
+  }
+  const bool to_file = m_entry.m_rb_type == RB_TO_FILE;
+  if (to_file) {
+    m_output = std::make_unique<VELK_IO_BASE::IO_FILE>(m_entry.m_filepath, "wb");
+  } else if (length <= m_entry.m_buf_len) {
+    m_output = std::make_unique<VELK_IO_BASE::IO_BUFFER>(reinterpret_cast<char*>(m_entry.m_buf),
+                                                         m_entry.m_buf_len);
+  } else {
+    error.Print("m_readback_len(0x%08lX) > m_buf_len(0x%08lX).", length, m_entry.m_buf_len);
+    return S_BUF_SIZE_TOO_SMALL;
+  }
+  if (!m_output->IsOK()) {
+    error.Print("no place for the data: \"%s\"", m_entry.m_filepath.c_str());
+    return 3;
+  }
+  if (m_arg.m_cb_readback_flash_init) {
+    m_arg.m_cb_readback_flash_init(m_arg.m_storage_type, address, length,
+                                   to_file ? m_entry.m_filepath.c_str() : nullptr,
+                                   m_arg.m_cb_readback_flash_init_arg);
+  }
+  return S_DONE;
+}
+
+bool Destination::Write(std::span<const uint8_t> data) {
+  size_t written = 0;
+  // A disk that is full may not show before the last bytes are flushed.
+  if (!m_output->Write({reinterpret_cast<const char*>(data.data()), data.size()}, &written) ||
+      written != data.size() || (data.size() == rest() && !m_output->Flush())) {
+    FuncTrace(TraceKind::kError).Print("fwrite(%zu/%zu) fail!", written, data.size());
+    return false;
+  }
+  m_offset += data.size();
+  if (m_progress->Reaches(m_offset) && m_arg.m_cb_readback_flash) {
+    m_arg.m_cb_readback_flash(m_progress->percent(), m_offset, m_total,
+                              m_arg.m_cb_readback_flash_arg);
+  }
+  return true;
+}
+
+// A packet is its data, then their sum.
+std::span<uint8_t> DataOf(std::span<uint8_t> packet) { return packet.first(packet.size() - 2); }
+
+bool IsSumRight(std::span<uint8_t> packet) {
+  const uint16_t own = CalcCheckSum16(DataOf(packet));
+  const uint16_t told = static_cast<uint16_t>(packet[packet.size() - 2] << 8 | packet.back());
+  if (own == told) return true;
+  FuncTrace(TraceKind::kWarning)
+      .Print("checksum fail: buf_checksum(0x%04X) != packet_checksum(0x%04X).", own, told);
+  return false;
+}
+
+bool MayRetry(uint32_t retries, uint64_t offset) {
+  if (retries == kMostRetries) {
+    FuncTrace(TraceKind::kError)
+        .Print("Retry(%u): stop to re-transmit! retry %u times fail!", retries, retries);
+    return false;
+  }
+  FuncTrace(TraceKind::kWarning)
+      .Print("Retry(%u): re-transmission this frame, offset(%lu).", retries + 1, offset);
+  return true;
+}
+
+// --- NOR, eMMC and SD
+
+STATUS_E ReceivePacket(DA_cmd& da, std::span<uint8_t> packet, uint64_t offset) {
+  for (uint32_t retries = 0;; ++retries) {
     const STATUS_E result = da.ReadData(packet.data(), static_cast<uint32_t>(packet.size()));
     if (result == S_STOP) return S_STOP;
-    const uint16_t sum = static_cast<uint16_t>(packet[data.size()] << 8 | packet.back());
-    if (result == S_DONE && sum == CalcCheckSum16(data)) return S_DONE;
-    FuncTrace(TraceKind::kWarning).Print("Retry(%d): ReadData()=%d", retry, result);
-    // The rest of a packet that broke off must not pass for the next one.
-    if (result != S_DONE && da.com().Reopen() != 0) return 13;
-    if (retry == 3) return 15;
-    const STATUS_E asked = da.WriteNumber(ask_again);
+    if (result == S_DONE && IsSumRight(packet)) return S_DONE;
+    if (result != S_DONE) {
+      FuncTrace(TraceKind::kWarning).Print("ReadData() incomplete!");
+      // The rest of a packet that broke off must not pass for the next one.
+      if (da.com().Reopen() != 0) return 13;
+    }
+    if (!MayRetry(retries, offset)) return 15;
+    const STATUS_E asked = da.WriteNumber<uint8_t>(NACK);
     if (asked != S_DONE) return MapFailure(asked, 16);
   }
 }
 
-STATUS_E ReceiveStretch(DA_cmd& da, const Stretch& stretch, IO_Base& output,
-                        const Burnkit_Readback_Arg& arg) {
-  std::vector<uint8_t> packet(std::min<uint64_t>(stretch.packet_length, stretch.length) + 2);
-  Progress progress(stretch.length, arg.m_progress_steps != 0
-                                        ? arg.m_progress_steps
-                                        : da.EstimateProgressSteps(stretch.length));
-  Steps steps;
-  for (uint64_t offset = 0; offset < stretch.length && steps.ok();) {
-    const uint32_t length =
-        static_cast<uint32_t>(std::min<uint64_t>(packet.size() - 2, stretch.length - offset));
-    std::size_t written = 0;
-    steps.Do(12, [&] { return ReceivePacket(da, stretch.ask_again, {packet.data(), length + 2}); });
-    steps.Do(17, [&] {
-      const std::string_view data(reinterpret_cast<const char*>(packet.data()), length);
-      return output.Write(data, &written) && written == length ? 0 : 1;
-    });
-    if (!steps.ok()) break;
-    offset += length;
-    if (progress.Reaches(offset) && arg.m_cb_readback_flash) {
-      arg.m_cb_readback_flash(progress.percent(), offset, stretch.length,
-                              arg.m_cb_readback_flash_arg);
-    }
-    steps.Do(18, [&] { return da.WriteNumber<uint8_t>(ACK); });
-  }
-  if (steps.result() == S_STOP && stretch.can_be_stopped) {
-    da.WriteNumber<uint8_t>(STOP_CHAR, DA_cmd::kTimeout, /*check_stop=*/false);
-  }
-  return steps.result();
-}
+// --- NAND. A stop request is told to the agent between two packets, never in the middle of one.
 
-// Both forms begin alike and end when the agent has said what it will send.
-STATUS_E AskForSectors(DA_cmd& da, const RB_ENTRY& entry, uint32_t storage_type, Stretch* stretch) {
-  Exchange x(da);
-  x.Write8(4, DA_READ_CMD);
-  x.Write8(5, kHostOS);
-  x.Write8(5, static_cast<uint8_t>(storage_type));
-  x.Write64(6, entry.m_readback_addr);
-  x.Write64(7, entry.m_readback_len);
-  x.Permission(8, 9);
-  x.Write32(11, stretch->packet_length);
-  return x.result();
-}
-
-STATUS_E AskForPages(DA_cmd& da, const RB_ENTRY& entry, Stretch* stretch) {
-  Exchange x(da);
+// Gives the length of a full packet, once the agent has said what it will send.
+uint64_t AskForPages(Exchange& x, const RB_HANDLE& list, const RB_ENTRY& entry) {
+  FuncTrace().Print(
+      "send DA_NAND_READPAGE_CMD(0x%02X). send READ_FLAG(0x%02X)=\"%s\". send "
+      "ADDR_FLAG(0x%02X)=\"%s\". send READBACK_ADDR(0x%016lX). send READBACK_LENGTH(0x%016lX). "
+      "send CONTAINER_LENGTH(0x%08X).",
+      DA_NAND_READPAGE_CMD, entry.m_read_flag, ReadFlagToString(entry.m_read_flag),
+      entry.m_addr_type, AddrTypeFlagToString(entry.m_addr_type), entry.m_readback_addr,
+      entry.m_readback_len, entry.m_container_len);
   x.Write8(4, DA_NAND_READPAGE_CMD);
   x.Write8(5, static_cast<uint8_t>(entry.m_read_flag));
   x.Write8(5, static_cast<uint8_t>(entry.m_addr_type));
   x.Write64(6, entry.m_readback_addr);
   x.Write64(7, entry.m_readback_len);
-  x.Write32(8, 0);  // no containers
+  x.Write32(8, entry.m_container_len);
   x.Permission(8, 9);
   const uint32_t page_size = x.Read32(8);
-  x.Read32(8);                        // the spare size
+  const uint32_t spare_size = x.Read32(8);
   const uint32_t unit = x.Read32(8);  // what is read of each page
-  if (page_size == 0 || unit == 0 || unit > kLongestPacket) x.Fail(8);
-  if (!x.ok()) return x.result();
-  const uint32_t pages = std::clamp(stretch->packet_length / page_size, 1u, kLongestPacket / unit);
+  if (!x.ok()) return 0;
+  FuncTrace().Print("get PageSize(0x%08X) and SpaeSize(0x%08X). get Unit of Page Read(0x%08X).",
+                    page_size, spare_size, unit);
+
+  const uint64_t own_pages = std::max(list.m_packet_length / list.m_nand_page_size, 1u);
+  const uint64_t room = std::min(
+      own_pages * (uint64_t{list.m_nand_page_size} + list.m_nand_spare_size), kLongestPacket);
+  const uint64_t whole_page = uint64_t{page_size} + spare_size;
+  if (unit == 0 || unit > whole_page || whole_page > room) {
+    FuncTrace(TraceKind::kError).Print("pages that don't fit a packet of %lu bytes!", room);
+    x.Fail(8);
+    return 0;
+  }
+  const uint32_t pages = static_cast<uint32_t>(room / whole_page);
+  FuncTrace().Print("send Pages of Packet(0x%08X).", pages);
   x.Write32(11, pages);
-  *stretch = {x.Read64(12), pages * unit, CONT_CHAR, true};
-  return x.result();
+  return uint64_t{pages} * unit;
 }
 
-STATUS_E CheckAlignment(const RB_ENTRY& entry, uint32_t unit) {
-  if (entry.m_readback_addr % unit != 0) return S_BK_NAND_READADDR_NOT_PAGE_ALIGNMENT;
-  if (entry.m_readback_len % unit != 0) return S_BK_NAND_READLEN_NOT_PAGE_ALIGNMENT;
-  return S_DONE;
+// With a container the agent says before each packet whether there is one.
+void AwaitPages(Exchange& x) {
+  if (x.Read8(14) != NACK) return;
+  const STATUS_E status = static_cast<STATUS_E>(x.Read32(14));
+  FuncTrace(TraceKind::kError).Print("\"%s\"", StatusToString(status));
+  x.Fail(status != S_DONE ? status : 14);
+}
+
+void ReceivePages(DA_cmd& da, Exchange& x, std::span<uint8_t> packet, uint64_t offset) {
+  const std::span<uint8_t> data = DataOf(packet);
+  for (uint32_t retries = 0; x.ok(); ++retries) {
+    if (da.ReadData(data.data(), static_cast<uint32_t>(data.size()), kNandPacketTime,
+                    /*check_stop=*/false) == S_DONE &&
+        da.ReadData(&packet[data.size()], 2, DA_cmd::kTimeout, /*check_stop=*/false) == S_DONE &&
+        IsSumRight(packet)) {
+      return;
+    }
+    if (MayRetry(retries, offset)) {
+      x.Write8(21, CONT_CHAR);
+    } else {
+      x.Write8(22, NACK);
+      x.Fail(23);
+    }
+  }
 }
 
 }  // namespace
 
 STATUS_E CMD_ReadBack(DA_cmd& da, const RB_HANDLE& list, const RB_ENTRY& entry,
                       const Burnkit_Readback_Arg& arg) {
-  uint32_t unit = kSectorSize;
-  switch (arg.m_storage_type) {
-    case HW_STORAGE_NOR:
-      unit = 1;
-      break;
-    case HW_STORAGE_NAND:
-      unit = std::max(list.m_nand_page_size, 1u);
-      break;
-    case HW_STORAGE_EMMC:
-    case HW_STORAGE_SDMMC:
-      break;
-    default:
-      return S_UNSUPPORTED_OPERATION;
-  }
-  const STATUS_E aligned = CheckAlignment(entry, unit);
-  if (aligned != S_DONE) return aligned;
+  Destination destination(entry, arg);
+  const STATUS_E opened = destination.Open(arg.m_storage_type == HW_STORAGE_NOR ? 1 : kSectorSize);
+  if (opened != S_DONE) return opened;
+  destination.Expect(da, entry.m_readback_len);
 
-  std::unique_ptr<IO_Base> output;
-  if (entry.m_rb_type == RB_TO_FILE) {
-    output = std::make_unique<IO_FILE>(entry.m_filepath, "wb");
-  } else {
-    if (entry.m_readback_len > entry.m_buf_len) return S_BUF_SIZE_TOO_SMALL;
-    output = std::make_unique<IO_BUFFER>(reinterpret_cast<char*>(entry.m_buf), entry.m_buf_len);
-  }
-  if (!output->IsOK()) {
-    FuncTrace(TraceKind::kError).Print("no place for the data: \"%s\"", entry.m_filepath.c_str());
-    return 3;
-  }
-  if (arg.m_cb_readback_flash_init) {
-    arg.m_cb_readback_flash_init(arg.m_storage_type, entry.m_readback_addr, entry.m_readback_len,
-                                 entry.m_rb_type == RB_TO_FILE ? entry.m_filepath.c_str() : nullptr,
-                                 arg.m_cb_readback_flash_init_arg);
-  }
+  FuncTrace().Print(
+      "send DA_READ_CMD(0x%02X). send READBACK_ADDR(0x%016lX). send READBACK_LENGTH(0x%016lX). "
+      "send PACKET_LENGTH(0x%08X).",
+      DA_READ_CMD, entry.m_readback_addr, entry.m_readback_len, list.m_packet_length);
+  Exchange x(da);
+  x.Write8(4, DA_READ_CMD);
+  x.Write8(5, kHostOS);
+  x.Write8(5, static_cast<uint8_t>(arg.m_storage_type));
+  x.Write64(6, entry.m_readback_addr);
+  x.Write64(7, entry.m_readback_len);
+  x.Permission(8, 9);
+  x.Write32(11, list.m_packet_length);
 
-  Stretch stretch{entry.m_readback_len, list.m_packet_length};
-  STATUS_E result = arg.m_storage_type == HW_STORAGE_NAND
-                        ? AskForPages(da, entry, &stretch)
-                        : AskForSectors(da, entry, arg.m_storage_type, &stretch);
-  if (result == S_DONE) result = ReceiveStretch(da, stretch, *output, arg);
-  FuncTrace().Print("%llu bytes from 0x%016llX, ret(%d)",
-                    static_cast<unsigned long long>(stretch.length),
-                    static_cast<unsigned long long>(entry.m_readback_addr), result);
-  return result;
+  std::vector<uint8_t> packet;
+  while (x.ok() && destination.rest() != 0) {
+    packet.resize(std::min<uint64_t>(list.m_packet_length, destination.rest()) + 2);
+    x.Fail(ReceivePacket(da, packet, destination.offset()));
+    if (IsStopRequested(da.stopflag())) x.Fail(S_STOP);
+    if (x.ok() && !destination.Write(DataOf(packet))) x.Fail(17);
+    x.Write8(18, ACK);
+  }
+  return destination.End(x.result());
+}
+
+STATUS_E CMD_NAND_ReadBack(DA_cmd& da, const RB_HANDLE& list, const RB_ENTRY& entry,
+                           const Burnkit_Readback_Arg& arg, uint64_t* bytes_read) {
+  if (bytes_read) *bytes_read = 0;
+  if (list.m_nand_page_size == 0) return 2;
+  Destination destination(entry, arg);
+  const STATUS_E opened = destination.Open(list.m_nand_page_size);
+  if (opened != S_DONE) return opened;
+
+  Exchange opening(da);
+  const uint64_t packet_length = AskForPages(opening, list, entry);
+  const uint64_t total = opening.Read64(12);
+  if (total == 0) opening.Fail(12);
+  if (!opening.ok()) return opening.result();
+  FuncTrace().Print("TOTAL_READBACK_LENGTH(0x%016lX)=%lu. ", total, total);
+  destination.Expect(da, total);
+
+  Exchange x(da, /*check_stop=*/false);
+  std::vector<uint8_t> packet;
+  while (x.ok() && destination.rest() != 0) {
+    packet.resize(std::min(packet_length, destination.rest()) + 2);
+    if (entry.m_container_len != 0) AwaitPages(x);
+    ReceivePages(da, x, packet, destination.offset());
+    if (x.ok() && !destination.Write(DataOf(packet))) x.Fail(24);
+    const bool stop = IsStopRequested(da.stopflag());
+    x.Write8(25, stop ? STOP_CHAR : ACK);
+    if (stop) x.Fail(S_STOP);
+  }
+  if (bytes_read) *bytes_read = destination.offset();
+  return destination.End(x.result());
 }
 
 }  // namespace burnkit

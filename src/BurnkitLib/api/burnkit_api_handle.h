@@ -35,6 +35,10 @@ struct BURNKIT_API_HANDLE {
   BOOT_RESULT m_boot_result{};
   BBChipID m_bbchip_id;
   bool m_is_connect_with_bootrom = false;
+  uint32_t m_modem_type = 0;                         // how many radio modes; 0 when not known
+  uint32_t m_local_storage_type = HW_STORAGE_NAND;   // that the caller names
+  uint32_t m_target_storage_type = HW_STORAGE_NONE;  // that one, or what the agent found instead
+  bool m_bDisableFinishCMD = false;                  // the agent outlives the connection
 
   std::unique_ptr<BRom_Base> m_brom;                 // while the target is in its boot ROM
   std::optional<DADownloadBase> m_da_download_base;  // between the halves of the agent's handshake
@@ -47,7 +51,10 @@ struct BURNKIT_API_HANDLE {
 template <class Work>
 STATUS_E ExportOn(const Checkpoint& checkpoint, BURNKIT_API_HANDLE* ft_handle, const Work& work) {
   return Export(checkpoint, [&]() -> STATUS_E {
-    if (!ft_handle) return S_INVALID_ARGUMENTS;
+    if (!ft_handle) {
+      FuncTrace(TraceKind::kError, checkpoint.where).Print("invalid arguments! ft_handle is NULL");
+      return S_INVALID_ARGUMENTS;
+    }
     const mutex_sentry lock(ft_handle->m_mutex, checkpoint.where);
     return work(*ft_handle);
   });

@@ -13,10 +13,19 @@ namespace {
 
 STATUS_E Disconnect(const Checkpoint& checkpoint, BURNKIT_API_HANDLE** p_ft_handle, bool finishes) {
   return Export(checkpoint, [&]() -> STATUS_E {
-    if (!p_ft_handle || !*p_ft_handle) return S_INVALID_ARGUMENTS;
+    const FuncTrace error(TraceKind::kError, checkpoint.where);
+    if (!p_ft_handle || !*p_ft_handle) {
+      error.Print(p_ft_handle ? "invalid arguments! *p_ft_handle is NULL"
+                              : "invalid arguments! p_ft_handle is NULL");
+      return S_INVALID_ARGUMENTS;
+    }
     const std::unique_ptr<BURNKIT_API_HANDLE> ft(std::exchange(*p_ft_handle, nullptr));
-    const mutex_sentry lock(ft->m_mutex);  // calls of other threads end first
-    if (finishes) CMD_Finish(ft->m_da_cmd, DISCONNECT_USB_AND_RELEASE_POWERKEY);
+    const mutex_sentry lock(ft->m_mutex, checkpoint.where);  // calls of other threads end first
+    if (finishes && !ft->m_bDisableFinishCMD &&
+        CMD_Finish(ft->m_da_cmd, DISCONNECT_USB_AND_RELEASE_POWERKEY) != S_DONE) {
+      error.Print("(%p): da_cmd.CMD_Finish(): fail!", ft.get());
+    }
+    FuncTrace(TraceKind::kDebug, checkpoint.where).Print("successfully done.");
     return S_DONE;  // also when the target has gone
   });
 }
@@ -32,10 +41,10 @@ STATUS_E Burnkit_Disconnect_BROM(BURNKIT_API_HANDLE** p_ft_handle) {
 }
 
 STATUS_E Burnkit_CloseComport(BURNKIT_API_HANDLE* ft_handle) {
-  if (!ft_handle) return S_INVALID_ARGUMENTS;
-  const mutex_sentry lock(ft_handle->m_mutex);
-  ft_handle->m_com->Close();
-  return S_DONE;
+  return ExportOn(0, ft_handle, [](BURNKIT_API_HANDLE& ft) -> STATUS_E {
+    ft.m_com->Close();
+    return S_DONE;
+  });
 }
 
 STATUS_E Burnkit_SetDAReport(BURNKIT_API_HANDLE** p_ft_handle, const DA_REPORT* report) {
@@ -62,8 +71,15 @@ STATUS_E Burnkit_IsConnectWithBootRom(BURNKIT_API_HANDLE* ft_handle, int* result
   return ExportOn(105, ft_handle, [&](BURNKIT_API_HANDLE& ft) -> STATUS_E {
     if (!result) return S_INVALID_ARGUMENTS;
     *result = ft.m_is_connect_with_bootrom;
+    FuncTrace(TraceKind::kError).Print("is_connect_with_bootrom(%s).", *result ? "true" : "false");
     return S_DONE;
   });
+}
+
+STATUS_E Burnkit_GetSupportModem(BURNKIT_API_HANDLE* ft_handle, uint32_t* modem_type) {
+  if (!ft_handle || !modem_type) return S_INVALID_ARGUMENTS;
+  *modem_type = ft_handle->m_modem_type;
+  return S_DONE;
 }
 
 STATUS_E Burnkit_CheckUSBStatus(BURNKIT_API_HANDLE* ft_handle, const USB_STATUS_ARG* p_arg,

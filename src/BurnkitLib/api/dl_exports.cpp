@@ -1,6 +1,4 @@
 // Layouts and their images.
-#include <algorithm>
-
 #include "BurnkitLib/api/handle_export.h"
 #include "BurnkitLib/host/copy_text.h"
 #include "BurnkitLib/images/dl_handle.h"
@@ -11,9 +9,9 @@ namespace {
 
 constexpr size_t kTextSize = 512;  // of buffers whose size callers don't give
 
-STATUS_E GiveText(const std::string& text, char* buffer) {
+STATUS_E GiveText(const std::string& text, char* buffer, size_t size = kTextSize) {
   if (!buffer) return S_INVALID_ARGUMENTS;
-  CopyText(text, buffer, kTextSize);
+  CopyText(text, buffer, size);
   return S_DONE;
 }
 
@@ -22,8 +20,16 @@ STATUS_E GetRomText(const DL_HANDLE&, char* buffer, uint32_t size) {
   return buffer && size != 0 ? S_ROM_INFO_NOT_FOUND : S_INVALID_ARGUMENTS;
 }
 
-// Packages and boot loaders.
+// Packages, boot loaders and signed images.
 STATUS_E NotSupported(const DL_HANDLE&) { return S_UNSUPPORTED_OPERATION; }
+
+// What a list says of a layout is an answer and no failure, so the log doesn't mark it.
+template <class Lock, class Operation>
+STATUS_E AskList(const Checkpoint& checkpoint, DL_HANDLE_LIST* list, Operation operation,
+                 DL_HANDLE* handle) {
+  if (!list || !handle) return Export(checkpoint, [] { return S_INVALID_ARGUMENTS; });
+  return Perform<Lock>({0, checkpoint.where}, list, operation, handle);
+}
 
 }  // namespace
 
@@ -82,9 +88,16 @@ STATUS_E DL_Get_PlatformName(DL_HANDLE* handle, char* name) {
                [&](const DL_HANDLE& dl) { return GiveText(dl.m_general_setting.platform, name); });
 }
 
+// No form of layout file has a key for it.
+STATUS_E DL_Get_ChipVersion(DL_HANDLE* handle, char* version) {
+  return Query(0, handle, [&](const DL_HANDLE&) { return GiveText("", version); });
+}
+
 STATUS_E DL_Get_ScatterFilePath(DL_HANDLE* handle, char* path) {
-  return Query(243, handle,
-               [&](const DL_HANDLE& dl) { return GiveText(dl.m_scatter_filepath, path); });
+  return Query(243, handle, [&](const DL_HANDLE& dl) {
+    // The caller has given the path, so it knows how long that is.
+    return GiveText(dl.m_scatter_filepath, path, dl.m_scatter_filepath.size() + 1);
+  });
 }
 
 STATUS_E DL_Get_PreloaderFilePath(DL_HANDLE* handle, char* path) {
@@ -98,7 +111,10 @@ STATUS_E DL_GetBMTBlockCount(DL_HANDLE* handle, uint32_t* count) {
   return Query(211, handle, [&](const DL_HANDLE& dl) -> STATUS_E {
     if (!count) return S_INVALID_ARGUMENTS;
     *count = dl.m_bmt_size_info.block_count;
-    return *count != 0 ? S_DONE : S_INVALID_BMTSIZE;
+    if (*count != 0) return S_DONE;
+    VelkTrace(TraceKind::kError)
+        .Print("DL_HANDLE(%p)::GetBMTBlockNum(): m_bmt_size_info = 0 is invalid.", &dl);
+    return S_INVALID_BMTSIZE;
   });
 }
 
@@ -130,10 +146,6 @@ STATUS_E DL_GetCustomName(DL_HANDLE* handle, char* name, uint32_t size) {
 
 STATUS_E DL_GetProjectId(DL_HANDLE* handle, char* id, uint32_t size) {
   return Query(218, handle, GetRomText, id, size);
-}
-
-STATUS_E DL_Get_ChipVersion(DL_HANDLE* handle, char* version) {
-  return Query(0, handle, GetRomText, version, kTextSize);
 }
 
 // --- How images are sent
@@ -209,7 +221,21 @@ STATUS_E DL_ImgTypeTblEntryReset(DL_HANDLE* handle) {
   return Change(204, handle, [](DL_HANDLE& dl) { dl.m_img_type_tbl.clear(); });
 }
 
-int DL_CheckSecUnlockSecro(DL_HANDLE* handle, int) { return Query(225, handle, NotSupported); }
+STATUS_E DL_VerifyROMMemBuf(DL_HANDLE* handle, const RomChecksumArg* arg, uint32_t) {
+  return Change(212, handle, &DL_HANDLE::VerifyROMMemBuf, arg);
+}
+
+STATUS_E DL_CalculateROMsMemBuf(DL_HANDLE* handle, const ROMS_MEM_BUF_ARG* arg,
+                                ROMS_MEM_BUF_RESULT* result) {
+  return Change(213, handle, &DL_HANDLE::CalculateROMsMemBuf, arg, result);
+}
+
+int DL_CheckSecUnlockSecro(DL_HANDLE* handle, int index) {
+  return Query(225, handle, [&](const DL_HANDLE& dl) -> STATUS_E {
+    const bool is_image = index >= 0 && static_cast<size_t>(index) < dl.m_rom_list.size();
+    return is_image ? NotSupported(dl) : S_INVALID_ARGUMENTS;
+  });
+}
 
 // --- The boot loader
 
@@ -224,8 +250,11 @@ STATUS_E DL_BL_GetInfo(DL_HANDLE* handle, BL_INFO*) { return Query(241, handle, 
 STATUS_E DL_BL_SetEnableAttr(DL_HANDLE* handle, uint32_t) {
   return Change(242, handle, NotSupported);
 }
-STATUS_E DL_GetDRAMSetting(DL_HANDLE* handle, DRAM_SETTING*, DA_REPORT*) {
-  return Query(219, handle, NotSupported);
+STATUS_E DL_GetDRAMSetting(DL_HANDLE* handle, DRAM_SETTING* setting, DA_REPORT* report) {
+  return Query(219, handle, [&](const DL_HANDLE& dl) -> STATUS_E {
+    if (!setting || !report) return S_INVALID_ARGUMENTS;
+    return dl.Preloader() ? NotSupported(dl) : S_DL_GET_DRAM_SETTING_FAIL;
+  });
 }
 
 // --- The connection that uses the layout
@@ -245,24 +274,19 @@ STATUS_E DL_CreateList(DL_HANDLE_LIST** list) { return Create(247, list); }
 STATUS_E DL_DestroyList(DL_HANDLE_LIST** list) { return Destroy(248, list); }
 
 STATUS_E DL_AddHandleToList(DL_HANDLE_LIST* list, DL_HANDLE* handle) {
-  return Change(249, list, &DL_HANDLE_LIST::Add, handle);
+  return AskList<rwlock_write_sentry>(249, list, &DL_HANDLE_LIST::Add, handle);
 }
 
 STATUS_E DL_DeleteHandleFromList(DL_HANDLE_LIST* list, DL_HANDLE* handle) {
-  return Change(250, list, [&](DL_HANDLE_LIST& layouts) -> STATUS_E {
-    return layouts.m_handles.remove(handle) != 0 ? S_DONE : S_DLIST_DL_HANDLE_NOT_IN_LIST;
-  });
+  return AskList<rwlock_write_sentry>(250, list, &DL_HANDLE_LIST::Delete, handle);
 }
 
 STATUS_E DL_CheckHandleInList(DL_HANDLE_LIST* list, DL_HANDLE* handle) {
-  return Query(252, list, [&](const DL_HANDLE_LIST& layouts) -> STATUS_E {
-    return std::ranges::count(layouts.m_handles, handle) == 0 ? S_DONE
-                                                              : S_DLIST_DL_HANDLE_ALREADY_IN_LIST;
-  });
+  return AskList<rwlock_read_sentry>(252, list, &DL_HANDLE_LIST::CheckHandle, handle);
 }
 
 STATUS_E DL_CheckHandleSameSWVersionInList(DL_HANDLE_LIST* list, DL_HANDLE* handle) {
-  return Query(253, list, &DL_HANDLE_LIST::CheckChip, handle);
+  return AskList<rwlock_read_sentry>(253, list, &DL_HANDLE_LIST::CheckChip, handle);
 }
 
 STATUS_E DL_GetHandleNumber(DL_HANDLE_LIST* list, uint32_t* count) {

@@ -1,8 +1,8 @@
 // A target in its boot ROM.
 #pragma once
 
-#include <functional>
 #include <memory>
+#include <source_location>
 #include <span>
 
 #include "BurnkitLib/host/bbchip_id.h"
@@ -11,6 +11,7 @@
 
 namespace burnkit {
 
+class BRomSecurity;
 class DAEntry;
 
 // What a boot-ROM object is made with.
@@ -40,42 +41,66 @@ struct BRomSettings {
   }
 };
 
-// Sends bytes and commands to the boot ROM over the port that it shares with the connection. The
-// subclasses detect the chip (BRom_AutoBoot) and know its commands and registers (BRom_QX2550).
+// A stretch for the target's memory.
+struct BRomDataBlock {
+  uint32_t m_baseaddr = 0;
+  std::span<const uint8_t> m_data;
+  uint32_t m_data_sig_len = 0;  // so many of its bytes are a signature
+};
+inline constexpr size_t BROM_MAX_DATA_BLOCKS = 10;
+
+// Who is told that an upload begins, and how far it is. Either may be null.
+struct BRomUploadCallbacks {
+  CALLBACK_DOWNLOAD_DA_INIT init = nullptr;
+  void* init_arg = nullptr;
+  CALLBACK_DOWNLOAD_DA progress = nullptr;
+  void* progress_arg = nullptr;
+};
+
+// Sends bytes and commands to the boot ROM over the port that it shares with the connection. Its
+// commands are the older ones, which work before the chip is known. The subclasses detect the chip
+// (BRom_AutoBoot) and know its commands and registers (BRom_QX2550).
 //
 // One thread uses an object. Every value goes most significant byte first. Results are 0, S_STOP,
 // the number of the step that failed, or the boot ROM's own status of 0x1000 and more; nothing is
 // tried again.
 class BRom_Base {
  public:
-  // The command bytes that read and write memory. The older ones work before the chip is known.
-  struct MemoryCommands {
-    uint8_t read16, read32, write16, write32;
-    bool with_status;  // the boot ROM answers with a status before the words and after them
-  };
   static constexpr uint8_t kNewestVersion = 5;  // of a boot ROM that this library knows
-  static constexpr MemoryCommands kOlderCommands{0xA2, 0xAF, 0xA1, 0xD4, false};
+  // Milliseconds for the answer to a command byte, and for any other.
+  static constexpr uint32_t kCommandTime = 10000, kAnswerTime = 30000;
+  static constexpr STATUS_E kWrongEcho = 4;
 
-  explicit BRom_Base(BRomSettings settings, const MemoryCommands& commands = kOlderCommands)
-      : m_settings(std::move(settings)), m_commands(commands) {}
+  explicit BRom_Base(BRomSettings settings, const BBChipID& chip = {})
+      : m_settings(std::move(settings)), m_bbchip_id(chip) {}
   virtual ~BRom_Base() = default;
   BRom_Base(const BRom_Base&) = delete;
 
-  // Bytes. A read waits for all of them; what doesn't come reads as 0. The echo forms compare what
-  // the boot ROM sends back: 4 when it differs.
+  // The object for an identified chip; null when there is none for its type.
+  static std::unique_ptr<BRom_Base> CreateObject(const BBChipID& chip, BRomSettings settings);
+
+  // --- The line (brom_transport.cpp)
+
+  // With `scale` the time-outs are those of a 13 MHz clock; a faster one gets less.
+  STATUS_E SetBRomCommTimeouts(uint32_t read_timeout_ms, uint32_t write_timeout_ms,
+                               bool scale = false);
+  // The port runs at the clock times `multiple` times the base rate.
+  STATUS_E SetBRomCommState(uint8_t multiple = 1);
+  STATUS_E SwitchBaudrate();  // to the other one of the base rates 9600 and 57600
+
+  // A read waits for all bytes; what doesn't come reads as 0. The echo forms compare what the boot
+  // ROM sends back: kWrongEcho when it differs.
   STATUS_E WriteData(const void* data, uint32_t length);
+  STATUS_E Write16Data(uint16_t value);
+  STATUS_E Write32Data(uint32_t value);
   STATUS_E ReadData(void* buffer, uint32_t length, uint32_t timeout_ms);
-  STATUS_E Read16Data(uint16_t* value, uint32_t timeout_ms = 30000);
-  STATUS_E Read32Data(uint32_t* value, uint32_t timeout_ms = 30000);
-  STATUS_E Write8DataWithEcho(uint8_t value, uint32_t timeout_ms = 10000);
+  STATUS_E Read16Data(uint16_t* value, uint32_t timeout_ms = kAnswerTime);
+  STATUS_E Read32Data(uint32_t* value, uint32_t timeout_ms = kAnswerTime);
+  STATUS_E Write8DataWithEcho(uint8_t value, uint32_t timeout_ms = kCommandTime);
   STATUS_E Write16DataWithEcho(uint16_t value);
   STATUS_E Write32DataWithEcho(uint32_t value);
-  // A status word that accepts: below 0x1000.
-  STATUS_E ReadStatus();
-  // Data in packets, each told to `on_packet` by the bytes that have left, then the target's sum:
-  // S_BROM_CHKSUM16_MEM_RESULT_DIFF when it isn't the data's. Steps: 1 data, 2 sum, 3 status.
-  STATUS_E WriteDataWithCheckSum(std::span<const uint8_t> data,
-                                 const std::function<void(uint32_t)>& on_packet = {});
+
+  // --- Commands (brom_commands.cpp)
 
   // Who answers: 3 when the target doesn't know the question.
   STATUS_E BRom_GetVer(uint8_t* version);
@@ -84,36 +109,51 @@ class BRom_Base {
   STATUS_E BRom_GetFWVer(std::span<char> text, uint32_t* length);
   STATUS_E BRom_GetHWCode(uint16_t* hw_code);
   STATUS_E BRom_GetHWSWVer(uint16_t* hw_ver, uint16_t* sw_ver, uint16_t* hw_subcode);
+  STATUS_E BRom_BootLoaderReady();  // when it isn't, its answer is the result
 
-  // Memory and registers. Steps: 1 to 3 command, address and count, 5 the words, 4 and 6 a status.
-  STATUS_E BRom_ReadCmd16(uint32_t address, std::span<uint16_t> values);
-  STATUS_E BRom_ReadCmd32(uint32_t address, std::span<uint32_t> values);
-  STATUS_E BRom_WriteCmd16(uint32_t address, std::span<const uint16_t> values);
-  STATUS_E BRom_WriteCmd32(uint32_t address, std::span<const uint32_t> values);
+  // Memory and registers.
+  STATUS_E BRom_ReadCmd16Old(uint32_t address, std::span<uint16_t> values);
+  virtual STATUS_E BRom_ReadCmd16(uint32_t address, std::span<uint16_t> values) {
+    return BRom_ReadCmd16Old(address, values);
+  }
+  virtual STATUS_E BRom_ReadCmd32(uint32_t address, std::span<uint32_t> values);
+  virtual STATUS_E BRom_WriteCmd16(uint32_t address, std::span<const uint16_t> values);
+  virtual STATUS_E BRom_WriteCmd32(uint32_t address, std::span<const uint32_t> values);
   // The target's sum over a stretch of its memory: its 16-bit words, exclusively or'ed.
   STATUS_E BRom_CheckSumCmd(uint32_t address, uint32_t word_count, uint16_t* checksum);
+  // S_BROM_CHKSUM16_MEM_RESULT_DIFF when a block arrived damaged. Of three blocks and more the last
+  // two stay with the host.
+  virtual STATUS_E BRom_WriteBuf(std::span<const BRomDataBlock> blocks,
+                                 const BRomUploadCallbacks& callbacks);
 
-  // Makes the boot ROM check the agent's signatures before it starts the agent.
-  STATUS_E BRom_JumpAndVerify4EndUser(uint32_t address, const DAEntry& entry, uint8_t* error_code);
+  // Ways out of the boot ROM. Those that verify make it check signatures first; *error_code is its
+  // verdict.
+  virtual STATUS_E BRom_JumpCmd(uint32_t jump_addr);
+  virtual STATUS_E BRom_JumpDACmd(uint32_t /*jump_addr*/) { return S_UNSUPPORTED_OPERATION; }
+  virtual STATUS_E BRom_JumpBLCmd();
+  STATUS_E BRom_JumpTulmCmd();
+  STATUS_E BRom_JumpAndVerify(uint32_t jump_addr, uint32_t sig_addr, uint32_t sig_len,
+                              uint8_t* error_code);
+  STATUS_E BRom_JumpAndVerify4EndUser(uint32_t jump_addr, const DAEntry& entry,
+                                      uint8_t* error_code);
 
-  // What only an identified chip can do. The jumps leave the boot ROM, to the agent or to the boot
-  // loader; Boot_Burnkit goes the whole way to the running agent of `arg`, and tells `result` what
-  // the boot ROM says; BootMode boots the target into another mode.
-  virtual STATUS_E BRom_JumpDACmd(uint32_t /*address*/) { return S_UNSUPPORTED_OPERATION; }
-  virtual STATUS_E BRom_JumpBLCmd() { return S_UNSUPPORTED_OPERATION; }
-  virtual STATUS_E Boot_Burnkit(const BOOT_BURNKIT_ARG& /*arg*/, BOOT_RESULT* /*result*/) {
+  // --- What only an identified chip can do
+
+  // The whole way to the running agent of `arg`; `result` learns what the boot ROM says.
+  virtual STATUS_E Boot_Burnkit(const BOOT_BURNKIT_ARG&, BRomSecurity&, BOOT_RESULT* /*result*/) {
     return S_UNSUPPORTED_OPERATION;
   }
-  virtual STATUS_E BootMode(const BOOT_ARG& /*arg*/) { return S_UNSUPPORTED_OPERATION; }
+  // Boots the target into another mode.
+  virtual STATUS_E BootMode(const BOOT_ARG&, BRomSecurity&) { return S_UNSUPPORTED_OPERATION; }
 
   // What differs by chip. 0 is success; a chip without such a thing succeeds.
   virtual STATUS_E SetReg_DisableWatchDogTimer() { return S_DONE; }
   virtual STATUS_E SetReg_Remap() { return S_DONE; }
   virtual STATUS_E SetReg_LockPowerKey() { return S_DONE; }
   virtual STATUS_E SetReg_ReleasePowerKey() { return S_DONE; }
-  virtual STATUS_E SetReg_PowerOnDISPMFG() { return S_DONE; }
-  virtual STATUS_E ForceCharge(uint32_t /*mode*/) { return S_DONE; }
-  virtual void RefineBBChipType() {}
+  virtual STATUS_E SetReg_PowerOnDISPMFG();
+  virtual STATUS_E ForceCharge(uint32_t mode);
+  virtual STATUS_E RefineBBChipType() { return S_DONE; }
   // Whether a layout for this chip fits the target; if not, the last-error message says so.
   virtual bool IsChipTypeMatch(uint32_t layout_chip_type);
 
@@ -123,30 +163,31 @@ class BRom_Base {
   bool brom_ver_valid() const { return m_brom_ver_valid; }  // it answered BRom_GetVer
   com_util& com() { return *m_settings.com; }
 
-  uint32_t m_sec_config = 0;  // the chip's security word, for the connection
-
  protected:
+  // Whether the caller asks to stop, which the log is told in the name of the function that asks.
+  bool IsToStop(std::source_location where = std::source_location::current()) const;
+
   BRomSettings m_settings;
   BBChipID m_bbchip_id;
+  uint32_t m_baud_rate = 9600;  // the base rate
+  bool m_usb_cable = false;     // data needn't be echoed
 
  private:
   friend class BRom_PowerKeyLockSentry;
 
-  STATUS_E WriteWithEcho(std::span<const uint8_t> bytes, uint32_t timeout_ms);
-  STATUS_E AskVersion(uint8_t question, uint8_t* version);
-  // What stands before the words of a memory command, what happens to each, and what follows.
-  template <class Words, class Transfer>
-  STATUS_E MemoryCommand(uint8_t command, uint32_t address, Words words, Transfer transfer);
+  template <class Number>
+  STATUS_E WriteWithEcho(Number value, uint32_t timeout_ms,
+                         std::source_location where = std::source_location::current());
+  STATUS_E AskVersion(const char* name, uint8_t question, uint8_t* version,
+                      std::source_location where = std::source_location::current());
 
-  const MemoryCommands& m_commands;
   bool m_brom_ver_valid = false;
 };
 
 // Keeps the target powered: holds its power key until the end of the scope, or for good.
 class BRom_PowerKeyLockSentry {
  public:
-  explicit BRom_PowerKeyLockSentry(BRom_Base& brom)
-      : m_base(brom), m_locked(brom.SetReg_LockPowerKey() == S_DONE) {}
+  explicit BRom_PowerKeyLockSentry(BRom_Base& brom);
   ~BRom_PowerKeyLockSentry();
   BRom_PowerKeyLockSentry(const BRom_PowerKeyLockSentry&) = delete;
 
@@ -155,16 +196,7 @@ class BRom_PowerKeyLockSentry {
 
  private:
   BRom_Base& m_base;
-  bool m_locked;
+  bool m_locked = false;
 };
-
-// Runs the start handshake, identifies the chip and makes its object; *out is null when the result
-// isn't S_DONE. `result` gets what was found out, and may be null. `bbchip_type` other than
-// AUTO_DETECT_BBCHIP gives S_UNSUPPORTED_OPERATION.
-STATUS_E CreateBromObject_Internal(const char* caller, uint32_t bbchip_type, BRomSettings settings,
-                                   BOOT_RESULT* result, std::unique_ptr<BRom_Base>* out);
-
-// What a new BOOT_RESULT holds: an unknown chip and clock, all else zero.
-void ResetBootResult(BOOT_RESULT* result);
 
 }  // namespace burnkit

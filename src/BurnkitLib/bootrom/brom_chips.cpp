@@ -1,9 +1,8 @@
 // Which chips there are, and the object for each.
 #include <algorithm>
 #include <iterator>
-#include <optional>
+#include <string>
 
-#include "BurnkitLib/bootrom/brom_autoboot.h"
 #include "BurnkitLib/bootrom/brom_qx2550.h"
 #include "BurnkitLib/host/last_error.h"
 #include "BurnkitLib/host/steps.h"
@@ -13,46 +12,133 @@
 namespace burnkit {
 namespace {
 
-// Two models each report the same code. A fuse tells them apart.
-class BRom_QX2770 : public BRom_QX2550 {
- public:
-  using BRom_QX2550::BRom_QX2550;
+// What sets the boot ROM of one type of chip apart from the others.
+struct BRomChipRow {
+  uint32_t bbchip_type;
+  const char* class_name;  // in the log
 
-  bool IsChipTypeMatch(uint32_t layout_chip_type) override {
-    const std::optional<uint32_t> fuse = ReadModelFuse();
-    const bool is_first =
-        layout_chip_type == 155 || layout_chip_type == 157 || layout_chip_type == 158;
-    const bool is_second = layout_chip_type == 159 || layout_chip_type == 160;
-    if (fuse && (*fuse == 0 ? is_first : is_second)) return true;
-    const std::string text =
-        sys::Format("CHIP TYPE NOT match!!  \nscatterChipType: \t%u\ntargetChipType: \t%u",
-                    layout_chip_type, GetBBChipType());
-    FuncTrace(TraceKind::kError).Print("%s, fuse(%d)", text.c_str(), fuse ? int(*fuse) : -1);
-    SetLastErrorMessage(text);
-    return false;
+  uint32_t watchdog;       // its mode register; 0: the agent disarms it
+  uint32_t watchdog_mode;  // what disarms it, below the write key
+  bool arms_watchdog;      // by the same register, to reset the target into a new boot mode
+
+  // Where the boot mode is kept: in this register, or in a byte of the boot ROM's reserved region
+  // when it is 0.
+  uint32_t boot_mode_register;
+
+  // For chips that want code of their own.
+  std::unique_ptr<BRom_Base> (*make)(BRomSettings, const BBChipID&, const BRomChipRow&) = nullptr;
+};
+
+// A chip that its row describes. It keeps its power and needs no other map of its memory.
+class BRom_Chip : public BRom_QX2550 {
+ public:
+  BRom_Chip(BRomSettings settings, const BBChipID& chip, const BRomChipRow& row)
+      : BRom_QX2550(std::move(settings), chip), m_row(row) {}
+
+  STATUS_E SetReg_LockPowerKey() override { return S_DONE; }
+  STATUS_E SetReg_Remap() override { return S_DONE; }
+
+  STATUS_E SetReg_DisableWatchDogTimer() override {
+    if (m_row.watchdog == 0) {
+      TraceWatchdog(
+          "Move disable WDT to DA!!!(Since this will effect the adjustment of DDR_Reserve mode)");
+      return S_DONE;
+    }
+    TraceWatchdog("Start to disable WDT");
+    const uint32_t mode = WatchdogMode(m_row.watchdog_mode);
+    const STATUS_E result = BRom_WriteCmd32(m_row.watchdog, {&mode, 1});
+    if (result == S_DONE) TraceWatchdog("End to disable WDT");
+    return MapFailure(result, 1);
   }
 
-  void RefineBBChipType() override {
-    constexpr uint32_t kModels[][2] = {{155, 159}, {157, 160}};
-    const std::optional<uint32_t> fuse = ReadModelFuse();
-    uint32_t& type = m_bbchip_id.m_bbchip_type;
-    for (const auto& models : kModels) {
-      if (fuse && (type == models[0] || type == models[1])) type = models[*fuse];
+  STATUS_E SetReg_EnableWatchDogTimer() override {
+    return m_row.arms_watchdog ? ResetByWatchdog(m_row.watchdog, m_row.watchdog + 0x14)
+                               : BRom_QX2550::SetReg_EnableWatchDogTimer();
+  }
+
+  STATUS_E SetReg_BootMode(uint32_t mode) override {
+    uint32_t stored = 0;
+    STATUS_E result = S_DONE;
+    if (m_row.boot_mode_register != 0) {
+      result = BRom_WriteCmd32(m_row.boot_mode_register, {&mode, 1});
+      if (result == S_DONE) result = BRom_ReadCmd32(m_row.boot_mode_register, {&stored, 1});
+    } else {
+      uint8_t byte = static_cast<uint8_t>(mode);
+      mode = byte;
+      result = BRom_WriteSysReserved(0, {&byte, 1});
+      if (result == S_DONE) result = BRom_ReadSysReserved(0, {&byte, 1});
+      stored = byte;
     }
+    if (result != S_DONE) return MapFailure(result, 1);
+    VelkTrace().Print("m(%u), v(%u)", mode, stored);
+    if (mode == stored) return S_DONE;
+    VelkTrace().Print("%s::Value is incorrect!", m_row.class_name);
+    return 1;
   }
 
  private:
-  std::optional<uint32_t> ReadModelFuse() {
+  void TraceWatchdog(const char* text) const {
+    VelkTrace(TraceKind::kDebug)
+        .Print("%s::SetReg_DisableWatchDogTimer(): %s", m_row.class_name, text);
+  }
+
+  const BRomChipRow& m_row;
+};
+
+// Two models each report the same code. A fuse tells them apart.
+class BRom_QX2770 : public BRom_Chip {
+ public:
+  using BRom_Chip::BRom_Chip;
+
+  bool IsChipTypeMatch(uint32_t layout_chip_type) override {
+    const bool is_first =
+        layout_chip_type == 155 || layout_chip_type == 157 || layout_chip_type == 158;
+    const bool is_second = layout_chip_type == 159 || layout_chip_type == 160;
     uint32_t fuses = 0;
-    if (BRom_ReadCmd32(0x102061B0, {&fuses, 1}) != S_DONE) return std::nullopt;
-    return fuses >> 31;
+    if ((!is_first && !is_second) || ReadFuses(&fuses) != S_DONE) {
+      return Mismatch(
+          sys::Format("CHIP TYPE NOT match!!  \nscatterChipType: \t%u\ntargetChipType: \t%u",
+                      layout_chip_type, GetBBChipType()));
+    }
+    return IsSecondModel(fuses) == is_second ||
+           Mismatch(sys::Format("CHIP TYPE NOT match!!  target efuse value: 0x%08X", fuses));
+  }
+
+  STATUS_E RefineBBChipType() override {
+    constexpr uint32_t kModels[][2] = {{155, 159}, {157, 160}};
+    uint32_t fuses = 0;
+    const STATUS_E result = ReadFuses(&fuses);
+    if (result != S_DONE) return MapFailure(result, S_BROM_CMD_READ32_REG_FAIL);
+    uint32_t& type = m_bbchip_id.m_bbchip_type;
+    for (const auto& models : kModels) {
+      if (type == models[0] || type == models[1]) type = models[IsSecondModel(fuses)];
+    }
+    return S_DONE;
+  }
+
+ private:
+  STATUS_E ReadFuses(uint32_t* fuses) { return BRom_ReadCmd32(0x102061B0, {fuses, 1}); }
+  static bool IsSecondModel(uint32_t fuses) { return fuses >> 31; }
+
+  static bool Mismatch(const std::string& text) {
+    VelkTrace(TraceKind::kError).Print("BRom_QX2770::IsChipTypeMatch(): %s", text.c_str());
+    SetLastErrorMessage(text);
+    return false;
   }
 };
 
-// Its external id can be read only while display and graphics have power.
-class BRom_QX3250 : public BRom_QX2550 {
+// It needs no help to run without a battery.
+class BRom_QX3240 : public BRom_Chip {
  public:
-  using BRom_QX2550::BRom_QX2550;
+  using BRom_Chip::BRom_Chip;
+
+  STATUS_E ForceCharge(uint32_t) override { return S_DONE; }
+};
+
+// Its external id can be read only while display and graphics have power.
+class BRom_QX3250 : public BRom_Chip {
+ public:
+  using BRom_Chip::BRom_Chip;
 
   STATUS_E SetReg_PowerOnDISPMFG() override {
     constexpr struct {
@@ -66,11 +152,13 @@ class BRom_QX3250 : public BRom_QX2550 {
         {0x10006214, 0x00003F16}, {0x10006214, 0x00003F1E}, {0x10006214, 0x00003F0E},
         {0x10006214, 0x00003F0C}, {0x10006214, 0x00003F0D}, {0x10001220, 0x00000000},
     };
-    Steps steps;
-    for (const auto& reg : GPU_reg) {
-      steps.Do(1, [&] { return BRom_WriteCmd32(reg.address, {&reg.value, 1}); });
+    for (const auto& [address, value] : GPU_reg) {
+      const STATUS_E result = BRom_WriteCmd32(address, {&value, 1});
+      if (result == S_DONE) continue;
+      VelkTrace(TraceKind::kError).Print("BRom_QX3250::BRom_WriteCmd32 fail!");
+      return MapFailure(result, 1);
     }
-    return steps.result();
+    return S_DONE;
   }
 };
 
@@ -83,7 +171,7 @@ std::unique_ptr<BRom_Base> Make(BRomSettings settings, const BBChipID& chip,
 constexpr BRomChipRow kRows[] = {
     {135, "BRom_QX2660", 0, 0, false, 0x10206008},
     {136, "BRom_QX2600", 0x10007000, 0, false, 0x10009008},
-    {137, "BRom_QX3240", 0x10000000, 0x2224, false, 0x10009008},
+    {137, "BRom_QX3240", 0x10000000, 0x2224, false, 0x10009008, Make<BRom_QX3240>},
     {139, "BRom_QX2590", 0x10007400, 0, false, 0x10009008},
     {140, "BRom_QX2690", 0x10007000, 0, false, 0x10206008},
     {141, "BRom_QX2660", 0, 0, false, 0x10206008},
@@ -147,61 +235,23 @@ constexpr BRomChipRow kRows[] = {
     {225, "BRom_QX3040", 0x1C007000, 0, true, 0},
     {226, "BRom_QX3090", 0x1C00A000, 0, true, 0},
     {227, "BRom_QX3180", 0x1C00B000, 0, true, 0},
+    {AUTO_DETECT_BBCHIP, "BRom_NewArch", 0x10007000, 0, true, 0x10206008},
 };
-
-// Older chips, whose boot ROMs want preparations of their own.
-constexpr uint32_t kLegacyChips[] = {131, 132, 133, 134, 138};
-
-const BRomChipRow* FindBRomChip(uint32_t bbchip_type) {
-  const auto* const row =
-      std::find_if(std::begin(kRows), std::end(kRows),
-                   [&](const BRomChipRow& row) { return row.bbchip_type == bbchip_type; });
-  return row == std::end(kRows) ? nullptr : row;
-}
 
 }  // namespace
 
-void ResetBootResult(BOOT_RESULT* result) {
-  *result = {};
-  result->m_bbchip_type = UNKNOWN_BBCHIP_TYPE;
-  result->m_ext_clock = UNKNOWN_EXT_CLOCK;
-}
-
-STATUS_E CreateBromObject_Internal(const char* caller, uint32_t bbchip_type, BRomSettings settings,
-                                   BOOT_RESULT* result, std::unique_ptr<BRom_Base>* out) {
-  out->reset();
-  VelkTrace().Print("%s(): %s(%u), %s(%u). ", caller, BBChipTypeToName(bbchip_type), bbchip_type,
-                    ExtClockToName(settings.ext_clock), settings.ext_clock);
-  if (bbchip_type == UNKNOWN_BBCHIP_TYPE) return S_INVALID_BBCHIP_TYPE;
-  if (settings.ext_clock != AUTO_DETECT_EXT_CLOCK &&
-      (settings.ext_clock < EXT_13M || settings.ext_clock > EXT_52M)) {
-    return S_INVALID_EXT_CLOCK;
+std::unique_ptr<BRom_Base> BRom_Base::CreateObject(const BBChipID& chip, BRomSettings settings) {
+  FuncTrace().Print(
+      "%s(%u), %s(%u), p_bootstop(%p), ms_boot_timeout(%u), max_start_cmd_retry_count(%u).",
+      BBChipTypeToName(chip.m_bbchip_type), chip.m_bbchip_type, ExtClockToName(settings.ext_clock),
+      settings.ext_clock, settings.p_bootstop, settings.ms_boot_timeout,
+      settings.max_start_cmd_retry_count);
+  const auto* const row = std::ranges::find(kRows, chip.m_bbchip_type, &BRomChipRow::bbchip_type);
+  if (row == std::end(kRows)) {
+    FuncTrace(TraceKind::kError).Print("create brom object failed!");
+    return nullptr;
   }
-  if (result) ResetBootResult(result);
-  if (bbchip_type != AUTO_DETECT_BBCHIP) {
-    VelkTrace(TraceKind::kError)
-        .Print("%s(): manual boot is not supported in (%s) ", caller,
-               BBChipTypeToName(bbchip_type));
-    return S_UNSUPPORTED_OPERATION;
-  }
-  BRom_AutoBoot detection(settings, result);
-  const STATUS_E status = MapStepResult(detection.BRom_StartCmd(), S_BROM_CMD_STARTCMD_FAIL);
-  if (status != S_DONE) return status;
-
-  const BBChipID& chip = detection.bbchip_id();
-  const BRomChipRow* const row = FindBRomChip(chip.m_bbchip_type);
-  if (!row) {
-    VelkTrace(TraceKind::kError)
-        .Print("%s(): no Brom object for %s(%u)", caller, chip.m_bbchip_name, chip.m_bbchip_type);
-    const bool is_legacy =
-        std::count(std::begin(kLegacyChips), std::end(kLegacyChips), chip.m_bbchip_type) != 0;
-    return is_legacy ? S_UNSUPPORTED_OPERATION : S_NOT_ENOUGH_MEMORY;
-  }
-  FuncTrace().Print("%s", row->class_name);
-  settings.ext_clock = detection.ext_clock();
-  const auto make = row->make ? row->make : Make<BRom_QX2550>;
-  *out = make(std::move(settings), chip, *row);
-  return S_DONE;
+  return (row->make ? row->make : Make<BRom_Chip>)(std::move(settings), chip, *row);
 }
 
 }  // namespace burnkit

@@ -5,55 +5,59 @@
 
 namespace burnkit {
 
-// What sets one chip's boot ROM apart from the others', as a row of data. A new chip of a known
-// kind is one more row.
-struct BRomChipRow {
-  uint32_t bbchip_type;
-  const char* class_name;  // the name of the chip's boot ROM in the log
-
-  uint32_t watchdog;       // its mode register; 0: nothing to do to disarm it
-  uint32_t watchdog_mode;  // what disarms it, below the write key
-  bool arms_watchdog;      // by the same register, to reset the target into a new boot mode
-
-  // Where the boot mode is kept: in this register, or in a byte of the boot ROM's reserved region
-  // when it is 0.
-  uint32_t boot_mode_register;
-
-  // For chips that want code of their own.
-  std::unique_ptr<BRom_Base> (*make)(BRomSettings, const BBChipID&, const BRomChipRow&) = nullptr;
-};
-
-// The commands that the boot ROMs of all these chips share: each is answered with status words.
+// The commands that the boot ROMs of all chips share; each is answered with status words. The
+// registers are those of the first of these chips: the later ones have their own (brom_chips.cpp).
 class BRom_QX2550 : public BRom_Base {
  public:
-  BRom_QX2550(BRomSettings settings, const BBChipID& chip, const BRomChipRow& row);
+  using BRom_Base::BRom_Base;
 
-  // Sends a stretch to the target's memory. `signature_length` of its bytes are a signature.
-  // S_BROM_CHKSUM16_MEM_RESULT_DIFF when it arrived damaged.
-  struct Upload {
-    uint32_t address;
-    std::span<const uint8_t> data;
-    uint32_t signature_length;
-  };
-  STATUS_E BRom_WriteBuf(const Upload& upload, CALLBACK_DOWNLOAD_DA progress, void* progress_arg);
-
-  STATUS_E BRom_JumpDACmd(uint32_t address) override;
-  STATUS_E BRom_JumpBLCmd() override;
-  STATUS_E Boot_Burnkit(const BOOT_BURNKIT_ARG& arg, BOOT_RESULT* result) override;
-  STATUS_E BootMode(const BOOT_ARG& arg) override;
-
-  STATUS_E SetReg_DisableWatchDogTimer() override;
-  STATUS_E SetReg_EnableWatchDogTimer();  // resets the target, with the SOFTWARE_RESET_KEY
-  STATUS_E SetReg_BootMode(uint32_t mode);
-
- private:
-  STATUS_E StartAgent(bool from_boot_loader, const BOOT_BURNKIT_ARG& arg, BOOT_RESULT* result);
+  STATUS_E BRom_ReadCmd16(uint32_t address, std::span<uint16_t> values) override;
+  STATUS_E BRom_ReadCmd32(uint32_t address, std::span<uint32_t> values) override;
+  STATUS_E BRom_WriteCmd16(uint32_t address, std::span<const uint16_t> values) override;
+  STATUS_E BRom_WriteCmd16NoEcho(uint32_t address, std::span<const uint16_t> values);
+  // Fuses are blown with it, so it tells a broken line from a wrong echo:
+  // S_BK_COMMUNICATION_ERROR_WITHOUT_EFUSE_VERIFY, S_BK_PROTOCOL_EXCEPTION_WITHOUT_EFUSE_VERIFY.
+  STATUS_E BRom_WriteCmd32(uint32_t address, std::span<const uint32_t> values) override;
+  // For a write after which the target says nothing more.
+  STATUS_E BRom_WriteCmd32WithoutAck(uint32_t address, std::span<const uint32_t> values);
 
   // A region of the boot ROM's that outlives a reset.
-  static constexpr uint32_t kReadReserved = 2, kWriteReserved = 3;
-  STATUS_E BRom_AccessSysReservedRegion(uint32_t access, uint32_t offset, std::span<uint8_t> bytes);
+  STATUS_E BRom_ReadSysReserved(uint32_t offset, std::span<uint8_t> bytes);
+  STATUS_E BRom_WriteSysReserved(uint32_t offset, std::span<const uint8_t> bytes);
 
-  const BRomChipRow& m_row;
+  // Of two blocks and more the last one stays with the host.
+  STATUS_E BRom_WriteBuf(std::span<const BRomDataBlock> blocks,
+                         const BRomUploadCallbacks& callbacks) override;
+  // Runs the code that prepares the target for an agent; *epp_status is what it says.
+  STATUS_E BRom_EPPCmd(uint32_t epp_addr, std::span<const uint8_t> epp, uint32_t param_addr,
+                       uint32_t param_len, uint32_t* epp_status);
+  STATUS_E BRom_JumpDACmd(uint32_t jump_addr) override;
+  STATUS_E BRom_JumpBLCmd() override;
+
+  STATUS_E Boot_Burnkit(const BOOT_BURNKIT_ARG& arg, BRomSecurity& security,
+                        BOOT_RESULT* result) override;
+  STATUS_E BootMode(const BOOT_ARG& arg, BRomSecurity& security) override;
+
+  // The first chip's power key is held by its real-time clock, which this library can't drive yet.
+  STATUS_E SetReg_LockPowerKey() override { return S_UNSUPPORTED_OPERATION; }
+  STATUS_E SetReg_DisableWatchDogTimer() override;
+  virtual STATUS_E SetReg_EnableWatchDogTimer();  // resets the target, with the SOFTWARE_RESET_KEY
+  STATUS_E SetReg_Remap() override;
+  virtual STATUS_E SetReg_BootMode(uint32_t mode) = 0;
+  virtual void Brom_RGUDump() {}  // traces why the chip was reset, where it can tell
+
+  // Takes the target off the USB by clearing bits of this register.
+  STATUS_E Brom_SetupUSBInternal(uint32_t usb_base_addr, uint32_t clear_mask);
+
+ protected:
+  static uint32_t WatchdogMode(uint32_t mode);  // with the key that lets it be written
+  STATUS_E ResetByWatchdog(uint32_t mode_register, uint32_t reset_register);
+
+ private:
+  STATUS_E StartAgent(bool from_boot_loader, const BOOT_BURNKIT_ARG& arg, BRomSecurity& security,
+                      BOOT_RESULT* result);
+  template <class Byte>
+  STATUS_E BRom_AccessSysReservedRegion(uint32_t offset, std::span<Byte> bytes);
 };
 
 }  // namespace burnkit

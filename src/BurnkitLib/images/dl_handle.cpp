@@ -4,14 +4,13 @@
 
 #include "BurnkitLib/host/copy_text.h"
 #include "BurnkitLib/host/trace.h"
-#include "System/text.h"
 
 namespace burnkit {
 namespace {
 
 constexpr uint32_t kLongestPacket = 51200;
 
-void FillRomInfo(const RomFile& rom, size_t index, ROM_INFO* info) {
+void UpdateRomInfoValueByRomFile(const RomFile& rom, size_t index, ROM_INFO* info) {
   CopyText(rom.m_name, info->name);
   info->region_addr = rom.m_region_addr;
   info->relative_addr = rom.m_is_relative_addr;
@@ -48,6 +47,7 @@ STATUS_E DL_HANDLE::Rom_SetEnableAttr(uint16_t index, uint32_t enable) {
   RomFile& rom =
       index < m_rom_list.size() ? m_rom_list[index] : m_rsv_rom_list[index - m_rom_list.size()];
   rom.m_enable = enable == 1;
+  if (index < m_rom_list.size()) DumpDebug(index);
   return S_DONE;
 }
 
@@ -55,14 +55,13 @@ STATUS_E DL_HANDLE::Rom_SetEnableAttrByRomName(const char* name, uint32_t enable
   if (!name) return S_INVALID_ARGUMENTS;
   const auto rom = std::ranges::find(m_rom_list, name, &RomFile::m_name);
   if (rom == m_rom_list.end()) return S_ROM_INFO_NOT_FOUND;
-  rom->m_enable = enable == 1;
-  return S_DONE;
+  return Rom_SetEnableAttr(static_cast<uint16_t>(rom - m_rom_list.begin()), enable);
 }
 
 STATUS_E DL_HANDLE::Rom_GetInfo(uint16_t index, ROM_INFO* info) const {
   if (!info) return S_INVALID_ARGUMENTS;
   if (index >= m_rom_list.size()) return S_BKHND_ILLEGAL_INDEX;
-  FillRomInfo(m_rom_list[index], index, info);
+  UpdateRomInfoValueByRomFile(m_rom_list[index], index, info);
   return S_DONE;
 }
 
@@ -76,7 +75,7 @@ STATUS_E DL_HANDLE::Rom_GetInfoAll(ROM_INFO* infos, uint16_t capacity) const {
   size_t index = 0;
   for (const auto* list : {&m_rom_list, &m_rsv_rom_list}) {
     for (const RomFile& rom : *list) {
-      FillRomInfo(rom, index, &infos[index]);
+      UpdateRomInfoValueByRomFile(rom, index, &infos[index]);
       ++index;
     }
   }
@@ -106,13 +105,8 @@ STATUS_E DL_HANDLE::GetScatterInfo(ScatterInfo* info) const {
   info->modem_check = setting.modem_check;
   CopyText(setting.modem, info->modem);
   info->skip_pmt_operate = setting.skip_pmt_operate;
+  info->reserved = 0;
   return S_DONE;
-}
-
-bool DL_HANDLE::IsNewCombo() const { return m_general_setting.config_version > "V1.1.1"; }
-
-bool DL_HANDLE::IsGPTSolution() const {
-  return !m_rsv_rom_list.empty() && sys::EqualsIgnoringCase(m_rsv_rom_list.back().m_name, "SGPT");
 }
 
 STATUS_E DL_HANDLE::ImgTypeTblEntryAdd(const char* name, int rom_type) {
@@ -151,20 +145,20 @@ std::shared_ptr<BURNKIT_API_HANDLE> DL_HANDLE::GetConnection() const {
 }
 
 void DL_HANDLE::DumpDebug() const {
-  if (!BromDebug::Library().IsOn()) return;
   VelkTrace().Print("===================== DL_HANDLE(%p)::DumpDebug() =====================", this);
-  for (size_t i = 0; i < m_rom_list.size(); ++i) {
-    const RomFile& rom = m_rom_list[i];
-    VelkTrace().Print(
-        "DL_HANDLE(%p): [%zu]: %-14s,%s0x%016llX = (0x%016llX->0x%016llX), m_enable(%s), "
-        "IsDLByPkg(%s), m_len(0x%016llX), file(\"%s\").",
-        this, i, rom.m_name.c_str(), rom.m_is_relative_addr ? "(+)" : "   ",
-        static_cast<unsigned long long>(rom.m_region_addr),
-        static_cast<unsigned long long>(rom.m_begin_addr),
-        static_cast<unsigned long long>(rom.m_end_addr), rom.m_enable ? "TRUE " : "FALSE",
-        rom.m_flu.IsDLByPkg() ? "true" : "false",
-        static_cast<unsigned long long>(rom.m_flu.length()), rom.m_flu.filepath().c_str());
-  }
+  for (size_t i = 0; i < m_rom_list.size(); ++i) DumpDebug(i);
+  VelkTrace().Print("==========================================================================");
+}
+
+void DL_HANDLE::DumpDebug(size_t index) const {
+  const RomFile& rom = m_rom_list[index];
+  const FileLoadUnit& file = rom.m_flu;
+  VelkTrace().Print(
+      "DL_HANDLE(%p): [%zu]: %-14s,%s0x%016lX = (0x%016lX->0x%016lX), m_enable(%s), m_buf(%p), "
+      "IsDLByPkg(%s), m_len(0x%016lX)=%lu, file(\"%s\").",
+      this, index, rom.m_name.c_str(), rom.m_is_relative_addr ? "(+)" : "   ", rom.m_region_addr,
+      rom.m_begin_addr, rom.m_end_addr, rom.m_enable ? "TRUE " : "FALSE", file.buffer().data(),
+      file.IsDLByPkg() ? "true" : "false", file.length(), file.length(), file.filepath().c_str());
 }
 
 }  // namespace burnkit

@@ -29,7 +29,8 @@ struct DL_HANDLE : Layout {
   STATUS_E AutoReloadUpdatedImage();
   // Loads the images that lie beside the layout file, under the names that it gives them.
   STATUS_E AutoLoadRomImages(const char* scatter_filepath);
-  // Loads the images that are called like their partitions, of the types in the mask.
+  // Loads the images that are called like their partitions, of the types in the mask, from a
+  // folder or from that of a file.
   STATUS_E AutoLoadByScatRegionName(const char* folder, uint8_t rom_type_mask);
   STATUS_E Rom_SetEnableAttr(uint16_t index, uint32_t enable);  // reserved partitions count behind
   STATUS_E Rom_SetEnableAttrByRomName(const char* name, uint32_t enable);
@@ -41,14 +42,16 @@ struct DL_HANDLE : Layout {
   // Whether a download may begin. `rom_info`, when given, tells the image that isn't ready.
   STATUS_E IsReady(ROM_INFO* rom_info, bool check_if_updated) const;
 
+  // Compares an image with the sum that the caller expects. A download then compares what it sends.
+  STATUS_E VerifyROMMemBuf(const RomChecksumArg* arg);
+  // Loads a layout with its images and sums them.
+  STATUS_E CalculateROMsMemBuf(const ROMS_MEM_BUF_ARG* arg, ROMS_MEM_BUF_RESULT* result);
+
   STATUS_E Rom_GetInfo(uint16_t index, ROM_INFO* info) const;
   STATUS_E Rom_GetInfoAll(ROM_INFO* infos, uint16_t capacity) const;  // reserved partitions, too
   size_t GetAllRomPartCount() const { return m_rom_list.size() + m_rsv_rom_list.size(); }
   STATUS_E GetPlatformInfo(PlatformInfo* info) const;
   STATUS_E GetScatterInfo(ScatterInfo* info) const;
-  // For the agents of some chips.
-  bool IsNewCombo() const;
-  bool IsGPTSolution() const;  // the last reserved partition is called "SGPT"
   // The boot loader's image, which may not be loaded; null when the layout has none.
   const RomFile* Preloader() const {
     return m_preloader_index ? &m_rom_list[*m_preloader_index] : nullptr;
@@ -56,7 +59,7 @@ struct DL_HANDLE : Layout {
 
   STATUS_E SetPacketLength(uint16_t length);
   void SetCallback(const FileCallbacks& callbacks);
-  void DumpDebug() const;
+  void DumpDebug() const;  // all images, to the log
 
   std::string m_scatter_filepath;
   LayoutFileType m_layout_file_type = LAYOUT_UNKNWON_FILE;
@@ -79,9 +82,12 @@ struct DL_HANDLE : Layout {
   STATUS_E ReadLayoutFile(const std::string& filepath, std::string* text) const;
   STATUS_E LoadCfgRomImage(const std::string& scatter_filepath);
   STATUS_E LoadRomFile(uint16_t index, const std::string& filepath);
+  STATUS_E ReloadIfUpdated(uint16_t index);
   void UpdateRomFileInfoByFileLoadUnit(uint16_t index);
   STATUS_E RomFileAddressLegalCheck(uint16_t index) const;
+  void DumpDebug(size_t index) const;
 
+  std::vector<ROM_CHECKSUM_INFO> m_checksum_list;  // of the last calculation
   mutable std::mutex m_connection_lock;
   std::weak_ptr<BURNKIT_API_HANDLE> m_bk_handle;
 };
@@ -90,6 +96,8 @@ struct DL_HANDLE : Layout {
 // while they look at it.
 struct DL_HANDLE_LIST {
   STATUS_E Add(DL_HANDLE* handle);
+  STATUS_E Delete(DL_HANDLE* handle);
+  STATUS_E CheckHandle(const DL_HANDLE* handle) const;  // S_DONE when it isn't in the list
   // S_DLIST_SAME_BBCHIP_SW_VER when there is a layout for the same chip.
   STATUS_E CheckChip(const DL_HANDLE* handle) const;
 

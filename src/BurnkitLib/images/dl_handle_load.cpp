@@ -1,9 +1,10 @@
 // Reading a layout file and the images that go with it.
 #include <algorithm>
 #include <array>
+#include <optional>
 
 #include "BurnkitLib/host/byte_reader.h"
-#include "BurnkitLib/host/stop.h"
+#include "BurnkitLib/host/host_info.h"
 #include "BurnkitLib/host/trace.h"
 #include "BurnkitLib/images/dl_handle.h"
 #include "System/file.h"
@@ -15,7 +16,7 @@ namespace {
 constexpr uint64_t kLargestLayoutFile = 16 << 20;
 
 // With its slash; empty for a name alone.
-std::string FolderOf(const std::string& path) {
+std::string GetFileDirectory(const std::string& path) {
   return path.substr(0, path.find_last_of("/\\") + 1);
 }
 
@@ -33,6 +34,25 @@ bool IsUnsupported(const RomFile& rom) {
   return rom.m_flu.GetDLFileContentByOffset(0, start) && ByteReader(start).U32(0) == kSparseMagic;
 }
 
+// The file that stands in for one that is called like the partition: only for the boot loader at
+// the head of a layout, and for the main code image when there is nothing else.
+std::optional<std::string> SearchImage(const std::vector<RomFile>& roms, size_t index,
+                                       const std::string& folder) {
+  const std::string& partition = roms[index].m_name;
+  const bool is_loader = partition == "BOOTLOADER" && index == 0;
+  const bool is_code = partition == "ROM" && roms.size() <= 2 && index + 1 == roms.size();
+  if (!is_loader && !is_code) return std::nullopt;
+  for (const sys::FolderEntry& entry : sys::ListFolder(folder)) {
+    const std::string name = sys::FoldCase(entry.name);
+    if (entry.is_folder || !name.ends_with(".bin") || name.ends_with("_da.bin")) continue;
+    if ((name.find("bootloader") != std::string::npos) == is_loader) return folder + entry.name;
+  }
+  FuncTrace(TraceKind::kWarning)
+      .Print("[%zu]: %s, file doesn't exist and no bin file was found!!!", index,
+             partition.c_str());
+  return std::nullopt;
+}
+
 }  // namespace
 
 STATUS_E DL_HANDLE::ReadLayoutFile(const std::string& filepath, std::string* text) const {
@@ -43,13 +63,16 @@ STATUS_E DL_HANDLE::ReadLayoutFile(const std::string& filepath, std::string* tex
   uint64_t length = 0;
   if (m_callbacks.get_file_len(filepath.c_str(), &length, m_callbacks.get_file_len_arg) != 0 ||
       length > kLargestLayoutFile) {
+    FuncTrace(TraceKind::kError).Print("fail to get file length from \"%s\" !!!", filepath.c_str());
     return S_BKHND_CALLBACK_REMOTE_GET_FILE_LEN_FAIL;
   }
   text->resize(length);
-  return m_callbacks.read_file(filepath.c_str(), reinterpret_cast<uint8_t*>(text->data()),
-                               static_cast<uint32_t>(length), m_callbacks.read_file_arg) == 0
-             ? S_DONE
-             : S_BKHND_CALLBACK_REMOTE_READ_FILE_FAIL;
+  if (m_callbacks.read_file(filepath.c_str(), reinterpret_cast<uint8_t*>(text->data()),
+                            static_cast<uint32_t>(length), m_callbacks.read_file_arg) != 0) {
+    FuncTrace(TraceKind::kError).Print("fail to read file from \"%s\" !!!", filepath.c_str());
+    return S_BKHND_CALLBACK_REMOTE_READ_FILE_FAIL;
+  }
+  return S_DONE;
 }
 
 STATUS_E DL_HANDLE::LoadScatter(const char* scatter_filepath, const char* bbchip_name) {
@@ -60,7 +83,10 @@ STATUS_E DL_HANDLE::LoadScatter(const char* scatter_filepath, const char* bbchip
   if (result != S_DONE) return result;
   const LayoutFileType type = UpdateLayoutFileType(text);
   if (type == LAYOUT_SCATTER_FILE) return S_UNSUPPORTED_OPERATION;
-  if (type != LAYOUT_CONFIG_FILE) return STATUS_SCATTER_FILE_INVALID;
+  if (type != LAYOUT_CONFIG_FILE) {
+    FuncTrace(TraceKind::kError).Print("Unknown layout configuration file!");
+    return STATUS_SCATTER_FILE_INVALID;
+  }
 
   Layout layout;
   result = ParseLayoutConfigFile(text, m_p_stop_flag, &layout);
@@ -69,6 +95,8 @@ STATUS_E DL_HANDLE::LoadScatter(const char* scatter_filepath, const char* bbchip
   if (layout.m_bbchip_type == UNKNOWN_BBCHIP_TYPE && bbchip_name) {
     layout.m_bbchip_type = BBChipIDMap::FindByName(bbchip_name).m_bbchip_type;
     layout.m_general_setting.platform = bbchip_name;
+  } else if (layout.m_bbchip_type == UNKNOWN_BBCHIP_TYPE) {
+    FuncTrace(TraceKind::kWarning).Print("load scatter with UNKNOWN_BBCHIP_TYPE");
   }
   static_cast<Layout&>(*this) = std::move(layout);
   m_scatter_filepath = scatter_filepath;
@@ -80,20 +108,21 @@ STATUS_E DL_HANDLE::LoadScatter(const char* scatter_filepath, const char* bbchip
 
 STATUS_E DL_HANDLE::Rom_Load(uint16_t index, const char* filepath) {
   if (!filepath || !*filepath) return S_INVALID_ARGUMENTS;
-  if (IsStopRequested(m_p_stop_flag)) return S_STOP;
+  if (IsLoadStopped(m_p_stop_flag)) return S_STOP;
   if (index >= m_rom_list.size()) return S_BKHND_ILLEGAL_INDEX;
   RomFile& rom = m_rom_list[index];
   if (!rom.m_is_download) {
     FuncTrace().Print("ROM: %s is invisible.", rom.m_name.c_str());
     return S_DONE;
   }
+  FuncTrace().Print("index(%d), name(%s)", index, filepath);
   const STATUS_E result = LoadRomFile(index, filepath);
   if (result == S_DONE) {
     rom.m_enable = true;
   } else {
-    Rom_Unload(index);
+    Rom_Unload(index);  // an image that doesn't fit must not stay in an enabled partition
   }
-  DumpDebug();
+  DumpDebug(index);
   return result;
 }
 
@@ -119,27 +148,38 @@ void DL_HANDLE::UpdateRomFileInfoByFileLoadUnit(uint16_t index) {
     const RomFile& current = m_rom_list[i];
     RomFile& next = m_rom_list[i + 1];
     if (current.m_rom_type == SV5_BL_BIN) return;
-    if (!next.m_is_relative_addr) continue;
+    if (!next.m_is_relative_addr || current.IsRsv() || next.IsRsv()) continue;
     const uint64_t base = current.IsLoaded() ? current.m_end_addr + 1 : current.m_begin_addr;
     next.m_begin_addr = next.m_region_addr + (base + 3) / 4 * 4;
     if (next.IsLoaded()) next.m_end_addr = next.m_begin_addr + next.m_flu.length() - 1;
   }
 }
 
+STATUS_E DL_HANDLE::ReloadIfUpdated(uint16_t index) {
+  const FileLoadUnit& file = m_rom_list[index].m_flu;
+  if (!file.IsFileUpdated()) return S_DONE;
+  const std::string filepath = file.filepath();
+  const STATUS_E result = Rom_Load(index, filepath.c_str());
+  if (result != S_DONE) {
+    FuncTrace(TraceKind::kError)
+        .Print("DL_Rom_Load fail %s(%d),filename(%s).", StatusToString(result), result,
+               filepath.c_str());
+  }
+  return result;
+}
+
 STATUS_E DL_HANDLE::AutoReloadUpdatedImage() {
-  for (size_t i = 0; i < m_rom_list.size(); ++i) {
-    const RomFile& rom = m_rom_list[i];
-    if (!rom.m_enable || !rom.m_flu.IsFileUpdated()) continue;
-    const std::string filepath = rom.m_flu.filepath();
-    const STATUS_E result = Rom_Load(static_cast<uint16_t>(i), filepath.c_str());
+  for (uint16_t i = 0; i < m_rom_list.size(); ++i) {
+    const STATUS_E result = m_rom_list[i].m_enable ? ReloadIfUpdated(i) : S_DONE;
     if (result != S_DONE) return result;
   }
+  FuncTrace().Print("Auto Reload Updated Image success");
   return S_DONE;
 }
 
 STATUS_E DL_HANDLE::AutoLoadRomImages(const char* scatter_filepath) {
   if (!scatter_filepath || !*scatter_filepath) return S_INVALID_ARGUMENTS;
-  if (IsStopRequested(m_p_stop_flag)) return S_STOP;
+  if (IsLoadStopped(m_p_stop_flag)) return S_STOP;
   std::string text;
   const STATUS_E result = ReadLayoutFile(scatter_filepath, &text);
   if (result != S_DONE) return result;
@@ -155,15 +195,19 @@ STATUS_E DL_HANDLE::AutoLoadRomImages(const char* scatter_filepath) {
 
 // Signed and verified variants go first. Images that aren't there are left out.
 STATUS_E DL_HANDLE::LoadCfgRomImage(const std::string& scatter_filepath) {
-  const std::string folder = FolderOf(scatter_filepath);
+  const std::string folder = GetFileDirectory(scatter_filepath);
   STATUS_E result = S_FILEPATH_NOT_SPECIFIED_YET;
   for (size_t i = 0; i < m_rom_list.size(); ++i) {
-    if (IsStopRequested(m_p_stop_flag)) return S_STOP;
+    if (IsLoadStopped(m_p_stop_flag)) return S_STOP;
     const std::string file_name = m_rom_list[i].m_file_name;
     if (file_name.empty() || file_name == kNoFile) continue;
     for (const std::string_view mark : {"-sign", "-verified", ""}) {
       const auto path = sys::JoinInside(folder, WithMark(file_name, mark));
-      if (!path) return S_DL_SCAT_INCORRECT_FORMAT;
+      if (!path) {
+        FuncTrace(TraceKind::kError)
+            .Print("file_name(%s) leaves the layout's folder!", file_name.c_str());
+        return S_DL_SCAT_INCORRECT_FORMAT;
+      }
       if (!sys::FileExists(*path)) continue;
       result = Rom_Load(static_cast<uint16_t>(i), path->c_str());
       if (result != S_DONE) return result;
@@ -173,27 +217,36 @@ STATUS_E DL_HANDLE::LoadCfgRomImage(const std::string& scatter_filepath) {
   return result;
 }
 
-// A failure doesn't keep the other images out.
+// A failure doesn't keep the other images out, and their success doesn't hide it.
 STATUS_E DL_HANDLE::AutoLoadByScatRegionName(const char* folder, uint8_t rom_type_mask) {
-  if (!folder) return S_INVALID_ARGUMENTS;
-  STATUS_E first_failure = S_DONE;
+  if (!folder || !*folder) return S_INVALID_ARGUMENTS;
+  const std::string base = GetFileFolder(folder) + '/';
+  FuncTrace().Print("allow_rom_type(0x%02X). base_dir(%s)", rom_type_mask, base.c_str());
+
+  STATUS_E failure = S_DONE;
   for (size_t i = m_rom_list.size(); i-- > 0;) {
     const RomFile& rom = m_rom_list[i];
     if ((rom.m_rom_type & rom_type_mask) == 0) continue;
-    const auto path = sys::JoinInside(folder, rom.m_name);
+    std::optional<std::string> path = sys::JoinInside(base, rom.m_name);
     if (!path) return S_DL_SCAT_INCORRECT_FORMAT;
-    const bool is_loaded = rom.IsLoaded() && rom.m_flu.filepath() == *path;
-    if (is_loaded && !rom.m_flu.IsFileUpdated()) continue;
-    STATUS_E result = S_DONE;
-    if (sys::FileExists(*path)) {
-      result = Rom_Load(static_cast<uint16_t>(i), path->c_str());
+    // What has been loaded from this folder was the caller's choice.
+    const std::string loaded = sys::NativePath(rom.m_flu.filepath());
+    const bool is_outdated = loaded == *path && rom.m_flu.IsFileUpdated();
+    if (!loaded.empty() && GetFileDirectory(loaded) == base && !is_outdated) continue;
+
+    if (!sys::FileExists(*path)) path = SearchImage(m_rom_list, i, base);
+    if (path) {
+      const STATUS_E result = Rom_Load(static_cast<uint16_t>(i), path->c_str());
+      if (result == S_DONE) continue;
+      FuncTrace(TraceKind::kWarning)
+          .Print("Rom_Load(%zu): fail! ret(%d), filepath=\"%s\"", i, result, path->c_str());
+      failure = result;
     } else if (rom.m_name == "BOOTLOADER" || rom.m_name == "DSP_BL") {
       FuncTrace(TraceKind::kWarning).Print("%s does not exist", rom.m_name.c_str());
-      result = S_FILEPATH_NOT_SPECIFIED_YET;
+      failure = S_FILEPATH_NOT_SPECIFIED_YET;
     }
-    if (first_failure == S_DONE) first_failure = result;
   }
-  return first_failure;
+  return failure;
 }
 
 }  // namespace burnkit

@@ -17,59 +17,81 @@ std::filesystem::file_time_type FileTimeStamp(const std::string& path, std::erro
 
 }  // namespace
 
+bool IsLoadStopped(const int* stop) {
+  if (!IsStopRequested(stop)) return false;
+  FuncTrace().Print("user stop load scatter");
+  return true;
+}
+
 STATUS_E FileLoadUnit::Load(std::string filepath, const int* stop) {
   Unload();
-  if (filepath.empty()) return S_INVALID_ARGUMENTS;
-  if (IsStopRequested(stop)) return S_STOP;
+  if (filepath.empty()) {
+    FuncTrace(TraceKind::kError).Print("invalid filepath!.");
+    return S_INVALID_ARGUMENTS;
+  }
+  if (IsLoadStopped(stop)) return S_STOP;
   m_filepath = std::move(filepath);
   STATUS_E result = IsRemoteFile(m_filepath) ? LoadRemoteFile() : LoadFile();
-  if (result == S_DONE && IsStopRequested(stop)) result = S_STOP;
-  if (result == S_DONE) result = ReadSignature();
-  if (result == S_DONE) result = CheckIntegrity();
-  if (result != S_DONE) {
-    FuncTrace(TraceKind::kError)
-        .Print("fail to load from \"%s\" !!! \"%s\"(%d)", m_filepath.c_str(),
-               StatusToString(result), result);
-    Unload();
+  for (const auto step : {&FileLoadUnit::ReadSignature, &FileLoadUnit::CheckIntegrity}) {
+    if (result == S_DONE) result = IsLoadStopped(stop) ? S_STOP : (this->*step)();
   }
+  if (result != S_DONE) Unload();
   return result;
+}
+
+STATUS_E FileLoadUnit::Fail(STATUS_E status, const char* what) const {
+  FuncTrace(TraceKind::kError)
+      .Print("%s from \"%s\" !!! \"%s\"(%d)", what, m_filepath.c_str(), StatusToString(status),
+             status);
+  return status;
 }
 
 STATUS_E FileLoadUnit::LoadFile() {
   std::error_code error;
   m_timestamp = FileTimeStamp(m_filepath, &error);
   const auto file = sys::FileExists(m_filepath) ? CreateFileMgr(m_filepath, m_callbacks) : nullptr;
-  uint64_t length = 0;
-  if (error || !file || !file->GetFileLength(&length) || length == 0) return S_BKHND_FILE_LOAD_FAIL;
-  if (length > kLargestInMemory) {
-    LeaveInPlace(length);
+  if (error || !file || !file->GetFileLength(&m_file_len) || m_file_len == 0) {
+    return Fail(S_BKHND_FILE_LOAD_FAIL, "fail to load");
+  }
+  if (m_file_len > kLargestInMemory) {
+    LeaveInPlace(m_file_len);
     return S_DONE;
   }
-  std::vector<uint8_t> bytes(length + length % 2, 0xFF);
-  if (!file->ReadDataFromFile(0, bytes.data(), static_cast<uint32_t>(length))) {
-    return S_BKHND_FILE_LOAD_FAIL;
+  if (m_file_len % 2 != 0) {
+    FuncTrace().Print("\"%s\": padding file_len(%lu) to EVEN number.  ", m_filepath.c_str(),
+                      m_file_len);
+  }
+  std::vector<uint8_t> bytes(m_file_len + m_file_len % 2, 0xFF);
+  if (!file->ReadDataFromFile(0, bytes.data(), static_cast<uint32_t>(m_file_len))) {
+    return Fail(S_BKHND_FILE_LOAD_FAIL, "fail to read file");
   }
   Hold(std::move(bytes));
   return S_DONE;
 }
 
 STATUS_E FileLoadUnit::LoadRemoteFile() {
-  if (!m_callbacks.get_file_len) return S_INVALID_ARGUMENTS;
+  if (!m_callbacks.get_file_len) {
+    FuncTrace(TraceKind::kError).Print("callback remote get file len is null");
+    return S_INVALID_ARGUMENTS;
+  }
   uint64_t length = 0;
   if (m_callbacks.get_file_len(m_filepath.c_str(), &length, m_callbacks.get_file_len_arg) != 0 ||
       length == 0) {
-    return S_BKHND_CALLBACK_REMOTE_GET_FILE_LEN_FAIL;
+    return Fail(S_BKHND_CALLBACK_REMOTE_GET_FILE_LEN_FAIL, "fail to get file length");
   }
-  if (length > kLargestInMemory) {
-    if (!m_callbacks.read_file_by_package) return S_INVALID_ARGUMENTS;
+  const bool by_package = length > kLargestInMemory;
+  if (by_package ? !m_callbacks.read_file_by_package : !m_callbacks.read_file) {
+    FuncTrace(TraceKind::kError).Print("callback remote read file is NULL");
+    return S_INVALID_ARGUMENTS;
+  }
+  if (by_package) {
     LeaveInPlace(length);
     return S_DONE;
   }
-  if (!m_callbacks.read_file) return S_INVALID_ARGUMENTS;
   std::vector<uint8_t> bytes(length, 0xFF);
   if (m_callbacks.read_file(m_filepath.c_str(), bytes.data(), static_cast<uint32_t>(length),
                             m_callbacks.read_file_arg) != 0) {
-    return S_BKHND_CALLBACK_REMOTE_READ_FILE_FAIL;
+    return Fail(S_BKHND_CALLBACK_REMOTE_READ_FILE_FAIL, "fail to read file");
   }
   Hold(std::move(bytes));
   return S_DONE;
@@ -77,16 +99,17 @@ STATUS_E FileLoadUnit::LoadRemoteFile() {
 
 STATUS_E FileLoadUnit::ReadSignature() {
   if (!m_callbacks.get_sig_len || !m_callbacks.read_sig) return S_DONE;
+  const char* const path = m_filepath.c_str();
   uint32_t length = 0;
-  if (m_callbacks.get_sig_len(m_filepath.c_str(), &length, m_callbacks.get_sig_len_arg) != 0 ||
-      length == 0 || length > kLargestInMemory) {
-    return S_BKHND_CALLBACK_REMOTE_GET_SIG_LEN_FAIL;
+  if (m_callbacks.get_sig_len(path, &length, m_callbacks.get_sig_len_arg) != 0 || length == 0 ||
+      length > kLargestInMemory) {
+    return Fail(S_BKHND_CALLBACK_REMOTE_GET_SIG_LEN_FAIL, "fail to get file's signature length");
   }
   m_sig_buf.resize(length);
-  return m_callbacks.read_sig(m_filepath.c_str(), m_sig_buf.data(), length,
-                              m_callbacks.read_sig_arg) == 0
-             ? S_DONE
-             : S_BKHND_CALLBACK_REMOTE_READ_SIG_FAIL;
+  if (m_callbacks.read_sig(path, m_sig_buf.data(), length, m_callbacks.read_sig_arg) != 0) {
+    return Fail(S_BKHND_CALLBACK_REMOTE_READ_SIG_FAIL, "fail to read file's signature");
+  }
+  return S_DONE;
 }
 
 // The check may shorten the file: what it cuts off isn't used.
@@ -95,7 +118,7 @@ STATUS_E FileLoadUnit::CheckIntegrity() {
   uint64_t length = m_len;
   if (m_callbacks.integrity_check(m_buf.data(), &length, m_callbacks.integrity_check_arg) != 0 ||
       length == 0 || length > m_len) {
-    return S_BKHND_CALLBACK_FILE_INTEGRITY_CHECK_FAIL;
+    return Fail(S_BKHND_CALLBACK_FILE_INTEGRITY_CHECK_FAIL, "file integrity check is failed");
   }
   m_len = length;
   if (!m_is_need_pkg_buf) m_buf = m_buf.first(length);
@@ -133,16 +156,26 @@ bool FileLoadUnit::IsFileUpdated() const {
   if (m_filepath.empty() || IsRemoteFile(m_filepath)) return false;
   std::error_code error;
   const auto now = FileTimeStamp(m_filepath, &error);
-  return !error && now != m_timestamp;
+  // Reproducible builds give every file the same time.
+  return !error &&
+         (now != m_timestamp || sys::FileSize(m_filepath).value_or(m_file_len) != m_file_len);
+}
+
+std::unique_ptr<Iv_FileMgr> FileLoadUnit::Open() const {
+  return m_is_need_pkg_buf ? CreateFileMgr(m_filepath, m_callbacks) : nullptr;
 }
 
 bool FileLoadUnit::GetDLFileContentByOffset(uint64_t offset, std::span<uint8_t> destination) const {
-  if (offset > m_len || destination.size() > m_len - offset) return false;
+  if (offset > m_len || destination.size() > m_len - offset) {
+    FuncTrace().Print("read through the end of file: m_file_len = 0x%lx, offset + buf_len = 0x%lx",
+                      m_len, offset + destination.size());
+    return false;
+  }
   if (!m_is_need_pkg_buf) {
     std::ranges::copy(m_buf.subspan(offset, destination.size()), destination.begin());
     return true;
   }
-  const auto file = CreateFileMgr(m_filepath, m_callbacks);
+  const auto file = Open();
   return file && file->ReadDataFromFile(offset, destination.data(),
                                         static_cast<uint32_t>(destination.size()));
 }
@@ -151,14 +184,13 @@ DLBufReader::DLBufReader(const FileLoadUnit& unit, uint32_t packet_length,
                          RomUnitCheckSum* checksum)
     : m_unit(unit), m_packet_length(packet_length), m_checksum(checksum) {}
 
-STATUS_E DLBufReader::Start() {
+STATUS_E DLBufReader::Start(std::unique_ptr<Iv_FileMgr> file) {
   if (!m_unit.IsLoaded()) return S_BKHND_FILE_IS_NOT_LOADED_YET;
   if (m_packet_length == 0) return S_INVALID_ARGUMENTS;
   if (!m_unit.IsDLByPkg()) return S_DONE;
-  m_stream_io_mgr = std::make_unique<CStreamIoMgr>(
-      CreateFileMgr(m_unit.filepath(), m_unit.callbacks()), m_packet_length);
-  if (!m_stream_io_mgr->Start(0, m_unit.length())) return S_BKHND_FILE_LOAD_FAIL;
-  return m_unit.IsFileUpdated() ? S_BKHND_FILE_IS_UPDATED : S_DONE;
+  if (m_unit.IsFileUpdated()) return S_BKHND_FILE_IS_UPDATED;
+  m_stream_io_mgr = std::make_unique<CStreamIoMgr>(std::move(file), m_packet_length);
+  return m_stream_io_mgr->Start(0, m_unit.length()) ? S_DONE : S_BKHND_FILE_LOAD_FAIL;
 }
 
 std::span<const uint8_t> DLBufReader::GetDLBuf() {
@@ -175,6 +207,7 @@ std::span<const uint8_t> DLBufReader::GetDLBuf() {
 std::span<const uint8_t> DLBufReader::GetDLPackageBuf() {
   const uint8_t* data = nullptr;
   const int64_t length = m_stream_io_mgr->GetNextPackage(&data);
+  if (length < 0) FuncTrace(TraceKind::kError).Print("GetNextPackage() failed, len(%ld).", length);
   if (length <= 0) return {};
   // A file that was changed on the way has gone out half old, half new.
   const bool is_last = m_offset + static_cast<uint64_t>(length) == m_unit.length();

@@ -15,6 +15,9 @@
 
 namespace burnkit {
 
+// Whether the caller's stop word ends the loading of a layout or a file. The log then says so.
+bool IsLoadStopped(const int* stop);
+
 // Small files are held in memory; larger ones stay where they are and are read while they are sent
 // ("by package"). Copies share the bytes, which go with the last of them.
 //
@@ -46,6 +49,8 @@ class FileLoadUnit {
 
   // Whether the file has changed since it was loaded; never for remote files and buffers.
   bool IsFileUpdated() const;
+  // The file for a DLBufReader. Null when it is held in memory, or can't be opened.
+  std::unique_ptr<Iv_FileMgr> Open() const;
   // A stretch of the file, wherever it is kept. False when it isn't all there.
   bool GetDLFileContentByOffset(uint64_t offset, std::span<uint8_t> destination) const;
 
@@ -54,6 +59,7 @@ class FileLoadUnit {
   STATUS_E LoadRemoteFile();
   STATUS_E ReadSignature();
   STATUS_E CheckIntegrity();
+  STATUS_E Fail(STATUS_E status, const char* what) const;
   void Hold(std::vector<uint8_t> bytes);
   void LeaveInPlace(uint64_t length);
 
@@ -63,6 +69,7 @@ class FileLoadUnit {
   uint64_t m_len = 0;
   bool m_is_need_pkg_buf = false;
   std::filesystem::file_time_type m_timestamp{};
+  uint64_t m_file_len = 0;  // of a local file, when it was loaded
   std::vector<uint8_t> m_sig_buf;
   FileCallbacks m_callbacks;
 };
@@ -73,8 +80,9 @@ class DLBufReader {
   // Both must outlive the reader. A packet has `packet_length` bytes, the last one what is left.
   DLBufReader(const FileLoadUnit& unit, uint32_t packet_length, RomUnitCheckSum* checksum);
 
-  // S_BKHND_FILE_IS_UPDATED when the file isn't the one that was loaded.
-  STATUS_E Start();
+  // With what the unit's Open gave. S_BKHND_FILE_IS_UPDATED when the file isn't the one that was
+  // loaded.
+  STATUS_E Start(std::unique_ptr<Iv_FileMgr> file);
   // Valid until the next call. Empty when the bytes can't be read, or the file has changed under
   // the reader.
   std::span<const uint8_t> GetDLBuf();

@@ -22,7 +22,19 @@ enum LayoutFileType : uint32_t {
 // By a file's first lines.
 LayoutFileType UpdateLayoutFileType(std::string_view text);
 
+// The last version in which partitions have linear addresses and belong to no part of the storage.
+inline constexpr std::string_view kLastLinearVersion = "V1.1.1";
+
 struct Layout {
+  // Places in m_rom_list. Ordinary images are the enabled ones but boot loaders and boot records.
+  std::vector<size_t> OrdinaryImages() const;
+  std::vector<size_t> EnabledImages(uint32_t rom_type) const;
+
+  // For agents and partition tables.
+  bool IsNewCombo() const;       // partitions belong to a part of the storage
+  bool IsNewEMMCLayout() const;  // and that is an eMMC: only its user area counts as the storage
+  bool IsGPTLayout() const;      // the last reserved partition is the second GPT
+
   std::vector<RomFile> m_rom_list;          // in the layout's order
   std::vector<RomFile> m_rsv_rom_list;      // reserved partitions, which no image goes into
   std::optional<size_t> m_preloader_index;  // in m_rom_list

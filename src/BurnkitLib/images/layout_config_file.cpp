@@ -1,15 +1,14 @@
 #include <yaml-cpp/yaml.h>
 
 #include <algorithm>
-#include <array>
 #include <charconv>
 
 #include "BurnkitLib/host/host_info.h"
 #include "BurnkitLib/host/last_error.h"
-#include "BurnkitLib/host/stop.h"
 #include "BurnkitLib/host/trace.h"
 #include "BurnkitLib/images/layout.h"
 #include "BurnkitLib/images/layout_enums.h"
+#include "BurnkitLib/images/partition_defaults.h"
 #include "System/text.h"
 
 namespace burnkit {
@@ -21,9 +20,11 @@ constexpr std::string_view kVersions[] = {
     "V1.1.0", "V1.1.1", "V1.1.2", "V1.1.3", "V1.1.4", "V1.1.5", "V1.1.6",
     "V1.1.7", "V1.1.8", "V1.1.9", "V1.2.0", "V2.1.0", "V2.2.0",
 };
-// Before it, partitions have linear addresses and belong to no part of the storage.
-constexpr std::string_view kLastLinearVersion = "V1.1.1";
 constexpr uint32_t kNoPart = 255;
+
+bool IsScatterVersionSupported(std::string_view version) {
+  return std::ranges::find(kVersions, version) != std::end(kVersions);
+}
 
 [[noreturn]] void Refuse(const YAML::Node& where, const std::string& reason) {
   throw YAML::RepresentationException(where.Mark(), reason);
@@ -72,6 +73,13 @@ bool Flag(const YAML::Node& map, const char* key) {
   return value;
 }
 
+// Empty when there is none.
+std::string OptionalText(const YAML::Node& map, const char* key) {
+  const YAML::Node value = map[key];
+  return value.IsDefined() && value.IsScalar() ? value.Scalar() : "";
+}
+
+// A misspelt "true" would change what a download does, so only a missing key means false.
 bool OptionalFlag(const YAML::Node& map, const char* key) {
   return map[key].IsDefined() && Flag(map, key);
 }
@@ -84,24 +92,31 @@ YAML::Node List(const YAML::Node& map, const char* key) {
 
 // --- The file
 
-void ReadGeneralSetting(const YAML::Node& head, const YAML::Node& storage,
-                        GeneralSetting* setting) {
+void LoadStorageGeneralSetting(const YAML::Node& info, GeneralSetting* setting) {
+  setting->storage = Text(info, "storage");
+  setting->boot_channel = Text(info, "boot_channel");
+  setting->block_size = Number<uint32_t>(info, "block_size");
+}
+
+void LoadGeneralSetting(const YAML::Node& head, GeneralSetting* setting) {
   const YAML::Node info = List(head, "info")[0];
   setting->general = Text(head, "general");
   setting->platform = Text(info, "platform");
   setting->project = Text(info, "project");
-  setting->storage = Text(storage, "storage");
-  setting->boot_channel = Text(storage, "boot_channel");
-  setting->block_size = Number<uint32_t>(storage, "block_size");
   setting->skip_pmt_operate = OptionalFlag(info, "skip_pmt_operate");
   setting->skip_write_dl_info = OptionalFlag(info, "skip_write_dl_info");
-  if (info["type"].IsDefined()) setting->type = Text(info, "type");
+  setting->type = OptionalText(info, "type");
+  FuncTrace().Print("+++LAYOUT_SETTING_SKIP_PMT_OPERATE bool result : %d +++",
+                    setting->skip_pmt_operate);
+  FuncTrace().Print("Skip write download info: %d", setting->skip_write_dl_info);
 
   const std::string& version = setting->config_version;
   if (version == "V1.1.3") {
     setting->ext_id_check = Flag(info, "ext_id_check");
     setting->ext_id_reg = Number<uint32_t>(info, "ext_id_reg");
     setting->ext_id_value = Number<uint32_t>(info, "ext_id_value");
+    FuncTrace().Print("Whether ext_id need check? (%d) Ext_id register = %u, Ext_id value = %u",
+                      setting->ext_id_check, setting->ext_id_reg, setting->ext_id_value);
   } else if (version == "V1.1.4") {
     setting->platform = ToUpper(Text(info, "target_board_platform"));
   } else if (version == "V1.1.6") {
@@ -129,7 +144,7 @@ uint32_t OperationOf(const YAML::Node& map, const std::string& version, const st
   return version == "V1.1.0" && is_nvram ? BINREGION : StrToPartitionOperation(operation);
 }
 
-RomFile ReadPartition(const YAML::Node& map, Layout* layout) {
+RomFile GetRomInfo(const YAML::Node& map, Layout* layout) {
   const std::string& version = layout->m_general_setting.config_version;
   const bool is_linear = version <= kLastLinearVersion;
   RomFile rom;
@@ -149,6 +164,7 @@ RomFile ReadPartition(const YAML::Node& map, Layout* layout) {
   rom.m_boundary_check = Flag(map, "boundary_check");
   rom.m_is_reserved = Flag(map, "is_reserved");
   rom.m_operation_type = OperationOf(map, version, rom.m_name);
+  rom.m_download_type = StrToDownloadType(OptionalText(map, "download_type"));
   // Without these a partition isn't whole, though nothing depends on them.
   Text(map, "partition_index");
   Number<uint32_t>(map, "reserve");
@@ -187,34 +203,14 @@ void AddPartition(RomFile rom, Layout* layout) {
   layout->m_rom_list.push_back(std::move(rom));
 }
 
-STATUS_E ReadLayout(const YAML::Node& document, const int* stop, Layout* layout) {
-  if (!document.IsSequence() || document.size() == 0) Refuse(document, "this is no layout");
-  const YAML::Node info = List(document[0], "info")[0];
-  GeneralSetting& setting = layout->m_general_setting;
-  setting.config_version = Text(info, "config_version");
-  if (std::ranges::find(kVersions, setting.config_version) == std::end(kVersions)) {
-    return S_DL_SCAT_VERSION_UNSUPPORTED;
-  }
-  // The second layout has a list of its own for each storage; the first of them counts.
-  const bool has_description = setting.config_version.starts_with("V2");
-  if (has_description && document.size() < 2) Refuse(document, "description is missing");
-  const YAML::Node list = has_description ? List(document[1], "description") : document;
-  const YAML::Node storage = has_description ? List(list[0], "info")[0] : info;
-  ReadGeneralSetting(document[0], storage, &setting);
-  layout->m_storage_type = QueryStorageEnumValue(setting.storage);
-  layout->m_bbchip_type = QueryBBChipEnumValue(setting.platform);
-  layout->m_boot_channel = QueryBootChannelEnumValue(setting.boot_channel);
-  layout->m_bmt_size_info.block_size = setting.block_size;
-
+// The partitions are all items of the list but the first.
+STATUS_E LoadRomsSetting(const YAML::Node& list, const int* stop, Layout* layout) {
   const size_t count = list.size() - 1;
   if (count == 0 || count > kMostPartitions) Refuse(list, "1 to 128 partitions are allowed");
   std::vector<RomFile> roms;
   for (size_t i = 1; i <= count; ++i) {
-    if (IsStopRequested(stop)) {
-      FuncTrace().Print("user stop load scatter");
-      return S_STOP;
-    }
-    roms.push_back(ReadPartition(list[i], layout));
+    if (IsLoadStopped(stop)) return S_STOP;
+    roms.push_back(GetRomInfo(list[i], layout));
   }
   for (size_t i = 0; i < count; ++i) {
     const bool has_neighbour = i + 1 < count && !roms[i + 1].m_is_reserved;
@@ -222,34 +218,41 @@ STATUS_E ReadLayout(const YAML::Node& document, const int* stop, Layout* layout)
   }
   for (RomFile& rom : roms) AddPartition(std::move(rom), layout);
   layout->m_is_combo_nand = layout->m_bmt_size_info.size == 0;
+  FuncTrace().Print("is_combo_nand(%d)", layout->m_is_combo_nand);
   return S_DONE;
 }
 
-// The first lines, without their ends.
-template <size_t count>
-std::array<std::string_view, count> FirstLines(std::string_view text) {
-  std::array<std::string_view, count> lines;
-  for (std::string_view& line : lines) {
-    const size_t end = std::min(text.find('\n'), text.size());
-    line = text.substr(0, end);
-    if (line.ends_with('\r')) line.remove_suffix(1);
-    text.remove_prefix(std::min(end + 1, text.size()));
+STATUS_E ReadLayout(const YAML::Node& document, const int* stop, Layout* layout) {
+  if (!document.IsSequence() || document.size() == 0) Refuse(document, "this is no layout");
+  const YAML::Node info = List(document[0], "info")[0];
+  GeneralSetting& setting = layout->m_general_setting;
+  setting.config_version = Text(info, "config_version");
+  if (!IsScatterVersionSupported(setting.config_version)) {
+    FuncTrace(TraceKind::kError)
+        .Print("scatter version(%s) is not supported.", setting.config_version.c_str());
+    return S_DL_SCAT_VERSION_UNSUPPORTED;
   }
-  return lines;
+  // The second layout has a list of its own for each storage; the first of them counts.
+  const bool has_description = setting.config_version.starts_with("V2");
+  if (has_description && document.size() < 2) Refuse(document, "description is missing");
+  const YAML::Node list = has_description ? List(document[1], "description") : document;
+  LoadGeneralSetting(document[0], &setting);
+  LoadStorageGeneralSetting(List(list[0], "info")[0], &setting);
+  layout->m_storage_type = QueryStorageEnumValue(setting.storage);
+  layout->m_bbchip_type = QueryBBChipEnumValue(setting.platform);
+  layout->m_boot_channel = QueryBootChannelEnumValue(setting.boot_channel);
+  layout->m_bmt_size_info.block_size = setting.block_size;
+  FuncTrace().Print("scatter version(%s), storage(%s), BBChip(%s), BootChannel(%s)",
+                    setting.config_version.c_str(), setting.storage.c_str(),
+                    setting.platform.c_str(), setting.boot_channel.c_str());
+
+  return LoadRomsSetting(list, stop, layout);
 }
 
 }  // namespace
 
-LayoutFileType UpdateLayoutFileType(std::string_view text) {
-  constexpr std::string_view kMarker = "- general: QBT_PLATFORM_CFG";
-  for (const std::string_view line : FirstLines<10>(text)) {
-    if (line.find(kMarker) != std::string_view::npos) return LAYOUT_CONFIG_FILE;
-  }
-  const auto lines = FirstLines<3>(text);
-  return lines[1] == "{" && lines[2] == "}" ? LAYOUT_SCATTER_FILE : LAYOUT_UNKNWON_FILE;
-}
-
 STATUS_E ParseLayoutConfigFile(const std::string& text, const int* stop, Layout* layout) {
+  if (IsLoadStopped(stop)) return S_STOP;
   try {
     return ReadLayout(YAML::Load(text), stop, layout);
   } catch (const YAML::Exception& error) {

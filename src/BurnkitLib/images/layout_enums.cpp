@@ -52,18 +52,7 @@ constexpr Word kUFSParts[] = {
     {"UFS_LU0_LU1", 5},
 };
 
-// All other partitions hold a NORMAL_ROM.
-struct DefaultRomType {
-  std::string_view partition;
-  uint32_t on_nand, elsewhere;
-};
-constexpr DefaultRomType kDefaultRomTypes[] = {
-    {"PRELOADER", SV5_BL_BIN, SV5_BL_BIN},
-    {"DSP_BL", SV5_BL_BIN, SV5_BL_BIN},
-    {"PROTECT_F", YAFFS_IMG, EXT4_IMG},
-    {"PROTECT_S", YAFFS_IMG, EXT4_IMG},
-    {"FAT", UBI_IMG, FAT_IMG},
-};
+constexpr Word kDownloadTypes[] = {{"LOW_PAGE", LOW_PAGE}, {"FULL_PAGE", FULL_PAGE}};
 
 template <size_t size>
 uint32_t Find(const Word (&words)[size], std::string_view text, uint32_t unknown) {
@@ -104,11 +93,6 @@ uint32_t StrToEMMCPart(std::string_view region) {
 
 uint32_t StrToUFSPart(std::string_view region) { return Find(kUFSParts, region, 0); }
 
-uint32_t QueryDefaultRomType(std::string_view storage, std::string_view partition) {
-  const DefaultRomType* const row =
-      std::ranges::find(kDefaultRomTypes, partition, &DefaultRomType::partition);
-  if (row == std::end(kDefaultRomTypes)) return NORMAL_ROM;
-  return storage == "HW_STORAGE_NAND" ? row->on_nand : row->elsewhere;
-}
+uint32_t StrToDownloadType(std::string_view type) { return Find(kDownloadTypes, type, 0); }
 
 }  // namespace burnkit

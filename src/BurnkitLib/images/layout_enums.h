@@ -16,8 +16,6 @@ uint32_t StrToRomType(std::string_view type);
 uint32_t StrToPartitionOperation(std::string_view operation);
 uint32_t StrToEMMCPart(std::string_view region);
 uint32_t StrToUFSPart(std::string_view region);
-
-// What an image is when the layout leaves it open (type "NONE").
-uint32_t QueryDefaultRomType(std::string_view storage, std::string_view partition);
+uint32_t StrToDownloadType(std::string_view type);
 
 }  // namespace burnkit

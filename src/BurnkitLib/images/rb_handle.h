@@ -19,6 +19,7 @@ struct RB_ENTRY {
   uint32_t m_readback_part = EMMC_PART_UNKNOWN;
   uint32_t m_read_flag = NUTL_READ_PAGE_SPARE;
   uint32_t m_addr_type = NUTL_ADDR_LOGICAL;
+  uint32_t m_container_len = 0;  // on NAND: when not 0, the agent may end before each packet
   bool m_enable = true;
 
   STATUS_E IsReady() const;

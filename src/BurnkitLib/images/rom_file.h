@@ -18,6 +18,9 @@ enum Partition_Operation_E : uint32_t {
   UNKNOWN_PARTITION_OPERATION,
 };
 
+// Which pages of a NAND's blocks an image goes into.
+enum DownloadType : uint32_t { LOW_PAGE = 1, FULL_PAGE };
+
 inline constexpr char kNoFile[] = "NONE";
 inline constexpr uint32_t kSparseMagic = 0xED26FF3A;  // the first word of a sparse image
 
@@ -32,13 +35,15 @@ struct RomFile {
   uint32_t m_rom_type = NORMAL_ROM;
   uint32_t m_part_id = EMMC_PART_UNKNOWN;
   uint32_t m_operation_type = UNKNOWN_PARTITION_OPERATION;
-  bool m_enable = false;       // the image is written
-  bool m_is_download = false;  // an image may be loaded
+  uint32_t m_download_type = 0;  // 0 when the layout leaves it open
+  bool m_enable = false;         // the image is written
+  bool m_is_download = false;    // an image may be loaded
   bool m_is_reserved = false;
   bool m_boundary_check = false;
   FileLoadUnit m_flu;
   HostRomCheckSum m_checksum;
 
+  bool IsRsv() const { return m_name.find("_RSV") != std::string::npos; }  // reserved by its name
   bool IsLoaded() const { return m_flu.IsLoaded() && m_end_addr != 0; }
 };
 

@@ -19,13 +19,17 @@ class SECURE_DA_Cmd {
   // The customer that the target belongs to; empty for none.
   STATUS_E CMD_Secure_CheckCustName(std::string* customer_name);
 
-  bool IsSecureUSBDL() const { return m_bSecureUSBDL; }
+  bool IsSecureUSBDL() const { return m_status == S_SECURITY_SECURE_USB_DL_ENABLED; }
 
   uint32_t m_sec_config = 0;  // the security word that the boot ROM gave
 
  private:
+  bool IsStatusKnown() const {
+    return IsSecureUSBDL() || m_status == S_SECURITY_SECURE_USB_DL_DISABLED;
+  }
+
   DA_cmd& m_da;
-  bool m_bSecureUSBDL = false;
+  STATUS_E m_status = S_SECURITY_SECURE_USB_DL_DISABLED;  // the agent's last word on it
 };
 
 }  // namespace burnkit

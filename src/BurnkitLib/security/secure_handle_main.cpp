@@ -61,13 +61,20 @@ STATUS_E SECURE_HANDLE_MAIN::onDownloadWillBegin(const DL_HANDLE& dl) {
 }
 
 STATUS_E SECURE_HANDLE_MAIN::onPreloaderWillBeDownloaded() {
+  FuncTrace().Print("Check SUSBDL Status ..");
   const STATUS_E result = m_sec_da.CMD_Secure_USB_ReCheck();
-  if (result != S_DONE) return MapStepResult(result, S_BK_DOWNLOAD_FAIL);
-  return m_sec_da.IsSecureUSBDL() ? S_UNSUPPORTED_OPERATION : S_DONE;
+  if (result != S_DONE) return result;
+  if (!m_sec_da.IsSecureUSBDL()) return S_DONE;
+  FuncTrace(TraceKind::kError).Print("SUSBDL Enabled");
+  return S_UNSUPPORTED_OPERATION;
 }
 
 STATUS_E SECURE_HANDLE_MAIN::NoteWhatWasWritten() {
-  return MapStepResult(m_sec_da.CMD_Secure_USB_UpdateROMInfo(), S_BK_DOWNLOAD_FAIL);
+  const STATUS_E result = m_sec_da.CMD_Secure_USB_UpdateROMInfo();
+  if (result == S_DONE) return S_DONE;
+  FuncTrace(TraceKind::kError)
+      .Print("CMD_Secure_USB_UpdateROMInfo() failed, ret(%s)(%u)", StatusToString(result), result);
+  return result;
 }
 
 STATUS_E SECURE_HANDLE_MAIN::onRomWillBeDownloaded(const DL_HANDLE& dl) {
@@ -79,23 +86,35 @@ STATUS_E SECURE_HANDLE_MAIN::onRomWillBeDownloaded(const DL_HANDLE& dl) {
   return S_DONE;
 }
 
-STATUS_E SECURE_HANDLE_MAIN::CheckImage(const RomFile& rom) {
-  std::array<uint8_t, 4> magic{};
-  if (!rom.m_flu.GetDLFileContentByOffset(0, magic)) return S_BKHND_FILE_IS_NOT_LOADED_YET;
+STATUS_E SECURE_HANDLE_MAIN::CheckImage(const RomFile& rom) const {
+  std::array<uint8_t, 4> magic{};  // an image that is shorter is a plain one
+  if (!rom.m_flu.IsLoaded() ||
+      (rom.m_flu.length() >= magic.size() && !rom.m_flu.GetDLFileContentByOffset(0, magic))) {
+    FuncTrace(TraceKind::kError)
+        .Print("%s(\"%s\") is not loaded yet!", rom.m_name.c_str(), rom.m_flu.filepath().c_str());
+    return S_SECURITY_CIPHER_ROM_NOT_LOADED;
+  }
+  bool has_key = false, must_be_encrypted = false;
+  if (m_imgdec_handle) {
+    const rwlock_read_sentry lock(m_imgdec_handle->m_rwlock);
+    has_key = m_imgdec_handle->IsReady(nullptr, false) == S_DONE;
+    must_be_encrypted = has_key && m_imgdec_handle->m_force_dec;
+  }
   const uint32_t kind = ByteReader(magic).U32(0);
-  const bool has_key = m_imgdec_handle && m_imgdec_handle->IsReady(nullptr, false) == S_DONE;
   STATUS_E result = S_DONE;
   if (kind == kEncrypted) {
     result = has_key ? S_UNSUPPORTED_OPERATION : S_SECURITY_CIPHER_KEY_INVALID;
-  } else if (has_key && m_imgdec_handle->m_force_dec) {
+  } else if (must_be_encrypted) {
     result = S_SECURITY_IMGDEC_FAIL_IMAGE_NOT_ENCRYPTED;
   } else if (kind == kSigned || kind == kSignedForFastboot) {
     result = S_UNSUPPORTED_OPERATION;
   }
-  if (result != S_DONE) {
-    FuncTrace(TraceKind::kError)
-        .Print("\"%s\" begins with 0x%08X: %s", rom.m_name.c_str(), kind, StatusToString(result));
-  }
+  if (result == S_DONE) return S_DONE;
+  FuncTrace(TraceKind::kError)
+      .Print("\"%s\": %s", rom.m_name.c_str(),
+             result == S_SECURITY_IMGDEC_FAIL_IMAGE_NOT_ENCRYPTED
+                 ? "Image is not encrypted"
+                 : "The image is signed or encrypted or fb signed");
   return result;
 }
 
@@ -104,8 +123,10 @@ STATUS_E SECURE_HANDLE_MAIN::CheckCustomer() {
   if (!own_name) return S_DONE;
   std::string name;
   const STATUS_E result = m_sec_da.CMD_Secure_CheckCustName(&name);
-  if (result != S_DONE) return result;
-  return name.empty() || name == *own_name ? S_DONE : kNamesDiffer;
+  if (result != S_DONE || name.empty() || name == *own_name) return result;
+  FuncTrace(TraceKind::kError)
+      .Print("customer name mismatch with AUTH file %s != %s", own_name->c_str(), name.c_str());
+  return kNamesDiffer;
 }
 
 }  // namespace burnkit

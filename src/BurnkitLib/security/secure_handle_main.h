@@ -17,9 +17,10 @@ class SECURE_HANDLE_MAIN {
  public:
   explicit SECURE_HANDLE_MAIN(DA_cmd& da) : m_sec_da(da) {}
 
-  // The security word that the boot ROM gave (BRom_Base).
+  // The security word that the boot ROM gave (SECURE_HANDLE_BROM).
   void SetSecConfig(uint32_t sec_config) { m_sec_da.m_sec_config = sec_config; }
   void SetAuthHandle(const AUTH_HANDLE* handle) { m_auth_handle = handle; }
+  void SetScertHandle(const SCERT_HANDLE* handle) { m_scert_handle = handle; }
   void SetImgDecHandle(const IMGDEC_HANDLE* handle) { m_imgdec_handle = handle; }
 
   STATUS_E onDownloadWillBegin(const DL_HANDLE& dl);
@@ -34,10 +35,11 @@ class SECURE_HANDLE_MAIN {
   std::optional<std::string> OwnCustomerName() const;  // when there is an authentication file
   STATUS_E NoteWhatWasWritten();
   STATUS_E CheckCustomer();
-  STATUS_E CheckImage(const RomFile& rom);
+  STATUS_E CheckImage(const RomFile& rom) const;
 
   SECURE_DA_Cmd m_sec_da;
   const AUTH_HANDLE* m_auth_handle = nullptr;
+  const SCERT_HANDLE* m_scert_handle = nullptr;
   const IMGDEC_HANDLE* m_imgdec_handle = nullptr;
 };
 

@@ -1,18 +1,18 @@
 #include "BurnkitLib/security/sla_sv5.h"
 
 #include <algorithm>
+#include <array>
 #include <vector>
 
+#include "BurnkitLib/bootrom/brom_exchange.h"
 #include "BurnkitLib/host/big_endian.h"
 #include "BurnkitLib/host/pause.h"
-#include "BurnkitLib/host/steps.h"
 #include "BurnkitLib/host/trace.h"
 #include "System/system.h"
 
 namespace burnkit {
 namespace {
 
-constexpr uint32_t kAnswerTime = 30000;
 constexpr uint32_t kLongestChallenge = 2048;
 constexpr size_t kHRIDLength = 16;
 constexpr size_t kChallengePart = 16;  // what of a challenge is signed
@@ -30,103 +30,124 @@ void SwapPairs(std::span<uint8_t> bytes) {
   for (size_t i = 0; i + 1 < bytes.size(); i += 2) std::swap(bytes[i], bytes[i + 1]);
 }
 
-bool IsGoodLength(uint32_t length) {
-  return length != 0 && length % 2 == 0 && length <= kLongestChallenge;
+// Whether so many bytes are whole words that fit; if not, the log says so.
+bool IsGoodLength(const char* name, size_t length, size_t longest,
+                  std::source_location where = std::source_location::current()) {
+  const FuncTrace error(TraceKind::kError, where);
+  if (length == 0) {
+    error.Print("%s(%zu) is 0! ", name, length);
+  } else if (length > longest) {
+    error.Print("%s(%zu) exceeds %zu bytes!", name, length, longest);
+  } else if (length % 2 != 0) {
+    error.Print("%s(%zu) is not WORD alignment! ", name, length);
+  } else {
+    return true;
+  }
+  return false;
 }
 
 }  // namespace
 
 STATUS_E CSLA_SV5_EX::Send(uint8_t command, std::span<const uint8_t> data) {
-  Steps steps;
-  steps.Do(1, [&] { return m_brom.Write8DataWithEcho(command); });
-  Pause(200);
-  steps.Do(2, [&] { return m_brom.Write32DataWithEcho(static_cast<uint32_t>(data.size())); });
-  steps.Do(3, [&] { return m_brom.ReadStatus(); });
-  steps.Do(5, [&] { return m_brom.WriteDataWithCheckSum(data); });
-  FuncTrace().Print("(0x%02X): %zu bytes, ret(%d)", command, data.size(), steps.result());
-  return steps.result();
+  BRomExchange x(m_brom);
+  x.Command(1, command);
+  if (x.ok()) Pause(200);
+  x.Echo32(2, static_cast<uint32_t>(data.size()), "send number of dword");
+  x.Status(3);
+  x.ExpectCheckSum(data, x.Upload(5, data));
+  return x.result();
 }
 
 STATUS_E CSLA_SV5_EX::BromCmd_GetME(std::span<uint8_t> me) {
-  uint32_t length = 0;
-  Steps steps;
-  steps.Do(1, [&] { return m_brom.Write8DataWithEcho(0xE1); });
-  steps.Do(2, [&] { return m_brom.Read32Data(&length); });
-  if (!steps.ok() || length == 0) return steps.result();
-  if (length > me.size()) return 3;
-  steps.Do(5, [&] { return m_brom.ReadData(me.data(), length, kAnswerTime); });
-  steps.Do(6, [&] { return m_brom.ReadStatus(); });
-  return steps.result();
+  BRomExchange x(m_brom);
+  x.Command(1, 0xE1);
+  const uint32_t length = x.Read32(2, "get me_len");
+  if (!x.ok()) return x.result();
+  if (length == 0) {
+    FuncTrace(TraceKind::kWarning).Print("bypass RN! ");
+    return S_DONE;
+  }
+  if (!IsGoodLength("me_len", length, me.size())) return 3;
+  x.Read(5, me.first(length), "get ME");
+  x.Status(6);
+  return x.result();
 }
 
 STATUS_E CSLA_SV5_EX::BromCmd_GetSecConf(uint32_t* sec_config) {
-  Steps steps;
-  steps.Do(1, [&] { return m_brom.Write8DataWithEcho(0xD8); });
-  steps.Do(2, [&] { return m_brom.Read32Data(sec_config); });
-  steps.Do(3, [&] { return m_brom.ReadStatus(); });
-  return steps.result();
+  BRomExchange x(m_brom);
+  x.Command(1, 0xD8);
+  *sec_config = x.Read32(2, "get sec_config");
+  x.Status(3);
+  return x.result();
 }
 
 STATUS_E CSLA_SV5_EX::ReadHRID(std::span<uint8_t> hrid) {
-  std::array<uint32_t, kHRIDLength / 4> words;
-  for (size_t i = 0; i < words.size(); ++i) {
-    const uint32_t address = static_cast<uint32_t>(0x11C10140 + 4 * i);
-    const STATUS_E result = m_brom.BRom_ReadCmd32(address, {&words[i], 1});
+  FuncTrace().Print("HRID is required for SLA.");
+  for (uint32_t offset = 0; offset < hrid.size(); offset += 4) {
+    uint32_t word = 0;
+    const STATUS_E result = m_brom.BRom_ReadCmd32(0x11C10140 + offset, {&word, 1});
     if (result != S_DONE) return result;
-    std::ranges::copy(ToBigEndian(words[i]), hrid.begin() + 4 * i);
+    std::ranges::copy(ToBigEndian(word), hrid.begin() + offset);
   }
   return S_DONE;
 }
 
 STATUS_E CSLA_SV5_EX::ReadChallenge(std::span<uint8_t> message) {
-  uint32_t length = 0;
-  Steps steps;
-  steps.Do(1, [&] { return m_brom.Write8DataWithEcho(0xE3); });
-  steps.Do(2, [&] { return m_brom.ReadStatus(); });
-  steps.Do(3, [&] { return m_brom.Read32Data(&length); });
-  if (steps.ok() && !IsGoodLength(length)) steps.Fail(4);
-  if (!steps.ok()) return steps.result();
+  BRomExchange x(m_brom);
+  x.Command(1, 0xE3);
+  x.Status(2);
+  const uint32_t length = x.Read32(3, "get RN_LEN");
+  if (!x.ok()) return x.result();
+  if (!IsGoodLength("challenge_in_len", length, kLongestChallenge)) return 4;
   std::vector<uint8_t> challenge(length);
-  steps.Do(7, [&] { return m_brom.ReadData(challenge.data(), length, kAnswerTime); });
+  x.Read(7, challenge, "get RN_DATA");
   SwapPairs(challenge);
   std::copy_n(challenge.begin(), std::min(challenge.size(), message.size()), message.begin());
-  return steps.result();
+  return x.result();
 }
 
-STATUS_E CSLA_SV5_EX::SendResponse(std::span<const uint8_t> response) {
-  const uint32_t length = static_cast<uint32_t>(response.size());
-  if (!response.data() || !IsGoodLength(length)) return 10;
-  std::vector<uint8_t> swapped(response.begin(), response.end());
+STATUS_E CSLA_SV5_EX::SendResponse(const uint8_t* response, uint32_t length) {
+  if (!response) {
+    FuncTrace(TraceKind::kError).Print("p_osp_challenge_out is NULL! ");
+    return 10;
+  }
+  if (!IsGoodLength("osp_challenge_out_len", length, kLongestChallenge)) return 11;
+  std::vector<uint8_t> swapped(response, response + length);
   SwapPairs(swapped);
-  Steps steps;
-  steps.Do(15, [&] { return m_brom.Write32DataWithEcho(length); });
-  steps.Do(16, [&] { return m_brom.ReadStatus(); });
-  steps.Do(17, [&] { return m_brom.WriteData(swapped.data(), length); });
-  steps.Do(18, [&] { return m_brom.ReadStatus(); });
-  return steps.result();
+  BRomExchange x(m_brom);
+  x.Echo32(15, length, "send RN'_LEN");
+  x.Status(16);
+  x.Write(17, swapped, "send RN'_DATA");
+  x.Status(18);
+  return x.result();
 }
 
 STATUS_E CSLA_SV5_EX::SerialLinkAuthentication(const SLAChallenge& challenge) {
+  FuncTrace().Print("SV5 flow  enter...");
   std::array<uint8_t, kHRIDLength + kChallengePart> message{};
-  const bool with_hrid = IsHRIDRequired();
-  const std::span<uint8_t> hrid(message.data(), with_hrid ? kHRIDLength : 0);
+  const std::span<uint8_t> hrid(message.data(), IsHRIDRequired() ? kHRIDLength : 0);
   const std::span<uint8_t> part(hrid.end(), kChallengePart);
-  Steps steps;
-  if (with_hrid) steps.Do(1, [&] { return ReadHRID(hrid); });
-  steps.Do(2, [&] { return ReadChallenge(part); });
-  if (!challenge.sign || !challenge.end) steps.Fail(8);
-  if (!steps.ok()) return steps.result();
+  STATUS_E result = hrid.empty() ? S_DONE : ReadHRID(hrid);
+  if (result == S_DONE) result = ReadChallenge(part);
+  if (result != S_DONE) return result;
+  if (!challenge.sign || !challenge.end) {
+    FuncTrace(TraceKind::kError)
+        .Print(challenge.sign ? "CALLBACK_SLA_CHALLENGE_END is NULL!"
+                              : "CALLBACK_SLA_CHALLENGE is NULL!");
+    return 8;
+  }
 
   uint8_t* response = nullptr;
   uint32_t response_length = 0;
+  FuncTrace().Print("CALLBACK_SLA_CHALLENGE(%p): enter ... ",
+                    reinterpret_cast<const void*>(challenge.sign));
   if (challenge.sign(challenge.sign_arg, message.data(),
                      static_cast<uint32_t>(hrid.size() + part.size()), &response,
                      &response_length) != 0) {
     return S_SECURITY_CALLBACK_SLA_CHALLENGE_FAIL;
   }
-  const STATUS_E result = SendResponse({response, response_length});
+  result = SendResponse(response, response_length);
   challenge.end(challenge.end_arg, response);
-  FuncTrace().Print("ret(%d)", result);
   return result;
 }
 

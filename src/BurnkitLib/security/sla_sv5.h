@@ -35,7 +35,7 @@ class CSLA_SV5_EX {
   STATUS_E Send(uint8_t command, std::span<const uint8_t> data);
   STATUS_E ReadChallenge(std::span<uint8_t> message);
   STATUS_E ReadHRID(std::span<uint8_t> hrid);
-  STATUS_E SendResponse(std::span<const uint8_t> response);
+  STATUS_E SendResponse(const uint8_t* response, uint32_t length);
 
   BRom_Base& m_brom;
 };

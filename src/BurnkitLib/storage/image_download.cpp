@@ -1,99 +1,108 @@
 #include "BurnkitLib/storage/image_download.h"
 
-#include <algorithm>
+#include <map>
 
+#include "BurnkitLib/agent/command_codes.h"
 #include "BurnkitLib/agent/commands.h"
 #include "BurnkitLib/agent/exchange.h"
 #include "BurnkitLib/host/trace.h"
+#include "BurnkitLib/storage/image_checksum.h"
 
 namespace burnkit {
 namespace {
 
-constexpr uint8_t DA_SDMMC_WRITE_IMAGE_CMD = 0x61;
-constexpr uint8_t DA_SDMMC_WRITE_DATA_CMD = 0x62;
 constexpr uint32_t kValidationTime = 5000;
 constexpr uint32_t kLongestPacket = 4u << 20;
-constexpr uint32_t kProgressSteps = 10000;
+constexpr uint32_t kBootRecordPacket = 0x20000;
+constexpr uint32_t kImageProgressSteps = 10000;
 
-// Where an image stands among those that a download writes.
-struct Place {
-  size_t index = 0, first = 0, last = 0;
+// Opens the files that are read while they are sent before the first image is written, so that a
+// file that is moved or deleted meanwhile still arrives. Nothing keeps others from changing one:
+// its reader finds that out.
+class CLockAllImageFiles {
+ public:
+  CLockAllImageFiles(const Layout& layout, std::span<const size_t> images) {
+    for (const size_t index : images) m_files[index] = layout.m_rom_list[index].m_flu.Open();
+    FuncTrace().Print("Lock All bin images file in DL stage");
+  }
+
+  std::unique_ptr<Iv_FileMgr> Take(size_t index) { return std::move(m_files[index]); }
+
+ private:
+  std::map<size_t, std::unique_ptr<Iv_FileMgr>> m_files;
 };
 
-STATUS_E AnnounceImage(DA_cmd& da, const DL_HANDLE& dl, const Place& place,
-                       uint32_t* packet_length) {
-  const RomFile& rom = dl.m_rom_list[place.index];
-  Exchange x(da);
-  x.Write8(2, DA_SDMMC_WRITE_IMAGE_CMD);
-  x.Do(2, [&] { return SendPhoneInfo(da); });
-  x.Write8(3, dl.m_checksum_level);
+// Calls the progress display into being.
+TransferProgress BeginProgress(const Layout& layout, std::span<const size_t> images,
+                               const DownloadProgress& whom) {
+  if (whom.init) whom.init(whom.init_arg, nullptr);
+  TransferProgress progress{whom.progress, whom.progress_arg};
+  for (const size_t index : images) progress.total += layout.m_rom_list[index].m_flu.length();
+  return progress;
+}
+
+void SendRange(Exchange& x, const RomFile& rom, uint8_t checksum_level) {
+  FuncTrace().Print(
+      "send DA_SDMMC_WRITE_IMAGE_CMD(0x%02X). send checksum level(%X). send partition %s(0x%02X). "
+      "Send begin address => 0x%016lX, Send image length => 0x%016lX",
+      DA_SDMMC_WRITE_IMAGE_CMD, checksum_level, EmmcPartToString(rom.m_part_id), rom.m_part_id,
+      rom.m_begin_addr, rom.m_flu.length());
+  x.Write8(3, checksum_level);
   x.Write8(4, static_cast<uint8_t>(rom.m_part_id));
   x.Write64(5, rom.m_begin_addr);
   x.Write64(6, rom.m_flu.length());
-  x.Write8(13, static_cast<uint8_t>(place.index));
-  x.Write8(14, DA_cmd::GetDLImageStatus(place.index, place.first, place.last));
-  *packet_length = x.Read32(9);
+}
+
+// The reason that follows a NACK.
+STATUS_E ReadRefusal(Exchange& x) {
+  const STATUS_E reason = static_cast<STATUS_E>(x.Read32(9));
+  if (x.ok()) FuncTrace(TraceKind::kError).Print("%s(%d)", StatusToString(reason), reason);
+  return reason;
+}
+
+void AwaitRangeValidation(Exchange& x) {
+  if (x.ok()) FuncTrace().Print("wait for image range validation ...");
   const uint8_t answer = x.Read8(7, kValidationTime);
-  if (answer == NACK) {
-    const STATUS_E reason = static_cast<STATUS_E>(x.Read32(9));
-    FuncTrace(TraceKind::kError).Print("%s(%d)", StatusToString(reason), reason);
-    x.Fail(10);
+  if (answer == NACK) ReadRefusal(x);
+  if (answer != ACK) x.Fail(answer == NACK ? 10 : 8);
+}
+
+// `images` are all that this download writes.
+STATUS_E AnnounceImage(DA_cmd& da, const DL_HANDLE& dl, size_t index,
+                       std::span<const size_t> images, uint32_t* packet_length) {
+  const uint8_t image_status = DA_cmd::GetDLImageStatus(index, images.front(), images.back());
+  Exchange x(da);
+  x.Write8(2, DA_SDMMC_WRITE_IMAGE_CMD);
+  x.Do(2, [&] { return SendPhoneInfo(da); });
+  SendRange(x, dl.m_rom_list[index], dl.m_checksum_level);
+  FuncTrace().Print("send index %zu,first: %zu, end %zu, dl_image_status(%d)", index,
+                    images.front(), images.back(), image_status);
+  x.Write8(13, static_cast<uint8_t>(index));
+  x.Write8(14, image_status);
+  *packet_length = x.Read32(9);
+  AwaitRangeValidation(x);
+  if (x.ok() && (*packet_length == 0 || *packet_length > kLongestPacket)) {
+    FuncTrace(TraceKind::kError).Print("invalid packet length(%u).", *packet_length);
+    x.Write8(9, STOP_CHAR);  // instead of the first packet
+    x.Fail(9);
   }
-  if (answer != ACK) x.Fail(8);
-  if (*packet_length == 0 || *packet_length > kLongestPacket) x.Fail(9);
   return x.result();
 }
 
-}  // namespace
-
-std::vector<size_t> OrdinaryImages(const DL_HANDLE& dl) {
-  std::vector<size_t> images;
-  for (size_t i = 0; i < dl.m_rom_list.size(); ++i) {
-    const RomFile& rom = dl.m_rom_list[i];
-    if (rom.m_enable && rom.m_rom_type != SV5_BL_BIN && rom.m_rom_type != MBR_BIN) {
-      images.push_back(i);
-    }
+STATUS_E VerifyWrittenImage(DA_cmd& da, const RomFile& rom, size_t index) {
+  FuncTrace().Print("Start Verify Download Image (%s)", rom.m_flu.filepath().c_str());
+  const STATUS_E result = VerifyOneImageChecksum(da, rom);
+  if (result != S_DONE) {
+    FuncTrace(TraceKind::kError)
+        .Print("VerifyOneImageChecksum() bin(%zu) failed, ret(%d)", index, result);
   }
-  return images;
+  return MapStepResult(result, 12);
 }
 
-STATUS_E CheckDownload(const DL_HANDLE& dl) {
-  const bool has_storage =
-      dl.m_storage_type == HW_STORAGE_EMMC || dl.m_storage_type == HW_STORAGE_SDMMC;
-  const size_t enabled = std::ranges::count(dl.m_rom_list, true, &RomFile::m_enable);
-  const bool is_ordinary = enabled == OrdinaryImages(dl).size();
-  const bool keeps_table = dl.m_general_setting.skip_pmt_operate;
-  FuncTrace().Print("storage(%d), ordinary images(%d), skip_pmt_operate(%d)", has_storage,
-                    is_ordinary, keeps_table);
-  return has_storage && is_ordinary && keeps_table ? S_DONE : S_UNSUPPORTED_OPERATION;
-}
-
-STATUS_E CMD_SDMMC_WriteImage(DA_cmd& da, const DL_HANDLE& dl, const DownloadProgress& progress) {
-  if (dl.m_rom_list.empty()) return 1;
-  if (progress.init) progress.init(progress.init_arg, nullptr);
-
-  TransferProgress whom{progress.progress, progress.progress_arg, 0, 0, kProgressSteps};
-  const std::vector<size_t> images = OrdinaryImages(dl);
-  for (const size_t index : images) whom.total += dl.m_rom_list[index].m_flu.length();
-  for (const size_t index : images) {
-    const RomFile& rom = dl.m_rom_list[index];
-    uint32_t packet_length = 0;
-    Steps steps;
-    steps.Do(2, [&] {
-      return AnnounceImage(da, dl, {index, images.front(), images.back()}, &packet_length);
-    });
-    steps.Do(11, [&] { return SendDataWithRetransmission(da, rom, packet_length, whom); });
-    steps.Do(12, [&] { return VerifyOneImageChecksum(da, rom); });
-    FuncTrace().Print("m_rom_list[%zu] \"%s\": ret(%d)", index, rom.m_name.c_str(), steps.result());
-    if (!steps.ok()) return steps.result();
-    whom.sent_base += rom.m_flu.length();
-  }
-  return S_DONE;
-}
-
-STATUS_E CMD_SDMMC_WriteData(DA_cmd& da, uint32_t part, uint64_t address, uint64_t length,
-                             uint32_t packet_length) {
-  if (length == 0) return 1;
+STATUS_E PreDo_CMD_SDMMC_WriteData(DA_cmd& da, uint32_t part, uint64_t address, uint64_t length,
+                                   uint32_t packet_length) {
+  FuncTrace().Print("0x%016lX - 0x%016lX (%lu bytes)", address, address + length - 1, length);
+  if (length == 0 || packet_length == 0) return 1;
   Exchange x(da);
   x.Write8(2, DA_SDMMC_WRITE_DATA_CMD);
   x.Do(2, [&] { return SendPhoneInfo(da); });
@@ -102,8 +111,83 @@ STATUS_E CMD_SDMMC_WriteData(DA_cmd& da, uint32_t part, uint64_t address, uint64
   x.Write64(5, address);
   x.Write64(6, length);
   x.Write32(7, packet_length);
-  x.Permission(8, 9, kValidationTime);
+  const uint8_t answer = x.Read8(8, kValidationTime);
+  if (answer == NACK) x.Fail(ReadRefusal(x));
+  if (answer != ACK) x.Fail(11);
+  if (!x.ok()) {
+    FuncTrace(TraceKind::kError).Print("pre do CMD_SDMMC_WriteData fail.error(%d)", x.result());
+  }
   return x.result();
+}
+
+}  // namespace
+
+STATUS_E CMD_SDMMC_WriteImage(DA_cmd& da, const DL_HANDLE& dl, const DownloadProgress& whom) {
+  if (dl.m_rom_list.empty()) return 1;
+  const std::vector<size_t> images = dl.OrdinaryImages();
+  CLockAllImageFiles files(dl, images);
+  TransferProgress progress = BeginProgress(dl, images, whom);
+  progress.steps = kImageProgressSteps;
+  for (const size_t index : images) {
+    const RomFile& rom = dl.m_rom_list[index];
+    FuncTrace().Print("Downloading m_rom_list[%zu]...", index);
+    uint32_t packet_length = 0;
+    STATUS_E result = AnnounceImage(da, dl, index, images, &packet_length);
+    if (result == S_DONE) {
+      result = SendDataWithRetransmission(da, rom, files.Take(index), packet_length, progress);
+    }
+    if (result == S_DONE) result = VerifyWrittenImage(da, rom, index);
+    if (result != S_DONE) return result;
+    progress.sent_base += rom.m_flu.length();
+  }
+  return S_DONE;
+}
+
+STATUS_E CMD_SDMMC_WriteMBR(DA_cmd& da, const DL_HANDLE& dl, const DownloadProgress& whom) {
+  if (dl.m_rom_list.empty()) return 1;
+  const std::vector<size_t> records = dl.EnabledImages(MBR_BIN);
+  TransferProgress progress = BeginProgress(dl, records, whom);
+  Exchange x(da);
+  for (const size_t index : records) {
+    const RomFile& rom = dl.m_rom_list[index];
+    const std::span<const uint8_t> record = rom.m_flu.buffer();
+    if (record.empty()) return 1;  // too large to be held, so no boot record
+    FuncTrace().Print("Downloading m_rom_list[%zu]...", index);
+    UpdateCheckSumObjMap(da, rom.m_name).UpdateDLBufCheckSum(record);
+    x.Write8(2, DA_SDMMC_WRITE_IMAGE_CMD);
+    SendRange(x, rom, dl.m_checksum_level);
+    AwaitRangeValidation(x);
+    x.Do(11, [&] {
+      return MapFailure(SendDataWithRetransmission(da, record, kBootRecordPacket, progress), 11);
+    });
+    x.Do(12, [&] { return VerifyWrittenImage(da, rom, index); });
+    if (!x.ok()) break;
+    progress.sent_base += record.size();
+  }
+  return x.result();
+}
+
+STATUS_E CMD_SDMMC_WriteData(DA_cmd& da, uint32_t part, uint64_t address,
+                             std::span<const uint8_t> data, uint32_t packet_length,
+                             const TransferProgress& whom) {
+  const STATUS_E result = PreDo_CMD_SDMMC_WriteData(da, part, address, data.size(), packet_length);
+  return result != S_DONE ? result : SendDataWithRetransmission(da, data, packet_length, whom);
+}
+
+STATUS_E CMD_SDMMC_WriteData(DA_cmd& da, uint32_t part, uint64_t address, CStreamIoMgr& stream,
+                             uint64_t length, uint32_t packet_length,
+                             const TransferProgress& whom) {
+  const STATUS_E result = PreDo_CMD_SDMMC_WriteData(da, part, address, length, packet_length);
+  if (result != S_DONE) return result;
+  return SendDataWithRetransmission(da, stream, length, packet_length, whom);
+}
+
+STATUS_E CMD_SDMMC_WriteData(DA_cmd& da, uint32_t part, const RomFile& rom, uint32_t packet_length,
+                             const TransferProgress& whom) {
+  const STATUS_E result =
+      PreDo_CMD_SDMMC_WriteData(da, part, rom.m_begin_addr, rom.m_flu.length(), packet_length);
+  if (result != S_DONE) return result;
+  return SendDataWithRetransmission(da, rom, rom.m_flu.Open(), packet_length, whom);
 }
 
 }  // namespace burnkit

@@ -45,7 +45,7 @@ const RomFile* FindLastImage(const DL_HANDLE& dl) {
   const auto last =
       std::find_if(dl.m_rom_list.rbegin(), dl.m_rom_list.rend(), [&](const RomFile& rom) {
         return dl.m_storage_type == HW_STORAGE_NOR || (is_emmc && rom.m_is_reserved) ||
-               rom.m_name.find("_RSV") == std::string::npos;
+               !rom.IsRsv();
       });
   return last == dl.m_rom_list.rend() ? nullptr : &*last;
 }
@@ -88,9 +88,8 @@ STATUS_E IsStorageSizeEnough(const DL_HANDLE& dl, const DA_REPORT& report) {
   const RomFile* const last = FindLastImage(dl);
   if (!last) return S_DONE;
   const uint64_t length = last->m_enable ? GetRomFileRealLen(*last) : 0;
-  FuncTrace().Print("\"%s\": begin(0x%016llX), length(0x%016llX), StorageSize=0x%016llX",
-                    last->m_name.c_str(), static_cast<unsigned long long>(last->m_begin_addr),
-                    static_cast<unsigned long long>(length), static_cast<unsigned long long>(size));
+  FuncTrace().Print("m_name = %s, StorageSize=0X%016lX,u64LastImgEndAddr = 0X%016lX",
+                    last->m_name.c_str(), size, last->m_begin_addr + length);
   const bool fits = length <= size && last->m_begin_addr <= size - length;
   return fits ? S_DONE : S_NOT_ENOUGH_STORAGE_SPACE;
 }

@@ -22,7 +22,6 @@ bool CVelkDhlFrameCommModule::ConfigIoChannel() {
 
 void CVelkDhlFrameCommModule::TargetFrameRxHandler(std::uint16_t type, std::string_view frame,
                                                    const FCRxExtraParam_s& extra) {
-  read_bytes_ += frame.size();
   if (extra.core != 0) return;  // another processor's log
   switch (type) {
     case kDhlRaw:

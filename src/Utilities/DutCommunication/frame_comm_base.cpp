@@ -72,6 +72,7 @@ bool IVelkFrameCommBase::InitFrameCommConfig() {
   const auto receive = [](std::uint16_t type, const std::uint8_t* data, std::uint32_t size,
                           const FCRxExtraParam_s* extra, void* context) {
     auto* const module = static_cast<IVelkFrameCommBase*>(context);
+    module->read_bytes_ += size;
     try {
       module->TargetFrameRxHandler(type, Text(data, size),
                                    extra != nullptr ? *extra : FCRxExtraParam_s{});

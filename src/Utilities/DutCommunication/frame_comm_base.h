@@ -66,7 +66,7 @@ class IVelkFrameCommBase {
   bool InjectRxData(std::string_view bytes);
   // A control code of the engine that concerns the serial port. Does nothing on other channels.
   bool ControlPort(EngineControl code, void* argument = nullptr);
-  // Of all TST or DHL frames that have come, whatever their kind.
+  // Of all frames that have come, whatever their kind.
   std::uint64_t GetReadBytes() const { return read_bytes_; }
 
   // A relay shares the channel with a tool in another process, until it is closed or the module
@@ -100,7 +100,6 @@ class IVelkFrameCommBase {
   FrameReceiver* const receiver_;
   const std::unique_ptr<ComEngine, void (*)(ComEngine*)> engine_;
   ChannelConfig config_;
-  std::atomic<std::uint64_t> read_bytes_{0};
 
  private:
   using Relayers = std::map<std::string, std::unique_ptr<CTrafficRelayer>>;
@@ -114,9 +113,10 @@ class IVelkFrameCommBase {
 
   const std::unique_ptr<const IVelkFrameEncoder> encoder_;
   const std::unique_ptr<const IVelkFrameDecoder> decoder_;
-  // The engine's hooks use these two, so they stay as long as the module.
+  // The engine's hooks use these, so they stay as long as the module.
   std::unique_ptr<TrafficFile> traffic_file_;
   std::unique_ptr<PortMonitor> port_monitor_;
+  std::atomic<std::uint64_t> read_bytes_{0};
 
   std::mutex relay_lock_;  // for the next two
   Relayers relayers_;

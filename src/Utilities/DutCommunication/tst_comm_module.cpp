@@ -35,7 +35,6 @@ CVelkTstFrameCommModule::CVelkTstFrameCommModule(const HandleTrace& trace,
 
 void CVelkTstFrameCommModule::TargetFrameRxHandler(std::uint16_t type, std::string_view frame,
                                                    const FCRxExtraParam_s& /*extra*/) {
-  read_bytes_ += frame.size();
   const std::uint8_t channel = TstFrameChannel(frame);
   if (type == kTstUnknown) {
     trace_.Warning().Print("Get Unknown Frame Type(0x%x), size(%zu).", channel, frame.size());

@@ -3,6 +3,7 @@
 
 #include "BurnkitLib/agent/commands.h"
 #include "BurnkitLib/agent/da_sync.h"
+#include "BurnkitLib/agent/readback.h"
 #include "BurnkitLib/script.h"
 #include "BurnkitLib/session.h"
 
@@ -12,6 +13,10 @@ namespace {
 using simulator::chip::Command;
 using simulator::chip::Join;
 using testing::ElementsAre;
+
+// The agent goes on to tell of its storage: an eMMC, and no NAND.
+const std::string kDramNotReady =
+    Join({{1, 4}, {S_DONE, 4}, {1, 8}, {2, 8}, {S_DA_NAND_FLASH_NOT_FOUND, 4}, {0, 2}});
 
 TEST(HandshakeTest, SaysWhyAnAgentIsOfNoUse) {
   const struct {
@@ -24,7 +29,7 @@ TEST(HandshakeTest, SaysWhyAnAgentIsOfNoUse) {
       {"silence", Command::kAgentStart, 0, "", S_BK_DA_NO_RESPONSE},
       {"half a report", Command::kAgentStart, 1, "?", S_BK_DA_NO_RESPONSE},
       {"doesn't know its chip", Command::kAgentStart, 2, "\x03\x02\xFF", S_DA_UNSUPPORTED_BBCHIP},
-      {"has no memory yet", Command::kSecondStage, 0, Join({{1, 4}}), S_UNSUPPORTED_OPERATION},
+      {"has no memory yet", Command::kSecondStage, 0, kDramNotReady, S_DL_GET_DRAM_SETTING_FAIL},
       {"refuses the second stage", Command::kSecondStage, 1, "\xA5", S_TIMEOUT},
       {"loses a packet", Command::kSecondStage, 3, "", S_TIMEOUT},
       {"ends its report", Command::kReport, 0, std::string(211, '\0'), S_BK_DA_NO_RESPONSE},
@@ -90,6 +95,56 @@ TEST(HandshakeTest, PassesOnWhatTheLayoutSaysOfTheStorage) {
               ElementsAre(ElementsAre(5, 0xFE, 0, 0, 0, 0x7007FFFF, 1, 0x80000, 2, 0, 2, 1)));
 }
 
+TEST(HandshakeTest, GivesUpOnATargetThatNeverStopsTalking) {
+  const auto com = std::make_shared<com_sentry>(100, 100);
+  const Session session;
+  session.ExpectSilence();
+  Burnkit_RegComFunctions([](const char*, const char*, uint32_t) -> BURNKIT_HCOM { return 1; },
+                          nullptr, nullptr, nullptr,
+                          [](BURNKIT_HCOM, void* buffer, uint32_t, uint32_t* read, const char*,
+                             uint32_t) { return *static_cast<char*>(buffer) = '?', *read = 1, 1; },
+                          nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr,
+                          nullptr, nullptr, nullptr, nullptr);
+  EXPECT_EQ(com->Open(1, 115200), 0);
+  DA_cmd da(com, nullptr);
+  DA_REPORT report{};
+  EXPECT_EQ(DADownloadBase().DA_Download_Init(da, &report), S_BK_DA_SYNC_INCORRECT);
+  com->Close();
+  Burnkit_UnRegComFunctions();
+}
+
+TEST(HandshakeTest, TellsTheLayoutOfTheSpareBlocks) {
+  Session session({.hw_code = 0x3390, .hw_ver = 0xCA04});
+  session.LoadAgents({.hw_code = 0x3390});
+  session.target.Spoil(Command::kReport, 1, {.instead = Join({{32, 4}, {0x5A, 1}, {0, 8}})});
+  ASSERT_EQ(session.Connect(), S_DONE);
+  Layout::BmtSizeInfo& bmt = session.layout.m_bmt_size_info;
+  EXPECT_EQ(bmt.block_count, 32u);
+
+  DA_REPORT nand{};
+  nand.m_nand_pagesize = 4096;
+  nand.m_nand_pages_per_block = 64;
+  bmt.block_size = 0x20000;
+  DADownloadBase().UpdateBmtInfo(nand, &session.layout);
+  EXPECT_EQ(bmt, (Layout::BmtSizeInfo{16, 0x40000, 0}));
+  session.layout.m_is_combo_nand = true;
+  DADownloadBase().UpdateBmtInfo(nand, &session.layout);
+  EXPECT_EQ(bmt, (Layout::BmtSizeInfo{16, 0x40000, 0x400000}));
+}
+
+// This code has a row in the table of chips and none anywhere else.
+TEST(HandshakeTest, ServesAChipLikeOthersOfItsType) {
+  Session session({.hw_code = 0x9300, .hw_ver = 0xCB00, .sw_ver = 0x0101});
+  session.LoadAgents({.hw_code = 0x3280});
+  EXPECT_EQ(session.Connect(), S_DONE);
+}
+
+TEST(HandshakeTest, FinishesAnAgentWhoseTargetIsBroken) {
+  Session session({.sram_status = S_DA_INT_RAM_ERROR});
+  EXPECT_EQ(session.Connect(), S_DA_INT_RAM_ERROR);
+  EXPECT_THAT(session.target.Requests(Command::kFinish), ElementsAre(ElementsAre(0)));
+}
+
 TEST(HandshakeTest, NeedsALayoutAndAKnownProtocol) {
   Session session;
   session.arg.m_dl_handle = nullptr;
@@ -105,7 +160,8 @@ class ChipsOwnHandshakeTest : public testing::Test {
   STATUS_E Sync(uint16_t hw_code, std::vector<ScriptRow> rows) {
     const ScriptedTarget target(com.get(), std::move(rows));
     session.report.m_bbchip_hw_code = hw_code;
-    return FindDACmd(hw_code)->SyncWithDA(session.arg, da, session.report);
+    return DACmdBaseFactory::DACmdBaseCreator(hw_code)->SyncWithDA(session.arg, da,
+                                                                   &session.report);
   }
   Session session;
   const std::shared_ptr<com_sentry> com = std::make_shared<com_sentry>(100, 100);
@@ -113,7 +169,10 @@ class ChipsOwnHandshakeTest : public testing::Test {
 };
 
 TEST_F(ChipsOwnHandshakeTest, BeginsWithWhatTheAgentWantsToKnow) {
-  const ScriptRow dram_not_ready{"", Bytes("00000001")};
+  const ScriptRow dram_not_ready{"", kDramNotReady};
+  const uint8_t preloader[] = {1, 2};
+  session.layout.m_rom_list[0].m_flu.LoadBuf(preloader);
+  session.layout.m_preloader_index = 0;
   session.layout.m_general_setting.skip_write_dl_info = true;
   const std::string nothing = "FF" + std::string(14, '\0') + Bytes("FF000000");
   EXPECT_EQ(
@@ -147,6 +206,7 @@ TEST_F(ChipsOwnHandshakeTest, ReadsNandPages) {
   entry.m_buf = reinterpret_cast<uint8_t*>(buffer.data());
   entry.m_buf_len = entry.m_readback_len = buffer.size();
   session.read_back.m_nand_page_size = 4;
+  session.read_back.m_nand_spare_size = 1;
   session.read_back.m_packet_length = 4;
   Burnkit_Readback_Arg how{};
   how.m_storage_type = HW_STORAGE_NAND;
@@ -157,7 +217,7 @@ TEST_F(ChipsOwnHandshakeTest, ReadsNandPages) {
                   {"\x69", "page" + Bytes("019D")},
                   {"\x5A", "next" + Bytes("01BF")},
                   {"\x5A", ""}});
-  EXPECT_EQ(CMD_ReadBack(da, session.read_back, entry, how), S_DONE);
+  EXPECT_EQ(CMD_NAND_ReadBack(da, session.read_back, entry, how), S_DONE);
   EXPECT_EQ(buffer, "pagenext");
 }
 

@@ -138,6 +138,17 @@ TEST(ConnectionTest, EndsBeforeOrAfterItsLayout) {
   EXPECT_EQ(Burnkit_Disconnect(&connection), S_INVALID_ARGUMENTS);
 }
 
+TEST(ConnectionTest, FinishesTheAgentUnlessItIsToStay) {
+  for (const bool stays : {false, true}) {
+    Session session({.stage = Stage::kAgent});
+    session.Attach();
+    session.ft->m_bDisableFinishCMD = stays;
+    session.stop = BOOT_STOP;  // left over from an operation
+    EXPECT_EQ(Burnkit_Disconnect(&session.ft), S_DONE);
+    EXPECT_EQ(session.target.Requests(Command::kFinish).size(), stays ? 0u : 1u);
+  }
+}
+
 TEST(ConnectionTest, AnswersQuestions) {
   Session session({.stage = Stage::kAgent});
   session.Attach();

@@ -5,6 +5,7 @@
 #include <thread>
 
 #include "BurnkitLib/agent/commands.h"
+#include "BurnkitLib/api/super_partition.h"
 #include "BurnkitLib/session.h"
 #include "BurnkitLib/storage/image_download.h"
 #include "support/scratch_folder.h"
@@ -74,12 +75,89 @@ TEST(DownloadRoadTest, FailsWhenTheLineIsCutAnywhere) {
     traffic = session.target.Traffic();
   }
   // Closer to each other at the end, where most has arrived.
-  for (uint64_t cut = 0; cut < traffic; cut += traffic - cut > 500 ? 211 : 7) {
+  for (uint64_t cut = 0; cut<traffic; cut += traffic - cut> 500 ? 211 : 7) {
     Session session;
     session.AddImage("boot", kAddress, image);
     session.target.CutAfter(cut);
     const STATUS_E connected = session.Connect();
     EXPECT_NE(connected == S_DONE ? session.Download() : connected, S_DONE) << cut;
+  }
+}
+
+// Two images in small packets, verified again at the end: every kind of byte that a download has.
+class DownloadSweepTest : public DownloadTest {
+ protected:
+  std::unique_ptr<Session> StartSmall() {
+    auto session = Start({.packet_length = 16});
+    session->AddImage("boot", kAddress, images[0]);
+    session->AddImage("system", 2 * kAddress, images[1]);
+    session->layout.m_checksum_level = 3;
+    return session;
+  }
+  bool HasArrived(Session& session) {
+    return Stored(session, kAddress, images[0].size()) == images[0] &&
+           Stored(session, 2 * kAddress, images[1].size()) == images[1];
+  }
+
+  // An agent that is out of step takes data for commands: none of these bytes is one.
+  const std::string images[2] = {"0123456789ABCDEFGHIJKLMNOPQ!#$%&()*+-./:", "PONMLKJIHGFEDCBA"};
+};
+
+TEST_F(DownloadSweepTest, FailsWhenTheLineIsCutAtAnyByte) {
+  const auto whole = StartSmall();
+  ASSERT_EQ(whole->Download(), S_DONE);
+  ASSERT_TRUE(HasArrived(*whole));
+  for (uint64_t cut = 0; cut < whole->target.Traffic(); ++cut) {
+    const auto session = StartSmall();
+    session->target.CutAfter(cut);
+    const STATUS_E result = session->Download();
+    EXPECT_GT(result, S_STOP) << cut;  // a status with a name, not the number of a step
+  }
+}
+
+TEST_F(DownloadSweepTest, NoWrongAnswerHidesAMissingByte) {
+  const std::pair<Command, int> kAnswers[] = {
+      {Command::kWriteImage, 6}, {Command::kPacket, 4}, {Command::kVerifyImage, 4}};
+  const Fault kFaults[] = {{.damaged = true},
+                           {.instead = "\x5A"},
+                           {.instead = "\x69"},
+                           {.instead = "\x96"},
+                           {.instead = Refusal(S_DONE)}};
+  for (const auto& [command, count] : kAnswers) {
+    for (int answer = 0; answer < count; ++answer) {
+      for (const Fault& fault : kFaults) {
+        const auto session = StartSmall();
+        session->target.Spoil(command, answer, fault);
+        LimitAnswers(50);  // on a busy machine that is one more way to fail
+        const STATUS_E result = session->Download();
+        EXPECT_TRUE(result == S_DONE ? HasArrived(*session) : result > S_STOP)
+            << result << " at answer " << answer << " to " << static_cast<int>(command);
+      }
+    }
+  }
+}
+
+TEST_F(DownloadSweepTest, EndsAsStoppedWheneverTheCallerStops) {
+  struct Caller {
+    int calls_left;
+    int* stop;
+    static void Hear(void* arg) {
+      Caller& caller = *static_cast<Caller*>(arg);
+      if (caller.calls_left-- == 0) *caller.stop = BOOT_STOP;
+    }
+  };
+  Burnkit_Download_Arg how{};
+  how.m_cb_download_flash_init = [](void* arg, void*) { Caller::Hear(arg); };
+  how.m_cb_checksum_init = [](void* arg, const char*) { Caller::Hear(arg); };
+  how.m_cb_download_flash =
+      how.m_cb_checksum = [](uint8_t, uint64_t, uint64_t, void* arg) { Caller::Hear(arg); };
+  constexpr int kCalls = 1 + 4 + 2 * 2;
+  for (int call = 0; call <= kCalls; ++call) {
+    const auto session = StartSmall();
+    Caller caller{call, &session->stop};
+    how.m_cb_download_flash_init_arg = how.m_cb_download_flash_arg = &caller;
+    how.m_cb_checksum_init_arg = how.m_cb_checksum_arg = &caller;
+    EXPECT_EQ(session->Download(how), call < kCalls ? S_STOP : S_DONE) << call;
   }
 }
 
@@ -141,6 +219,14 @@ TEST_F(DownloadTest, SendsAPacketAgainAfterAnAnswerThatNobodyKnows) {
   session->target.Spoil(Command::kPacket, 1, {.instead = "?", .times = 3});
   EXPECT_EQ(session->Download(), S_DONE);
   EXPECT_EQ(Stored(*session, kAddress, image.size()), image);
+}
+
+TEST_F(DownloadTest, FailsWhenItHasSentOtherBytesThanItLoaded) {
+  const auto session = Start();
+  session->AddImage("boot", kAddress, image);
+  RomFile& rom = session->layout.m_rom_list[1];
+  rom.m_checksum.SetCheckSum(CalcCheckSum16(rom.m_flu.buffer()) + 1);
+  EXPECT_EQ(session->Download(), S_BK_DOWNLOAD_FAIL);
 }
 
 TEST_F(DownloadTest, RefusesPacketsOfAnAbsurdLength) {
@@ -247,15 +333,41 @@ TEST_F(DownloadTest, VerifiesAllImagesAtTheEnd) {
 
 TEST_F(DownloadTest, WritesAnyStretch) {
   const auto session = Start();
+  DA_cmd& da = session->ft->m_da_cmd;
   const std::span<const uint8_t> data(reinterpret_cast<const uint8_t*>(image.data()), image.size());
-  const TransferProgress progress{.total = image.size()};
   session->target.Spoil(Command::kPacket, 1, {.instead = Refusal(S_DA_UART_RX_BUF_FULL)});
-  ASSERT_EQ(CMD_SDMMC_WriteData(session->ft->m_da_cmd, EMMC_PART_USER, 512, image.size(), 4096),
-            S_DONE);
-  EXPECT_EQ(SendDataWithRetransmission(session->ft->m_da_cmd, data, 4096, progress), S_DONE);
+  EXPECT_EQ(CMD_SDMMC_WriteData(da, EMMC_PART_USER, 512, data, 4096, {}), S_DONE);
   EXPECT_EQ(Stored(*session, 512, image.size()), image);
-  EXPECT_EQ(CMD_SDMMC_WriteData(session->ft->m_da_cmd, EMMC_PART_USER, uint64_t{1} << 40, 1, 4096),
+  EXPECT_EQ(CMD_SDMMC_WriteData(da, EMMC_PART_USER, uint64_t{1} << 40, data, 4096, {}),
             S_DA_INVALID_RANGE);
+
+  const ScratchFolder folder;
+  const std::string file = folder.Write("data", image);
+  for (const size_t length : {image.size() + 1, image.size() - 1}) {
+    CStreamIoMgr stream(CreateFileMgr(file, {}), 4096);
+    ASSERT_TRUE(stream.Start(0));
+    EXPECT_EQ(CMD_SDMMC_WriteData(da, EMMC_PART_USER, kAddress, stream, length, 4096, {}),
+              length > image.size() ? 10 : S_DONE);
+  }
+  EXPECT_EQ(Stored(*session, kAddress, image.size()), image.substr(0, image.size() - 1) + '\0');
+}
+
+TEST_F(DownloadTest, ErasesASuperPartitionAndWritesItsBlocks) {
+  const auto session = Start();
+  session->target.Storage(EMMC_PART_USER).Write(kAddress, "old");
+  session->AddImage("super", kAddress + 4, image);
+  const RomFile& block = session->layout.m_rom_list[1];
+  BURNKIT_API_HANDLE& ft = *session->ft;
+  EXPECT_EQ(Burnkit_DownloadOneSCISuperBlock(ft, block, {}), S_INVALID_ARGUMENTS);
+  ft.m_local_storage_type = ft.m_target_storage_type = HW_STORAGE_EMMC;
+  EXPECT_EQ(Burnkit_FormatOneSuperPartition(ft, {"super", kAddress, kAddress, EMMC_PART_USER}),
+            S_DONE);
+  for (const uint64_t dram : {0, 1 << 20}) {
+    ft.m_da_report.m_ext_ram_size = dram;
+    EXPECT_EQ(Burnkit_DownloadOneSCISuperBlock(ft, block, {}), S_DONE);
+    EXPECT_EQ(session->target.Requests(Command::kWriteData).back().back(), dram ? dram : 8192);
+  }
+  EXPECT_EQ(Stored(*session, kAddress, 4 + image.size()), std::string(4, '\0') + image);
 }
 
 // Nothing is said to the target that could change it.
@@ -283,7 +395,9 @@ TEST_F(DownloadTest, ChecksTheTargetFirst) {
     session->AddImage("boot", kAddress, image);
     change(*session);
     EXPECT_EQ(session->Download(), expected) << what;
-    EXPECT_TRUE(session->target.Requests().empty()) << what;
+    EXPECT_EQ(session->target.Requests().size(),
+              session->target.Requests(Command::kCheckSecurityInfo).size())
+        << what;
   }
   const auto session = Start();
   session->AddImage("boot", kAddress, image);
@@ -342,7 +456,26 @@ TEST_F(DownloadTest, WritesTheFilesAsTheyAreNow) {
   EXPECT_EQ(session->target.Requests().size(), requests);
 }
 
-// A file above 32 MiB is read while it is sent.
+// A file above 32 MiB is read while it is sent, from the file that was there at the beginning.
+TEST_F(DownloadTest, SendsALargeFileThatIsDeletedMeanwhile) {
+  const ScratchFolder folder;
+  std::string large = Image((1 << 20) + 1);  // no two packets alike
+  while (large.size() <= FileLoadUnit::kLargestInMemory) large += large;
+  const std::string file = folder.Write("system.img", large);
+  const auto session = Start({.packet_length = 1 << 20});
+  session->AddImage("boot", kAddress, image);
+  session->AddImage("system", 2 * kAddress, image);
+  ASSERT_EQ(DL_Rom_Load(&session->layout, 2, file.c_str()), S_DONE);
+  EXPECT_TRUE(session->layout.m_rom_list[2].m_flu.buffer().empty());
+  Burnkit_Download_Arg how{};
+  how.m_cb_download_flash_init_arg = const_cast<char*>(file.c_str());
+  how.m_cb_download_flash_init = [](void* path, void*) {
+    std::filesystem::remove(static_cast<const char*>(path));
+  };
+  EXPECT_EQ(session->Download(how), S_DONE);
+  EXPECT_TRUE(Stored(*session, 2 * kAddress, large.size()) == large);
+}
+
 TEST_F(DownloadTest, FailsWhenAFileChangesOnTheWay) {
   const ScratchFolder folder;
   const std::string file = folder.Write("boot.img", "");

@@ -48,7 +48,42 @@ TEST_F(HandleExportsTest, LoadALayoutWithItsImages) {
   EXPECT_STREQ(text, "QX2690");
   EXPECT_EQ(DL_Get_ScatterFilePath(dl, text), S_DONE);
   EXPECT_EQ(text, path);
+  EXPECT_EQ(DL_Get_ChipVersion(dl, text), S_DONE);
+  EXPECT_STREQ(text, "");
   EXPECT_EQ(DL_GetProjectId(dl, text, sizeof(text)), S_ROM_INFO_NOT_FOUND);
+}
+
+TEST_F(HandleExportsTest, SumImagesAndVerifyThem) {
+  const std::string path = folder / "layout.txt";
+  const std::string image = folder.Write("boot.img", "\x01\x02\x03");
+  ROMS_MEM_BUF_ARG calculation{};
+  calculation.m_scatter_filepath = path.c_str();
+  ROMS_MEM_BUF_RESULT sums{};
+  for (int i = 0; i < 2; ++i) ASSERT_EQ(DL_CalculateROMsMemBuf(dl, &calculation, &sums), S_DONE);
+  ASSERT_EQ(sums.m_count, 1u);
+  EXPECT_STREQ(sums.m_checksums->name, "BOOT");
+  EXPECT_STREQ(sums.m_checksums->chksum_text, "105");  // with the byte that fills it up
+
+  RomChecksumArg check{};
+  check.m_index = static_cast<uint16_t>(sums.m_checksums->index);
+  check.m_chksum = sums.m_checksums->chksum;
+  EXPECT_EQ(DL_VerifyROMMemBuf(dl, &check, 0), S_DONE);
+  std::filesystem::resize_file(image, 33 << 20);  // the file counts as it is now
+  std::filesystem::last_write_time(image, {});
+  EXPECT_EQ(DL_VerifyROMMemBuf(dl, &check, 0), S_DL_LOAD_REGION_IS_OVERLAP);
+  EXPECT_EQ(DL_VerifyROMMemBuf(dl, &check, 0), S_BKHND_FILE_IS_NOT_LOADED_YET);
+
+  folder.Write("layout.txt", Layout{{{"BOOT", "boot.img", 64 << 20}}}.Text());
+  ASSERT_EQ(DL_CalculateROMsMemBuf(dl, &calculation, &sums), S_DONE);
+  EXPECT_EQ(sums.m_checksums->chksum, 6);
+  EXPECT_EQ(DL_VerifyROMMemBuf(dl, &check, 0), S_CHKSUM_ERROR);
+  const int stop = BOOT_STOP;
+  check.m_p_stopflag = &stop;
+  EXPECT_EQ(DL_VerifyROMMemBuf(dl, &check, 0), S_STOP);
+  check.m_index = 0;
+  EXPECT_EQ(DL_VerifyROMMemBuf(dl, &check, 0), S_DONE);  // not enabled
+  check.m_index = 2;
+  EXPECT_EQ(DL_VerifyROMMemBuf(dl, &check, 0), S_INVALID_ARGUMENTS);
 }
 
 TEST_F(HandleExportsTest, SayWhatTheyMiss) {
@@ -115,6 +150,7 @@ TEST_F(HandleExportsTest, ListOneLayoutForEachChip) {
   ASSERT_EQ(DL_LoadScatter(other, (folder / "other.txt").c_str(), nullptr), S_DONE);
   EXPECT_EQ(DL_AddHandleToList(list, other), S_DONE);
   EXPECT_EQ(DL_CheckHandleInList(list, other), S_DLIST_DL_HANDLE_ALREADY_IN_LIST);
+  EXPECT_EQ(DL_CheckHandleInList(list, nullptr), S_INVALID_ARGUMENTS);
   EXPECT_EQ(DL_DeleteHandleFromList(list, dl), S_DONE);
   EXPECT_EQ(DL_DeleteHandleFromList(list, dl), S_DLIST_DL_HANDLE_NOT_IN_LIST);
   DL_HANDLE* first = nullptr;

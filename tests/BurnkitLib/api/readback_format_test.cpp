@@ -4,7 +4,10 @@
 #include <thread>
 
 #include "BurnkitLib/agent/commands.h"
+#include "BurnkitLib/agent/readback.h"
 #include "BurnkitLib/session.h"
+#include "System/file.h"
+#include "support/scratch_folder.h"
 
 namespace burnkit {
 namespace {
@@ -82,8 +85,33 @@ TEST_F(StorageTest, ReadsOnlyWhatThereIsRoomFor) {
   EXPECT_EQ(read(uint64_t{1} << 40, 512), S_DA_INVALID_RANGE);
   how.m_storage_type = HW_STORAGE_NOR;
   EXPECT_EQ(read(511, 3), S_DONE);
-  how.m_storage_type = HW_STORAGE_UFS;
-  EXPECT_EQ(read(512, 512), S_UNSUPPORTED_OPERATION);
+}
+
+TEST_F(StorageTest, SucceedsOnlyWhenTheFileHoldsEverything) {
+  const ScratchFolder folder;
+  const struct {
+    std::string path;
+    uint32_t storage;
+    STATUS_E expected;
+  } kCases[] = {
+      {folder / "copy", HW_STORAGE_EMMC, S_DONE},
+      {"/dev/full", HW_STORAGE_EMMC, S_BK_READBACK_FAIL},
+      {folder / "no/folder", HW_STORAGE_EMMC, S_BK_READBACK_FAIL},
+      {folder / "other", HW_STORAGE_NAND, S_DA_NAND_FLASH_NOT_FOUND},
+      {folder / "other", HW_STORAGE_UFS, S_UNSUPPORTED_OPERATION},
+  };
+  for (const auto& [path, storage, expected] : kCases) {
+    const auto session = Start();
+    session->target.Storage(EMMC_PART_BOOT2).Write(512, image);
+    RB_Append(&session->read_back, path.c_str(), 512, 1024);
+    RB_SetReadbackPartition(&session->read_back, 0, EMMC_PART_BOOT2);
+    Burnkit_Readback_Arg how{};
+    Burnkit_Readback_Result result;
+    how.m_storage_type = storage;
+    how.m_rb_handle = &session->read_back;
+    EXPECT_EQ(Burnkit_Readback(session->ft, &how, &result), expected) << path;
+  }
+  EXPECT_EQ(sys::ReadWholeFile(folder / "copy"), image.substr(0, 1024));
 }
 
 TEST_F(StorageTest, ErasesAsFarAsTheAgentGoes) {
@@ -123,6 +151,23 @@ TEST_F(StorageTest, ErasesAsFarAsTheAgentGoes) {
     EXPECT_EQ(session->Format(0, 4096, format), expected) << what;
     EXPECT_EQ(reported, percents) << what;
   }
+}
+
+TEST_F(StorageTest, TellsWhatTheAgentCounted) {
+  const auto session = Start();
+  const std::string statistics = Join({{0, 1}, {512, 8}, {4096, 8}, {8, 4}, {2, 4}, {1, 4}});
+  session->target.Spoil(Command::kFormat, 4, {.instead = statistics + "\xA5"});
+  FormatStatisticsReport_T told{};
+  Burnkit_Format_Arg format{};
+  format.m_erase_flag = 0x100 + NUTL_MARK_BAD_BLOCK;  // nothing that anybody knows
+  format.m_cb_format_statistics = [](const FormatStatisticsReport_T* report, void* arg) {
+    *static_cast<FormatStatisticsReport_T*>(arg) = *report;
+  };
+  format.m_cb_format_statistics_arg = &told;
+  EXPECT_EQ(session->Format(512, 4096, format), S_DONE);
+  EXPECT_THAT(told, testing::FieldsAre(512, 4096, 8, 2, 1));
+  EXPECT_THAT(session->target.Requests(Command::kFormat).at(0),
+              testing::ElementsAre(HW_STORAGE_EMMC, NUTL_ERASE, 0, 0, 512, 4096));
 }
 
 TEST_F(StorageTest, TellsTheAgentToStopErasing) {

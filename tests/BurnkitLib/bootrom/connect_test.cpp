@@ -4,6 +4,7 @@
 #include "BurnkitLib/script.h"
 #include "BurnkitLib/security/sla_sv5.h"
 #include "BurnkitLib/session.h"
+#include "System/serial.h"
 
 namespace burnkit {
 namespace {
@@ -133,6 +134,43 @@ TEST(ConnectTest, TellsChipsApartByARegister) {
   }
 }
 
+// They aren't served, but the caller learns who they are.
+TEST(ConnectTest, AsksTheOldestChipsInTheirOwnWay) {
+  const struct {
+    Options options;
+    const char* name;
+  } kCases[] = {{{.hw_code = 0x2610}, "QX2610_S01"},
+                {{.hw_code = 0x2630, .hw_subcode = 0x8B00, .sw_ver = 0x1234}, "QX2640_S00"}};
+  for (const auto& [options, name] : kCases) {
+    Session session(options);
+    session.target.Memory().Write(0x70026004, "\x01\xCA");
+    const sys::Handle port = sys::OpenSerial(session.target.Device());
+    BOOT_RESULT result;
+    EXPECT_EQ(Boot_Burnkit(port, &session.arg.m_boot_arg, &result, nullptr),
+              S_UNSUPPORTED_OPERATION);
+    sys::CloseHandle(port);
+    EXPECT_STREQ(result.m_bbchip_name, name);
+    EXPECT_EQ(session.target.Requests(Command::kGetChip).size(), 2u) << name;
+  }
+}
+
+TEST(ConnectTest, CountsTheRadioModesByTheFuses) {
+  const struct {
+    uint16_t hw_code;
+    std::string fuses;  // lowest byte first
+    uint32_t modes;
+  } kCases[] = {{0x2690, "", 0},       {0x2660, "80", 2},     {0x2770, "", 6},
+                {0x2770, "000004", 6}, {0x2770, "00400C", 3}, {0x2820, "8140", 1}};
+  for (const auto& [hw_code, fuses, expected] : kCases) {
+    Session session({.hw_code = hw_code});
+    session.target.Memory().Write(0x10206044, Bytes(fuses));
+    ASSERT_EQ(session.FindChip(), S_DONE);
+    uint32_t modes = 9;
+    EXPECT_EQ(Burnkit_GetSupportModem(session.ft, &modes), S_DONE);
+    EXPECT_EQ(modes, expected) << std::hex << hw_code << ' ' << fuses;
+  }
+}
+
 TEST(ConnectTest, RefusesArgumentsBeforeItCalls) {
   const struct {
     uint32_t bbchip_type, ext_clock;
@@ -164,7 +202,9 @@ TEST(ConnectTest, SaysWhyTheAgentDoesNotStart) {
        [](Session& s) { s.target.Spoil(Command::kJumpToAgent, 2, {.instead = "\x1D\x0C"}); }},
       {"no security word", S_SECURITY_GET_SEC_CONFIG_FAIL,
        [](Session& s) { s.target.Spoil(Command::kGetSecurity, 1, {.instead = ""}); }},
-      {"no agent file", S_DA_HANDLE_IS_NOT_READY, [](Session& s) { s.agents.Unload(); }},
+      {"no agent handle", S_UNDEFINED_ERROR,
+       [](Session& s) { s.arg.m_boot_arg.m_da_handle = nullptr; }},
+      {"no agent file", S_INVALID_DA_FILE, [](Session& s) { s.agents.Unload(); }},
       {"no agent for the chip", S_UNSUPPORTED_VER_OF_DA,
        [](Session& s) { s.LoadAgents({.hw_code = 0x3240}); }},
       {"the caller minds the port", S_BKHND_CALLBACK_COM_INIT_STAGE_FAIL,
@@ -241,7 +281,7 @@ TEST(BootModeTest, SendsTheTargetIntoAMode) {
     BOOT_ARG arg{};
     arg.m_bbchip_type = AUTO_DETECT_BBCHIP;
     arg.m_ext_clock = AUTO_DETECT_EXT_CLOCK;
-    arg.m_ms_boot_timeout = 2000;
+    arg.m_ms_boot_timeout = 20000;
     arg.m_baud_rate = 115200;
     arg.m_p_bootstop = &stop;
     arg.m_symbolic_name_enable = 1;

@@ -169,6 +169,26 @@ TEST_F(DLHandleTest, FindsTheImagesBesideALayout) {
   EXPECT_TRUE(dl.m_rom_list[1].IsLoaded());
 }
 
+TEST_F(DLHandleTest, LoadsImagesByTheNamesOfTheirPartitions) {
+  ASSERT_EQ(LoadLayout(), S_DONE);
+  RomFile& loader = dl.m_rom_list[0];
+  loader.m_name = "BOOTLOADER";
+  loader.m_rom_type = NORMAL_ROM;
+  loader.m_is_download = true;
+  const auto load = [&] { return dl.AutoLoadByScatRegionName((folder / "layout.txt").c_str(), 1); };
+  for (const char* name : {"A_BOOTLOADER_DA.bin", "B.bin", "LOGO"}) folder.Write(name, "1234");
+  EXPECT_EQ(load(), S_FILEPATH_NOT_SPECIFIED_YET);
+  EXPECT_TRUE(dl.m_rom_list[1].IsLoaded());
+
+  const std::string found = folder.Write("C_BOOTLOADER_V1.bin", "1234");
+  const std::string chosen = folder.Write("other logo", "1234");
+  ASSERT_EQ(dl.Rom_Load(1, chosen.c_str()), S_DONE);
+  folder.Write("BOOT", "");
+  EXPECT_EQ(load(), S_BKHND_FILE_LOAD_FAIL);  // though the last one that it tries is loaded
+  EXPECT_EQ(loader.m_flu.filepath(), found);
+  EXPECT_EQ(dl.m_rom_list[1].m_flu.filepath(), chosen);
+}
+
 TEST_F(DLHandleTest, ALayoutNamesNoFilesElsewhere) {
   folder.Write("secret", "1234");
   std::filesystem::create_directory(folder / "images");
@@ -221,12 +241,12 @@ TEST_F(DLHandleTest, RoundsPacketLengths) {
 }
 
 TEST_F(DLHandleTest, KnowsTheKindOfItsPartitionTable) {
-  EXPECT_FALSE(dl.IsGPTSolution());
+  EXPECT_FALSE(dl.IsGPTLayout());
   dl.m_rsv_rom_list.resize(2);
   dl.m_rsv_rom_list[0].m_name = "sgpt";
-  EXPECT_FALSE(dl.IsGPTSolution());
+  EXPECT_FALSE(dl.IsGPTLayout());
   dl.m_rsv_rom_list[1].m_name = "sgpt";
-  EXPECT_TRUE(dl.IsGPTSolution());
+  EXPECT_TRUE(dl.IsGPTLayout());
 }
 
 }  // namespace

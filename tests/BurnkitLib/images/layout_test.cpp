@@ -8,6 +8,7 @@
 
 #include "BurnkitLib/host/last_error.h"
 #include "BurnkitLib/images/layout_enums.h"
+#include "BurnkitLib/images/partition_defaults.h"
 #include "simulator/chip/Files.h"
 
 namespace burnkit {
@@ -71,6 +72,15 @@ TEST(LayoutTest, TellsPartitionsAndSettings) {
   EXPECT_FALSE(boot.m_boundary_check);  // nothing follows
 }
 
+TEST(LayoutTest, ADownloadTypeHoldsForItsPartitionAlone) {
+  Layout layout;
+  ASSERT_EQ(
+      Parse(With(GoodLayout(), "logo.bin\n", "logo.bin\n  download_type: FULL_PAGE\n"), &layout),
+      S_DONE);
+  EXPECT_EQ(layout.m_rom_list[1].m_download_type, FULL_PAGE);
+  EXPECT_EQ(layout.m_rom_list[2].m_download_type, 0u);
+}
+
 TEST(LayoutTest, IsRefusedWithoutAnyOfItsKeys) {
   const std::vector<std::string> lines = Lines(GoodLayout());
   int refused = 0;
@@ -105,7 +115,8 @@ TEST(LayoutTest, VersionsDifferInTheirKeys) {
     const char* keys;  // of the head
     std::function<bool(const Layout&)> holds;
   } kCases[] = {
-      {"V1.1.1", "", [](const Layout& l) { return l.m_rom_list[1].m_part_id == 255; }},
+      {"V1.1.1", "",
+       [](const Layout& l) { return l.m_rom_list[1].m_part_id == 255 && !l.IsNewEMMCLayout(); }},
       {"V1.1.3", "ext_id_check: yes\n      ext_id_reg: 0x10\n      ext_id_value: 010",
        [](const Layout& l) {
          return l.m_general_setting.ext_id_check && l.m_general_setting.ext_id_reg == 16 &&
@@ -117,7 +128,7 @@ TEST(LayoutTest, VersionsDifferInTheirKeys) {
        [](const Layout& l) { return l.m_general_setting.check_bootloaders_consistency; }},
       {"V1.1.8", "modem_check: true\n      modem: LTE",
        [](const Layout& l) { return l.m_general_setting.modem == "LTE"; }},
-      {"V1.2.0", "", [](const Layout&) { return true; }},
+      {"V1.2.0", "", [](const Layout& l) { return l.IsNewEMMCLayout(); }},
   };
   for (const auto& test : kCases) {
     SCOPED_TRACE(test.version);
@@ -243,6 +254,12 @@ TEST(LayoutTest, WordsStandForValues) {
   EXPECT_EQ(QueryDefaultRomType("HW_STORAGE_NAND", "FAT"), UBI_IMG);
   EXPECT_EQ(QueryDefaultRomType("hw_storage_nand", "FAT"), FAT_IMG);
   EXPECT_EQ(QueryDefaultRomType("HW_STORAGE_EMMC", "SYSTEM"), NORMAL_ROM);
+  EXPECT_EQ(RomOperType("__NODL_NVRAM"), BINREGION);
+  EXPECT_EQ(RomOperType("preloader"), UNKNOWN_PARTITION_OPERATION);
+  EXPECT_EQ(RomDefaultType("ANDROID"), YAFFS_IMG);
+  EXPECT_EQ(ImagePrefix("TEE1"), "tz,tz.img");
+  EXPECT_EQ(ImageSuffix("BOOT"), "nonsecure");
+  EXPECT_EQ(ImageSuffix("MBR"), "");
 }
 
 }  // namespace

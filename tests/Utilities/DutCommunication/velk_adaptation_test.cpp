@@ -120,7 +120,7 @@ TEST_F(LinkTest, ReceivesConfirmsAndTracesInEachProtocol) {
     }
     EXPECT_EQ(modem_.Next(), "trace ready");
     EXPECT_EQ(modem_.Next(), "\xA5Z+peer");
-    EXPECT_EQ(link_.GetReadBytes() > 0, protocol != VELK_MODEM_SRV_MIPC);
+    EXPECT_GT(link_.GetReadBytes(), 0u);
   }
 }
 

@@ -1,0 +1,31 @@
+// Proving by their sums that images arrived as they were. Results are those of the agent's commands
+// (agent/commands.h).
+#pragma once
+
+#include "BurnkitLib/agent/da_cmd.h"
+#include "BurnkitLib/images/layout.h"
+#include "burnkit/download.h"
+
+namespace burnkit {
+
+// The image's sum, new and empty, for whoever is about to send it. It lives as long as `da`.
+RomUnitCheckSum& UpdateCheckSumObjMap(DA_cmd& da, const std::string& name);
+
+// Right behind an image's last packet: compares the sum of what was sent with the image as it was
+// loaded, then with what the agent has written.
+STATUS_E VerifyOneImageChecksum(DA_cmd& da, const RomFile& rom);
+
+// Whom to tell how far the agent has read; either function may be null.
+struct ChecksumProgress {
+  CALLBACK_CHECKSUM_PROGRESS_INIT init = nullptr;
+  void* init_arg = nullptr;
+  CALLBACK_CHECKSUM_PROGRESS progress = nullptr;
+  void* progress_arg = nullptr;
+};
+
+// The agent reads all images back once more, apart from the boot loaders. On eMMC and SD that is a
+// command of its own, on NAND the end of the command that writes them.
+STATUS_E CMD_VerifyImageChecksum(DA_cmd& da, const Layout& layout, const ChecksumProgress& whom);
+STATUS_E VerifyImageChecksum(DA_cmd& da, const Layout& layout, const ChecksumProgress& whom);
+
+}  // namespace burnkit
