@@ -8,7 +8,7 @@
 #include <thread>
 #include <vector>
 
-#include "BurnkitLib/host/com_sentry.h"
+#include "BurnkitLib/host/ports/com_sentry.h"
 #include "support/PtyPeer.h"
 #include "support/bytes.h"
 

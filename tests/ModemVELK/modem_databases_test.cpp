@@ -1,14 +1,14 @@
 // Databases of a target's modems: where they come from, whether they fit, and their keys.
-#include "ModemVELK/Platform/modem_databases.h"
+#include "ModemVELK/Platform/Connection/modem_databases.h"
 
 #include <gtest/gtest.h>
 
 #include <fstream>
 
-#include "ModemVELK/Platform/control_buffer.h"
-#include "ModemVELK/Platform/database_key.h"
-#include "ModemVELK/Platform/modem_choice.h"
-#include "ModemVELK/Platform/nvram_callbacks.h"
+#include "ModemVELK/Platform/Connection/control_buffer.h"
+#include "ModemVELK/Platform/Connection/database_key.h"
+#include "ModemVELK/Platform/Connection/modem_choice.h"
+#include "ModemVELK/Platform/Connection/nvram_callbacks.h"
 #include "VelkHandle/handle_table.h"
 #include "support/connected_phone.h"
 #include "support/scratch_folder.h"

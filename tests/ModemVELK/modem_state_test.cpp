@@ -1,5 +1,5 @@
 // A modem behind an application processor that tells what it does.
-#include "ModemVELK/Platform/modem_state.h"
+#include "ModemVELK/Platform/Connection/modem_state.h"
 
 #include <gtest/gtest.h>
 

@@ -8,7 +8,7 @@
 #include <string>
 
 #include "BurnkitLib/host/big_endian.h"
-#include "BurnkitLib/host/com_sentry.h"
+#include "BurnkitLib/host/ports/com_sentry.h"
 #include "burnkit/status.h"
 
 namespace burnkit {

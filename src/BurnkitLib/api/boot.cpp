@@ -2,8 +2,8 @@
 #include <cstring>
 
 #include "BurnkitLib/bootrom/brom_autoboot.h"
-#include "BurnkitLib/host/com_sentry.h"
 #include "BurnkitLib/host/export.h"
+#include "BurnkitLib/host/ports/com_sentry.h"
 #include "BurnkitLib/host/stop.h"
 #include "BurnkitLib/security/secure_handle_brom.h"
 

@@ -7,9 +7,9 @@
 #include "BurnkitLib/agent/da_cmd.h"
 #include "BurnkitLib/agent/da_download_base.h"
 #include "BurnkitLib/bootrom/brom_base.h"
-#include "BurnkitLib/host/com_sentry.h"
 #include "BurnkitLib/host/export.h"
 #include "BurnkitLib/host/locks.h"
+#include "BurnkitLib/host/ports/com_sentry.h"
 #include "BurnkitLib/security/secure_handle_main.h"
 #include "burnkit/connection.h"
 

@@ -6,7 +6,7 @@
 #include <span>
 
 #include "BurnkitLib/host/bbchip_id.h"
-#include "BurnkitLib/host/com_util.h"
+#include "BurnkitLib/host/ports/com_util.h"
 #include "burnkit/boot_mode.h"
 
 namespace burnkit {

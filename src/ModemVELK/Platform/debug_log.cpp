@@ -2,7 +2,7 @@
 #include <iterator>
 #include <string>
 
-#include "ModemVELK/Platform/modem_connection.h"
+#include "ModemVELK/Platform/Connection/modem_connection.h"
 #include "System/file.h"
 #include "System/text.h"
 #include "Utilities/Others/com_port_info.h"

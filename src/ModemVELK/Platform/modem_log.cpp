@@ -6,7 +6,7 @@
 
 #include "CommonUtility/PortableText.h"
 #include "MessageDatabase/ByteStream.h"
-#include "ModemVELK/Platform/modem_databases.h"
+#include "ModemVELK/Platform/Connection/modem_databases.h"
 #include "System/file.h"
 #include "Utilities/FrameCodec/tst_codec.h"
 #include "VelkHandle/fun_log_sentry.h"

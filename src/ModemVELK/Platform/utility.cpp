@@ -6,7 +6,7 @@
 #include <cstring>
 #include <string_view>
 
-#include "ModemVELK/Platform/control_buffer.h"
+#include "ModemVELK/Platform/Connection/control_buffer.h"
 #include "VelkHandle/exchange.h"
 #include "VelkHandle/handle_table.h"
 #include "VelkHandle/library_info.h"

@@ -7,9 +7,9 @@
 #include <string>
 #include <thread>
 
-#include "BurnkitLib/host/com_functions.h"
-#include "BurnkitLib/host/com_sentry.h"
 #include "BurnkitLib/host/pause.h"
+#include "BurnkitLib/host/ports/com_functions.h"
+#include "BurnkitLib/host/ports/com_sentry.h"
 #include "System/ports.h"
 #include "support/PtyPeer.h"
 

@@ -4,10 +4,10 @@
 #include <cstring>
 #include <list>
 
-#include "BurnkitLib/host/device_scan.h"
 #include "BurnkitLib/host/host_info.h"
 #include "BurnkitLib/host/pause.h"
-#include "BurnkitLib/host/port_numbers.h"
+#include "BurnkitLib/host/ports/device_scan.h"
+#include "BurnkitLib/host/ports/port_numbers.h"
 #include "System/ports.h"
 #include "System/serial.h"
 #include "burnkit/debug.h"

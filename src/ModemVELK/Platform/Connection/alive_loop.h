@@ -2,7 +2,7 @@
 // library must know of it.
 #pragma once
 
-#include "ModemVELK/Platform/boot_wait.h"
+#include "ModemVELK/Platform/Connection/boot_wait.h"
 
 // Both work on an open port, and give VELK_SUCCESS or what BootWait gives.
 

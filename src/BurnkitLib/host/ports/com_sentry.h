@@ -4,7 +4,7 @@
 #include <functional>
 #include <string>
 
-#include "BurnkitLib/host/com_util.h"
+#include "BurnkitLib/host/ports/com_util.h"
 #include "burnkit/status.h"
 
 namespace burnkit {

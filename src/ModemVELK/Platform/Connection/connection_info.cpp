@@ -1,7 +1,7 @@
 // What a handle's connection is, and how its traces and frames look.
 #include <algorithm>
 
-#include "ModemVELK/Platform/modem_connection.h"
+#include "ModemVELK/Platform/Connection/modem_connection.h"
 #include "VelkHandle/fun_log_sentry.h"
 #include "velk/modem_link.h"
 

@@ -1,4 +1,4 @@
-#include "ModemVELK/Platform/control_buffer.h"
+#include "ModemVELK/Platform/Connection/control_buffer.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "BurnkitLib/host/device_scan.h"
+#include "BurnkitLib/host/ports/device_scan.h"
 
 #include <algorithm>
 #include <cstring>

@@ -1,4 +1,4 @@
-#include "ModemVELK/Platform/modem_connection.h"
+#include "ModemVELK/Platform/Connection/modem_connection.h"
 
 #include <algorithm>
 

@@ -1,10 +1,10 @@
-#include "ModemVELK/Platform/boot_wait.h"
+#include "ModemVELK/Platform/Connection/boot_wait.h"
 
 #include <algorithm>
 #include <atomic>
 #include <memory>
 
-#include "ModemVELK/Platform/modem_state.h"
+#include "ModemVELK/Platform/Connection/modem_state.h"
 #include "System/wait.h"
 #include "VelkHandle/timeout.h"
 

@@ -1,9 +1,9 @@
-#include "BurnkitLib/host/com_util.h"
+#include "BurnkitLib/host/ports/com_util.h"
 
 #include <algorithm>
 
-#include "BurnkitLib/host/com_functions.h"
 #include "BurnkitLib/host/debugconf.h"
+#include "BurnkitLib/host/ports/com_functions.h"
 #include "BurnkitLib/host/trace.h"
 #include "System/serial.h"
 #include "System/text.h"

@@ -1,10 +1,10 @@
 // Which of a target's modems, and which software of it, a handle works with.
-#include "ModemVELK/Platform/modem_choice.h"
+#include "ModemVELK/Platform/Connection/modem_choice.h"
 
-#include "ModemVELK/Platform/alive_loop.h"
-#include "ModemVELK/Platform/modem_databases.h"
-#include "ModemVELK/Platform/platform_capability.h"
-#include "ModemVELK/Platform/target_versions.h"
+#include "ModemVELK/Platform/Connection/alive_loop.h"
+#include "ModemVELK/Platform/Connection/modem_databases.h"
+#include "ModemVELK/Platform/Connection/platform_capability.h"
+#include "ModemVELK/Platform/Connection/target_versions.h"
 #include "VelkHandle/fun_log_sentry.h"
 #include "VelkHandle/handle_table.h"
 #include "velk/log.h"

@@ -1,4 +1,4 @@
-#include "BurnkitLib/host/port_numbers.h"
+#include "BurnkitLib/host/ports/port_numbers.h"
 
 #include <algorithm>
 #include <cstdio>

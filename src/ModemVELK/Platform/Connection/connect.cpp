@@ -7,12 +7,12 @@
 #include <optional>
 #include <string>
 
-#include "ModemVELK/Platform/alive_loop.h"
-#include "ModemVELK/Platform/control_buffer.h"
-#include "ModemVELK/Platform/database_key.h"
-#include "ModemVELK/Platform/modem_connection.h"
-#include "ModemVELK/Platform/platform_capability.h"
-#include "ModemVELK/Platform/target_versions.h"
+#include "ModemVELK/Platform/Connection/alive_loop.h"
+#include "ModemVELK/Platform/Connection/control_buffer.h"
+#include "ModemVELK/Platform/Connection/database_key.h"
+#include "ModemVELK/Platform/Connection/modem_connection.h"
+#include "ModemVELK/Platform/Connection/platform_capability.h"
+#include "ModemVELK/Platform/Connection/target_versions.h"
 #include "Utilities/DutCommunication/baud_rates.h"
 #include "Utilities/Others/com_port_info.h"
 #include "VelkHandle/fun_log_sentry.h"

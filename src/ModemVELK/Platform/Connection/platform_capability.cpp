@@ -1,4 +1,4 @@
-#include "ModemVELK/Platform/platform_capability.h"
+#include "ModemVELK/Platform/Connection/platform_capability.h"
 
 #include <iterator>
 #include <utility>

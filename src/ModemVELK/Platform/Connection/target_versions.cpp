@@ -1,4 +1,4 @@
-#include "ModemVELK/Platform/target_versions.h"
+#include "ModemVELK/Platform/Connection/target_versions.h"
 
 #include <cstring>
 #include <string_view>

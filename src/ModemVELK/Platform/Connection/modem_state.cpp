@@ -1,4 +1,4 @@
-#include "ModemVELK/Platform/modem_state.h"
+#include "ModemVELK/Platform/Connection/modem_state.h"
 
 #include "CommonUtility/PortableText.h"
 #include "System/text.h"

@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <string>
 
-#include "ModemVELK/Platform/target_versions.h"
+#include "ModemVELK/Platform/Connection/target_versions.h"
 #include "VelkHandle/exchange.h"
 #include "velk/connect.h"
 

@@ -1,7 +1,7 @@
-#include "ModemVELK/Platform/database_key.h"
+#include "ModemVELK/Platform/Connection/database_key.h"
 
 #include "CommonUtility/HexText.h"
-#include "ModemVELK/Platform/nvram_callbacks.h"
+#include "ModemVELK/Platform/Connection/nvram_callbacks.h"
 #include "velk/log.h"
 #include "velk/utility.h"
 

@@ -1,4 +1,4 @@
-#include "ModemVELK/Platform/nvram_callbacks.h"
+#include "ModemVELK/Platform/Connection/nvram_callbacks.h"
 
 #include <new>
 

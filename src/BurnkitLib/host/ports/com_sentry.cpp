@@ -1,9 +1,9 @@
-#include "BurnkitLib/host/com_sentry.h"
+#include "BurnkitLib/host/ports/com_sentry.h"
 
 #include <algorithm>
 
-#include "BurnkitLib/host/com_functions.h"
 #include "BurnkitLib/host/pause.h"
+#include "BurnkitLib/host/ports/com_functions.h"
 #include "BurnkitLib/host/trace.h"
 #include "System/serial.h"
 

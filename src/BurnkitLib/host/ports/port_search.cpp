@@ -8,9 +8,9 @@
 #include <utility>
 
 #include "BurnkitLib/host/copy_text.h"
-#include "BurnkitLib/host/device_scan.h"
 #include "BurnkitLib/host/export.h"
 #include "BurnkitLib/host/pause.h"
+#include "BurnkitLib/host/ports/device_scan.h"
 #include "BurnkitLib/host/stop.h"
 #include "BurnkitLib/host/target_settings.h"
 #include "BurnkitLib/host/trace.h"

@@ -1,7 +1,7 @@
-#include "ModemVELK/Platform/modem_databases.h"
+#include "ModemVELK/Platform/Connection/modem_databases.h"
 
-#include "ModemVELK/Platform/nvram_callbacks.h"
-#include "ModemVELK/Platform/target_versions.h"
+#include "ModemVELK/Platform/Connection/nvram_callbacks.h"
+#include "ModemVELK/Platform/Connection/target_versions.h"
 #include "System/file.h"
 #include "System/text.h"
 #include "velk/utility.h"

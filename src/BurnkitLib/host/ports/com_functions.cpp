@@ -1,10 +1,10 @@
-#include "BurnkitLib/host/com_functions.h"
+#include "BurnkitLib/host/ports/com_functions.h"
 
 #include <bit>
 #include <charconv>
 #include <string_view>
 
-#include "BurnkitLib/host/port_numbers.h"
+#include "BurnkitLib/host/ports/port_numbers.h"
 #include "System/ports.h"
 #include "System/serial.h"
 #include "System/system.h"

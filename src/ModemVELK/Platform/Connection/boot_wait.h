@@ -9,7 +9,7 @@
 #include <optional>
 #include <string>
 
-#include "ModemVELK/Platform/modem_connection.h"
+#include "ModemVELK/Platform/Connection/modem_connection.h"
 #include "VelkHandle/fun_log_sentry.h"
 
 class BootWait {
