@@ -37,30 +37,32 @@ class Answer {
 
   // Reads a number, an array of them, or the members of a record, at the path. All of the
   // destination is cleared first, its pointers too: what the message lacks stays 0, and the result
-  // is false.
+  // is false unless that is to be skipped. A value that doesn't fit always makes it false.
   template <class Destination>
-  bool Get(std::string_view path, Destination* destination) const {
+  bool Get(std::string_view path, Destination* destination, bool skip_unknown = false) const {
     std::memset(destination, 0, sizeof *destination);
-    return Update(path, destination);
+    return Update(path, destination, skip_unknown);
   }
   // The same, but what the message lacks stays as it was.
   template <class Destination>
-  bool Update(std::string_view path, Destination* destination) const {
-    return Read(message_name_, confirm_.local, path, destination);
+  bool Update(std::string_view path, Destination* destination, bool skip_unknown = false) const {
+    return Read(message_name_, confirm_.local, path, destination, skip_unknown);
   }
   // As Get, from the data after the message, which have a struct of their own.
   template <class Destination>
-  bool GetPeer(const char* struct_name, std::string_view path, Destination* destination) const {
+  bool GetPeer(const char* struct_name, std::string_view path, Destination* destination,
+               bool skip_unknown = false) const {
     std::memset(destination, 0, sizeof *destination);
-    return Read(struct_name, payload(), path, destination);
+    return Read(struct_name, payload(), path, destination, skip_unknown);
   }
 
  private:
   template <class Destination>
   bool Read(const char* struct_name, std::string_view bytes, std::string_view path,
-            Destination* destination) const {
+            Destination* destination, bool skip_unknown) const {
     const MessageLayout layout{layout_.database(), struct_name, trace_,
-                               MsgLogFindOrAddEntry(kMsgLogConfirm, trace_.handle(), struct_name)};
+                               MsgLogFindOrAddEntry(kMsgLogConfirm, trace_.handle(), struct_name),
+                               skip_unknown};
     if constexpr (std::is_class_v<Destination> || std::is_union_v<Destination>) {
       return GetMembers(layout, bytes, path, records::RecordOf(destination), destination);
     } else {

@@ -53,26 +53,16 @@ Exchange::Exchange(const CVELKFunLogSentry* call, int handle, const char* functi
       handle_(call_.handle()),
       trace_(handle_ != nullptr ? handle_->trace() : HandleTrace()),
       result_(handle_ != nullptr ? VELK_SUCCESS : VELK_INVALID_HANDLE),
-      skip_unknown_(message.skip_unknown),
       request_log_(kMsgLogRequest, trace_.handle(), trace_.logger(), here_.file_name(),
                    call_.function(), static_cast<int>(here_.line())),
       confirm_log_(kMsgLogConfirm, trace_.handle(), trace_.logger(), here_.file_name(),
                    call_.function(), static_cast<int>(here_.line())) {}
-
-void Exchange::Run(VELK_RESULT (*step)(void*), void* context) {
-  result_ = call_.Run(step, context);
-}
 
 Exchange& Exchange::Require(bool is_met, const char* complaint) {
   if (result_ == VELK_SUCCESS && !is_met) {
     trace_.Error(here_).Print("%s(): %s", call_.function(), complaint);
     result_ = VELK_INVALID_ARGUMENTS;
   }
-  return *this;
-}
-
-Exchange& Exchange::SkipUnknown() {
-  skip_unknown_ = true;
   return *this;
 }
 
@@ -95,6 +85,8 @@ VELK_RESULT Exchange::Begin() {
 
 VELK_RESULT Exchange::BeginPeer(const char* struct_name) {
   if (const VELK_RESULT result = Begin()) return result;
+  if (peer_struct_ == struct_name) return VELK_SUCCESS;
+  peer_struct_ = struct_name;
   const int size = StructSize(struct_name);
   return size < 0 ? VELK_INTERNAL_DB_ERROR : ReservePeer(size);
 }
@@ -122,15 +114,17 @@ int Exchange::StructSize(const char* name) const {
 
 MessageLayout Exchange::Layout(const char* struct_name) const {
   return {layout_->database(), struct_name, trace_,
-          MsgLogFindOrAddEntry(kMsgLogRequest, trace_.handle(), struct_name), skip_unknown_};
+          MsgLogFindOrAddEntry(kMsgLogRequest, trace_.handle(), struct_name),
+          message_.skip_unknown};
 }
 
 VELK_RESULT Exchange::CheckAnswerHas(const records::Record& record, void* probe) {
   if (const VELK_RESULT result = Begin()) return result;
   const char* const name = processor_.message_name(message_.confirm);
   const int size = StructSize(name);
-  return Known(size >= 0 && GetMembers({layout_->database(), name, trace_, nullptr, skip_unknown_},
-                                       std::string(size, '\0'), {}, record, probe));
+  return Known(size >= 0 &&
+               GetMembers({layout_->database(), name, trace_, nullptr, message_.skip_unknown},
+                          std::string(size, '\0'), {}, record, probe));
 }
 
 Exchange& Exchange::PutMessage(std::string_view local, std::string_view peer) {
@@ -202,6 +196,12 @@ VELK_RESULT Exchange::AwaitConfirm(std::uint32_t timeout_ms) {
 VELK_RESULT Exchange::RefuseNoDestination() const {
   trace_.Error(here_).Print("%s: without confirm buffer to fetch result.", handler());
   return VELK_FAILED;
+}
+
+VELK_RESULT Exchange::CheckPeerHolds(const char* struct_name) const {
+  const int size = StructSize(struct_name);
+  if (size < 0) return VELK_FAILED;
+  return std::cmp_less(answer_->payload().size(), size) ? RefusePeer(size) : VELK_SUCCESS;
 }
 
 VELK_RESULT Exchange::Denied(const Confirm& notice) const {

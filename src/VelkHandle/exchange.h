@@ -8,13 +8,18 @@
 //         .Need(result)
 //         .Put("param.measure", cmd)
 //         .Wait(Effective(ms_timeout))
-//         .Expect("param.result", 0)
+//         .Expect("param.result", 1)
 //         .GetPeer("ERfMeasureResult", result);
 //   }
 //
 // The first step that fails gives the result, and those after it do nothing, so no caller's record
 // is written without an answer. Members are found by their names in the message database
-// (Utilities/Records/MemberCopy.h).
+// (Utilities/Records/MemberCopy.h). There are steps for the message and for the data after it:
+//
+//                    in the message        after it
+//   by names         Put, Get, Update      PutPeer, GetPeer
+//   as they are      PutParam, GetParam    PutPeerBytes, GetPeerBytes
+//   at an offset     PutAt, GetAt
 //
 // An exchange belongs to the thread that makes it. It is gone before its call returns, and with it
 // all that waits for the target; only what Post has sent is still answered.
@@ -44,17 +49,20 @@ inline constexpr std::uint16_t kDeniedNotice = 112;
 
 class Exchange;
 
+// What a command sends and waits for. A family has a function that makes it for a code.
 struct Message {
   std::uint16_t request;
   std::uint16_t confirm = 0;  // 0 when there is no answer
   std::uint32_t operation = 0;
-  VELK_RESULT peer_too_long = VELK_FAILED;  // when the data after the request don't fit
-  // Leaves members out of the request that the target's database lacks, from the beginning.
+
+  // Members that the target's database or its answer lacks are no failure: they are left out of the
+  // request, and are 0 in the caller's record.
   bool skip_unknown = false;
-  // Says what became of the request, where every answer tells that in the same way.
-  VELK_RESULT (*verdict)(const Exchange& exchange) = nullptr;
   // PutParam leaves the message its whole length, unless data follow it.
   bool pads_param = false;
+  VELK_RESULT peer_too_long = VELK_FAILED;  // when the data after the request don't fit
+  // Says what became of the request, where every answer tells that in the same way.
+  VELK_RESULT (*verdict)(const Exchange& exchange) = nullptr;
 
   // For the trace. In place of the function's name: who waits, and who reads the answer.
   const char* waiter = nullptr;
@@ -75,31 +83,25 @@ class Exchange {
   Exchange(const Exchange&) = delete;
   Exchange& operator=(const Exchange&) = delete;
 
-  // VELK_INVALID_ARGUMENTS when a pointer is null.
+  // --- The arguments. VELK_INVALID_ARGUMENTS when they won't do.
+
+  // No pointer is null. Those that a later step sends need not be named.
   template <class... Pointee>
   Exchange& Need(const Pointee*... pointers) {
     return Require((pointers && ...));
   }
-  // The same for any other demand on the arguments. The complaint is for the trace.
-  Exchange& Require(bool is_met, const char* complaint = "invalid arguments!");
-  // As Need, for commands that look at their pointers before they look at the handle.
+  // The same for commands that look at their pointers before they look at the handle.
   template <class... Pointee>
   Exchange& NeedFirst(const Pointee*... pointers) {
     if (handle_ == nullptr && !(pointers && ...)) result_ = VELK_INVALID_ARGUMENTS;
     return Need(pointers...);
   }
+  // Any other demand. The complaint is for the trace.
+  Exchange& Require(bool is_met, const char* complaint = "invalid arguments!");
 
-  // Tells the request's token before it is sent. The pointer may be null.
-  Exchange& TellToken(std::int16_t* token);
+  // --- The request by names. A source is a record, a number, an array of numbers, or a pointer to
+  // one. VELK_INTERNAL_DB_ERROR when the target lacks a member, or when a value doesn't fit.
 
-  // --- The request. A source is a record, a number, or a pointer to one, which can't be null.
-
-  // VELK_INTERNAL_DB_ERROR when the target's database lacks a member that the source has, or when a
-  // value doesn't fit into its member.
-  template <class Source>
-  Exchange& Put(const Source& source) {
-    return Put({}, source);
-  }
   template <class Source>
   Exchange& Put(std::string_view path, const Source& source) {
     return Step([&] {
@@ -107,19 +109,28 @@ class Exchange {
       return result == VELK_SUCCESS ? Fill(local_, message_name_, path, source) : result;
     });
   }
-  // From here on, members that the database lacks are left out of the request instead.
-  Exchange& SkipUnknown();
-  // Data after the message, laid out by a struct of their own.
+  // The data after the message have a struct of their own. Further steps add to what is there.
   template <class Source>
-  Exchange& PutPeer(const char* struct_name, const Source& source) {
+  Exchange& PutPeer(const char* struct_name, std::string_view path, const Source& source) {
     return Step([&] {
       const VELK_RESULT result = BeginPeer(struct_name);
-      return result == VELK_SUCCESS ? Fill(Payload(), struct_name, {}, source) : result;
+      return result == VELK_SUCCESS ? Fill(Payload(), struct_name, path, source) : result;
     });
   }
-  // A record that the target lays out as callers do: its bytes take the place of the message's
-  // "param", and the message ends behind them. Without a record it ends before them. The trace
-  // shows the record, as it does those of PutPeerBytes, GetParam and GetPeerBytes.
+  // Without a path the record's members are those of the struct itself.
+  template <class Source>
+  Exchange& Put(const Source& source) {
+    return Put({}, source);
+  }
+  template <class Source>
+  Exchange& PutPeer(const char* struct_name, const Source& source) {
+    return PutPeer(struct_name, {}, source);
+  }
+
+  // --- The request as it is, for records that the target lays out as callers do. The trace shows
+  // them, and those of GetParam and GetPeerBytes.
+
+  // The record takes the place of the message's "param", and the message ends behind it.
   template <class Record>
   Exchange& PutParam(const Record* record, const ShownAs& shown = {}) {
     return Need(record)
@@ -127,14 +138,6 @@ class Exchange {
         .PutParam(BytesOf(record));
   }
   Exchange& PutParam() { return PutParam(std::string_view()); }
-  // Bytes as they are, of a record too: into the message, which then ends behind them, and after
-  // it, where no bytes mean no data.
-  Exchange& PutBytes(std::size_t offset, std::string_view bytes);
-  Exchange& PutPeerBytes(std::string_view bytes);
-  template <class Record>
-  requires std::is_class_v<Record> Exchange& PutBytes(std::size_t offset, const Record* record) {
-    return Need(record).PutBytes(offset, BytesOf(record));
-  }
   template <class Record>
   requires std::is_class_v<Record> Exchange& PutPeerBytes(const Record* record,
                                                           const ShownAs& shown = {}) {
@@ -142,20 +145,21 @@ class Exchange {
         .TraceStructure(BytesOf(record), StructNameOf<Record>(), shown)
         .PutPeerBytes(BytesOf(record));
   }
-
+  // No bytes mean no data, not even their header.
+  Exchange& PutPeerBytes(std::string_view bytes);
   // Bytes over those at a fixed place of the message, which keeps its length.
   Exchange& PutAt(std::size_t offset, std::string_view bytes);
-
   // A whole message of the caller's own making, with its headers. Only the token is ours.
   // VELK_INVALID_ARGUMENTS when a part is shorter than its header; the second one may be empty.
   Exchange& PutMessage(std::string_view local, std::string_view peer);
 
+  // --- The target's turn. VELK_COMMUNICATION_ERROR when the request can't be sent.
+
+  // Tells the request's token before it is sent. The pointer may be null.
+  Exchange& TellToken(std::int16_t* token);
   // The modem may also refuse the request by a notice (modem::FT_DENIED_MSG_ID_CNF):
   // VELK_NVRAM_LID_DENIED, VELK_NVRAM_DENIED. For a request that gets no confirm then.
   Exchange& OrDenied();
-
-  // --- The target's turn. VELK_COMMUNICATION_ERROR when the request can't be sent.
-
   // VELK_TIMEOUT, VELK_CANCELED; or what the message's verdict makes of the answer. A transfer in
   // pieces calls it for each: it sends the request again, with what was put since, under the same
   // token, and forgets the answers that nobody took. After a cancel nothing is sent.
@@ -183,94 +187,87 @@ class Exchange {
         },
         token);
   }
-
-  // All of it for the many commands that send one record and get another, which must be whole.
+  // All of it for the many commands that send one record and get another.
   template <class Request, class Confirm>
   Exchange& Ask(const Request* request, const Timeout& timeout, Confirm* confirm) {
-    return Need(confirm).Put(request).Wait(timeout).GetWhole({}, confirm);
+    return Need(confirm).Put(request).Wait(timeout).Get(confirm);
   }
 
-  // --- The answer. Members that it lacks become 0.
+  // --- The target's verdict, where the message has none for all its answers.
 
-  template <class Destination>
-  Exchange& Get(Destination* destination) {
-    return Get({}, destination);
-  }
-  template <class Destination>
-  Exchange& Get(std::string_view path, Destination* destination) {
-    return Step([&] {
-      answer_->Get(path, destination);
-      return VELK_SUCCESS;
-    });
-  }
-  // VELK_FAILED when the answer lacks a member, or when there is nowhere to put them.
-  template <class Destination>
-  Exchange& GetWhole(std::string_view path, Destination* destination) {
-    return Step([&] {
-      return destination != nullptr && answer_->Get(path, destination) ? VELK_SUCCESS : VELK_FAILED;
-    });
-  }
-  // The same, but what isn't read stays as it was.
+  // The answer must have the number `good` at the path.
+  Exchange& Expect(std::string_view path, std::uint32_t good, VELK_RESULT otherwise = VELK_FAILED);
+  // Or any number but 0; else VELK_FAILED, with the complaint in the trace.
+  Exchange& ExpectSet(std::string_view path, const char* complaint);
+
+  // --- The answer by names. VELK_FAILED when it lacks a member, when a value doesn't fit, or when
+  // the destination is null.
+
+  // What isn't read stays as it was.
   template <class Destination>
   Exchange& Update(std::string_view path, Destination* destination) {
     return Step([&] {
       if (destination == nullptr) return RefuseNoDestination();
-      return answer_->Update(path, destination) ? VELK_SUCCESS : VELK_FAILED;
+      return WasRead(answer_->Update(path, destination, message_.skip_unknown));
     });
   }
-  // The data after the message. VELK_FAILED when they are shorter than their struct.
+  // What isn't read becomes 0.
+  template <class Destination>
+  Exchange& Get(std::string_view path, Destination* destination) {
+    return Step([&] {
+      if (destination == nullptr) return RefuseNoDestination();
+      return WasRead(answer_->Get(path, destination, message_.skip_unknown));
+    });
+  }
+  template <class Destination>
+  Exchange& Get(Destination* destination) {
+    return Get({}, destination);
+  }
+  // Data that are shorter than their struct always fail, and nothing is written then.
   template <class Destination>
   Exchange& GetPeer(const char* struct_name, Destination* destination) {
     return Step([&] {
-      const int size = StructSize(struct_name);
-      if (size < 0) return VELK_FAILED;
-      if (answer_->payload().size() < static_cast<std::size_t>(size)) return RefusePeer(size);
-      answer_->GetPeer(struct_name, {}, destination);
-      return VELK_SUCCESS;
+      if (destination == nullptr) return RefuseNoDestination();
+      if (const VELK_RESULT result = CheckPeerHolds(struct_name)) return result;
+      return WasRead(answer_->GetPeer(struct_name, {}, destination, message_.skip_unknown));
     });
   }
-  // Bytes as they are, from the message or after it. VELK_FAILED when they don't fill the record.
+
+  // --- The answer as it is. VELK_FAILED when it doesn't fill the record.
+
   template <class Record>
-  Exchange& GetBytes(std::size_t offset, Record* record) {
-    return Need(record).Step(
-        [&] { return CopyLocal(answer_->confirm().local, offset, RoomOf(record)); });
+  Exchange& GetParam(Record* record, const ShownAs& shown = {}) {
+    return Need(record).GetParam(RoomOf(record), StructNameOf<Record>(), shown);
   }
   template <class Record>
   Exchange& GetPeerBytes(Record* record, const ShownAs& shown = {}) {
     return Need(record).GetPeerBytes(RoomOf(record), StructNameOf<Record>(), shown);
   }
-  // As PutParam.
   template <class Record>
-  Exchange& GetParam(Record* record, const ShownAs& shown = {}) {
-    return Need(record).GetParam(RoomOf(record), StructNameOf<Record>(), shown);
+  Exchange& GetAt(std::size_t offset, Record* record) {
+    return Need(record).Step(
+        [&] { return CopyLocal(answer_->confirm().local, offset, RoomOf(record)); });
   }
-  // For bytes that a command carries by itself.
+
+  // --- Anything else that a command does between its steps, and what it has for that.
+
+  // Calls function(exchange, arguments...), or function() where it takes nothing, for a
+  // VELK_RESULT.
+  template <class Function, class... Arguments>
+  Exchange& Then(Function function, const Arguments&... arguments) {
+    return Step([&]() -> VELK_RESULT {
+      if constexpr (std::invocable<Function>) {
+        return function(arguments...);
+      } else {
+        return function(*this, arguments...);
+      }
+    });
+  }
+  // Shows bytes that a command carries by itself.
   Exchange& TraceStructure(std::string_view bytes, std::string_view name,
                            const ShownAs& shown = {});
   // VELK_FAILED, with a line that the data after the answer haven't the size that they should have.
   VELK_RESULT RefusePeer(std::size_t struct_size) const;
-  // The target's verdict: the answer must have the number `good` at the path.
-  Exchange& Expect(std::string_view path, std::uint32_t good, VELK_RESULT otherwise = VELK_FAILED);
-  // Or any number but 0; else VELK_FAILED, with the complaint in the trace.
-  Exchange& ExpectSet(std::string_view path, const char* complaint);
-
-  // Anything else that a command does between its steps. Returns a VELK_RESULT.
-  template <std::invocable Function>
-  Exchange& Step(Function&& function) {
-    if (result_ == VELK_SUCCESS) {
-      Run(
-          [](void* context) -> VELK_RESULT {
-            return (*static_cast<std::remove_reference_t<Function>*>(context))();
-          },
-          std::addressof(function));
-    }
-    return *this;
-  }
-  // A step with a name, which commands may share: function(exchange, arguments...).
-  template <class Function, class... Arguments>
-  Exchange& Then(Function function, const Arguments&... arguments) {
-    return Step([&]() -> VELK_RESULT { return function(*this, arguments...); });
-  }
 
   operator VELK_RESULT() const { return result_; }
   const Answer& answer() const { return *answer_; }  // after Wait
@@ -282,6 +279,13 @@ class Exchange {
  private:
   Exchange(const CVELKFunLogSentry* call, int handle, const char* function, const Message& message,
            const Processor& processor, const Here& here);
+
+  // Runs the function unless an earlier step has failed.
+  template <class Function>
+  Exchange& Step(Function function) {
+    if (result_ == VELK_SUCCESS) result_ = call_.Run(function);
+    return *this;
+  }
 
   // Both make a part of the request when it is first needed.
   VELK_RESULT Begin();
@@ -321,9 +325,10 @@ class Exchange {
   static VELK_RESULT Known(bool complete) {
     return complete ? VELK_SUCCESS : VELK_INTERNAL_DB_ERROR;
   }
+  static VELK_RESULT WasRead(bool complete) { return complete ? VELK_SUCCESS : VELK_FAILED; }
+  VELK_RESULT CheckPeerHolds(const char* struct_name) const;
   VELK_RESULT CheckAnswerHas(const records::Record& record, void* probe);
 
-  void Run(VELK_RESULT (*step)(void*), void* context);
   ConfirmKey ExpectedConfirm() const { return {message_.confirm, message_.operation}; }
   void Register(ConfirmKey key, std::uint32_t answers = cb_map::kUnlimited);
   VELK_RESULT Transmit(std::optional<std::uint32_t> timeout_ms);
@@ -344,7 +349,6 @@ class Exchange {
   VELK_HANDLE* const handle_;
   const HandleTrace trace_;
   VELK_RESULT result_;
-  bool skip_unknown_;
   bool can_be_denied_ = false;
 
   const CVelkPrimitive* layout_ = nullptr;
@@ -352,6 +356,7 @@ class Exchange {
   std::optional<CCallbackTokenSentry> token_;
   std::string local_;
   std::string peer_;
+  std::string peer_struct_;               // that lays peer_ out, after PutPeer
   std::optional<std::size_t> param_end_;  // in local_, after PutParam
   std::shared_ptr<PendingConfirm> pending_;
   CMsgLogSentry confirm_log_;

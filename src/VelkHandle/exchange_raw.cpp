@@ -10,25 +10,17 @@ Exchange& Exchange::PutParam(std::string_view bytes) {
     if (const VELK_RESULT result = Begin()) return result;
     const int offset = layout_->database().GetMemberOffsetByPath(message_name_, "param");
     if (offset < 0) return VELK_INTERNAL_DB_ERROR;
-    if (const VELK_RESULT result = PutBytes(offset, bytes)) return result;
-    param_end_ = local_.size();
-    if (message_.pads_param && peer_.empty()) local_.resize(StructSize(message_name_));
-    return VELK_SUCCESS;
-  });
-}
-
-Exchange& Exchange::PutBytes(std::size_t offset, std::string_view bytes) {
-  return Step([&] {
-    if (const VELK_RESULT result = Begin()) return result;
     // Not the length that it has now: an earlier piece may have cut it.
     const std::size_t size = StructSize(message_name_);
-    if (offset > size || bytes.size() > size - offset) {
+    if (offset + bytes.size() > size) {
       trace_.Error(here_).Print("%s(): %zu bytes don't fit into %s", function(), bytes.size(),
                                 message_name_);
       return VELK_INVALID_ARGUMENTS;
     }
     local_.resize(offset);
     local_.append(bytes);
+    param_end_ = local_.size();
+    if (message_.pads_param && peer_.empty()) local_.resize(size);
     return VELK_SUCCESS;
   });
 }
@@ -49,6 +41,7 @@ Exchange& Exchange::PutPeerBytes(std::string_view bytes) {
   return Step([&] {
     if (const VELK_RESULT result = Begin()) return result;
     peer_.clear();
+    peer_struct_.clear();
     if (bytes.empty()) return VELK_SUCCESS;
     if (const VELK_RESULT result = ReservePeer(bytes.size())) return result;
     std::ranges::copy(bytes, Payload().begin());

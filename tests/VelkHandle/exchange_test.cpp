@@ -114,6 +114,12 @@ TEST_F(ExchangeTest, SendsDataAsTheyAreToldTo) {
   EXPECT_EQ(exchange()->PutPeer("ERfTestResultRSSI", data).Send(), VELK_SUCCESS);
   EXPECT_EQ(target_.sent_peer.size(), 8 + sizeof(modem::ERfTestResultRSSI));
   EXPECT_EQ(target_.sent_peer.substr(8, 8), "\1\0\0\0\xF9\xFF\xFF\xFF"s);
+  EXPECT_EQ(exchange()
+                ->PutPeer("ERfTestResultRSSI", data)
+                .PutPeer("ERfTestResultRSSI", "rssi[1]", 5)
+                .Send(),
+            VELK_SUCCESS);
+  EXPECT_EQ(target_.sent_peer.substr(8, 9), "\1\0\0\0\xF9\xFF\xFF\xFF\5"s) << "adds to them";
 
   EXPECT_EQ(exchange()->PutPeerBytes("raw").Send(), VELK_SUCCESS);
   EXPECT_EQ(target_.sent_peer.substr(8), "raw");
@@ -125,9 +131,8 @@ TEST_F(ExchangeTest, SendsDataAsTheyAreToldTo) {
 
   EXPECT_EQ(exchange()->PutAt(12, "local").Send(), VELK_SUCCESS);
   EXPECT_EQ(target_.sent.substr(12), "local" + std::string(59, '\0'));
-  EXPECT_EQ(exchange()->PutBytes(12, "local").Send(), VELK_SUCCESS);
-  EXPECT_EQ(target_.sent.substr(12), "local") << "the message ends there";
-  EXPECT_EQ(exchange()->PutBytes(70000, "").Send(), VELK_INVALID_ARGUMENTS);
+  const std::array<char, 65> too_much{};
+  EXPECT_EQ(exchange()->PutParam(&too_much).Send(), VELK_INVALID_ARGUMENTS);
 }
 
 TEST_F(ExchangeTest, EndsTheMessageBehindItsParameter) {
@@ -167,10 +172,10 @@ TEST_F(ExchangeTest, CarriesRecordsThatAreLaidOutLikeTheMessages) {
   modem::ERfTestResultRSSI data{};
   std::array<char, 99> too_much;
   EXPECT_EQ(Exchange(0, "Raw", kRssi, kFake)
-                .PutBytes(12, &param)
+                .PutParam(&param)
                 .PutPeerBytes(&param)
                 .Wait(Exactly(1000))
-                .GetBytes(12, &result)
+                .GetAt(12, &result)
                 .GetPeerBytes(&data),
             VELK_SUCCESS);
   EXPECT_EQ(target_.sent.size(), 12 + sizeof param);
@@ -180,8 +185,7 @@ TEST_F(ExchangeTest, CarriesRecordsThatAreLaidOutLikeTheMessages) {
   EXPECT_EQ(data.rssi[1], -60);
   EXPECT_EQ(Exchange(0, "Raw", kRssi, kFake).Wait(Exactly(1000)).GetPeerBytes(&too_much),
             VELK_FAILED);
-  EXPECT_EQ(Exchange(0, "Raw", kRssi, kFake).Wait(Exactly(1000)).GetBytes(100, &result),
-            VELK_FAILED);
+  EXPECT_EQ(Exchange(0, "Raw", kRssi, kFake).Wait(Exactly(1000)).GetAt(100, &result), VELK_FAILED);
 }
 
 TEST_F(ExchangeTest, SaysWhyARequestWasNotMade) {
@@ -199,8 +203,6 @@ TEST_F(ExchangeTest, SaysWhyARequestWasNotMade) {
       {"no such member", VELK_INTERNAL_DB_ERROR, [](Exchange& e) { e.Put("param.x", 1); }},
       {"does not fit", VELK_INTERNAL_DB_ERROR,
        [=](Exchange& e) { e.Put("param.rssiRxParam", wide); }},
-      {"does not fit, and is not just unknown", VELK_INTERNAL_DB_ERROR,
-       [=](Exchange& e) { e.SkipUnknown().Put("param.rssiRxParam", wide); }},
       {"beyond the message", VELK_INTERNAL_DB_ERROR, [](Exchange& e) { e.PutAt(75, "ab"); }},
       {"a callback would get what was never read", VELK_INTERNAL_DB_ERROR,
        [](Exchange& e) {
@@ -210,7 +212,7 @@ TEST_F(ExchangeTest, SaysWhyARequestWasNotMade) {
       {"no such data", VELK_INTERNAL_DB_ERROR,
        [](Exchange& e) { e.PutPeer("NoSuch", RssiResult{}); }},
       {"thrown", VELK_FAILED,
-       [](Exchange& e) { e.Step([]() -> VELK_RESULT { throw std::runtime_error("step"); }); }},
+       [](Exchange& e) { e.Then([]() -> VELK_RESULT { throw std::runtime_error("step"); }); }},
   };
   for (const auto& c : kCases) {
     target_.sent.clear();
@@ -220,7 +222,11 @@ TEST_F(ExchangeTest, SaysWhyARequestWasNotMade) {
     EXPECT_EQ(target_.sent, "") << c.what;
   }
   // Some families leave out what a target doesn't know.
-  EXPECT_EQ(Exchange(0, "Skip", kRssi, kFake).SkipUnknown().Put("param.x", 1).Send(), VELK_SUCCESS);
+  const Message lenient{.request = 91, .confirm = 92, .skip_unknown = true};
+  EXPECT_EQ(Exchange(0, "Skip", lenient, kFake).Put("param.x", 1).Send(), VELK_SUCCESS);
+  EXPECT_EQ(Exchange(0, "Skip", lenient, kFake).Put("param.rssiRxParam", wide).Send(),
+            VELK_INTERNAL_DB_ERROR)
+      << "does not fit, and is not just unknown";
   EXPECT_EQ(Exchange(0, "Unknown", {255, 0}, kFake).Send(), VELK_INTERNAL_DB_ERROR);
   EXPECT_EQ(Exchange(40, "Handle", kRssi, kFake).Send(), VELK_INVALID_HANDLE);
 }
@@ -271,9 +277,12 @@ TEST_F(ExchangeTest, EndsATransferWhoseConnectionWentBetweenTwoPieces) {
 
 TEST_F(ExchangeTest, TakesNoAnswerForGoodThatItCannotRead) {
   RssiResult result;
-  EXPECT_EQ(Exchange(0, "Ask", kRssi, kFake).SkipUnknown().Ask(&cmd_, Exactly(1000), &result),
-            VELK_FAILED);
-  EXPECT_NE(target_.sent, "");
+  EXPECT_EQ(Exchange(0, "Get", kRssi, kFake).Wait(Exactly(1000)).Get(&result), VELK_FAILED);
+  target_.answer_peer = Peer(modem::ERfTestResultRSSI{});
+  RssiResult* const nowhere = nullptr;
+  EXPECT_EQ(
+      Exchange(0, "Get", kRssi, kFake).Wait(Exactly(1000)).GetPeer("ERfTestResultRSSI", nowhere),
+      VELK_FAILED);
 }
 
 // A call of many exchanges is canceled as a whole, also between two of them.

@@ -65,7 +65,7 @@ VELK_RESULT VELK_EngineeringFunction_r(int handle, unsigned ms_timeout,
   return PutRequest(exchange, req)
       .Require(cnf != nullptr, "invalid argument: cnf(0x0)")
       .Wait(Effective(ms_timeout))
-      .Step([&] {
+      .Then([&] {
         EngineeringCallbackFunction(exchange.trace(), exchange.answer().confirm(), *cnf);
         return VELK_SUCCESS;
       });

@@ -67,7 +67,7 @@ VELK_RESULT VELK_QueryIfFunctionSupportedByFtTask_r(const CVELKFunLogSentry& cal
   exchange.Put("cmd.CheckIfFuncExist.query_ft_msg_id", std::uint32_t{row->message_id})
       .Put("cmd.CheckIfFuncExist.query_op_code", row->operation)
       .Wait(AtMostDebug(ms_timeout))
-      .GetBytes(offsetof(modem::FT_UTILITY_COMMAND_CNF, status), &status);
+      .GetAt(offsetof(modem::FT_UTILITY_COMMAND_CNF, status), &status);
   if (exchange != VELK_SUCCESS || status == 0) return exchange;
   trace.Warning().Print("%s(token=%d): VELK_UTILCMD_CNF.m_status(0x%08X)", __func__,
                         exchange.answer().confirm().token, status);

@@ -79,14 +79,14 @@ VELK_RESULT VELK_GetTargetRequiredVelkVer_r(int handle, uint32_t* version) {
   exchange.Require(version != nullptr, "invalid argument!")
       .Put("velk_ver_from_pc", OwnVersion())
       .Wait(Exactly(kTimeout))
-      .GetWhole("velk_ver_required_by_target", version)
-      .Step([&] { return CheckVersion(exchange, *version); });
+      .Get("velk_ver_required_by_target", version)
+      .Then([&] { return CheckVersion(exchange, *version); });
   return exchange == VELK_TIMEOUT ? VELK_FAILED : VELK_RESULT(exchange);
 }
 
 VELK_RESULT VELK_L4_SwitchVelkModeReady_r(int handle, unsigned ms_timeout, unsigned mode) {
   Exchange exchange(handle, __func__, kSwitchL4Mode);
-  return exchange.Put("mode", mode).Wait(Effective(ms_timeout)).Step([&] {
+  return exchange.Put("mode", mode).Wait(Effective(ms_timeout)).Then([&] {
     return CheckModeSwitch(exchange);
   });
 }

@@ -163,21 +163,21 @@ VELK_RESULT VELK_InternalCheckSlaVersion_r(const CVELKFunLogSentry& call, unsign
                                            const ChallengeLibrary& library) {
   std::uint32_t version;
   if (const VELK_RESULT result = library.GetVersion(&version)) return result;
-  Exchange exchange(call, kCheckVersion);
-  return exchange.Put("sla_ver_from_pc", version).Wait(Effective(ms_timeout)).Step([&] {
-    return CheckStatus(exchange, "status", VELK_SLA_VERSION_MISMATCH);
-  });
+  return Exchange(call, kCheckVersion)
+      .Put("sla_ver_from_pc", version)
+      .Wait(Effective(ms_timeout))
+      .Then(CheckStatus, "status", VELK_SLA_VERSION_MISMATCH);
 }
 
 VELK_RESULT VELK_InternalGetSlaPara_r(const CVELKFunLogSentry& call, unsigned ms_timeout,
                                       SlaPara_Cnf* para) {
   Exchange exchange(call, kGetChallenge);
   return exchange.Wait(Effective(ms_timeout))
-      .Step([&] { return CheckStatus(exchange, "cnf.status", VELK_SLA_FAILED); })
-      .GetWhole("rand_num_len", &para->rand_num_len)
-      .GetWhole("rand_num", &para->rand_num)
-      .GetWhole("cust_para", &para->cust_para)
-      .Step([&] {
+      .Then(CheckStatus, "cnf.status", VELK_SLA_FAILED)
+      .Get("rand_num_len", &para->rand_num_len)
+      .Get("rand_num", &para->rand_num)
+      .Get("cust_para", &para->cust_para)
+      .Then([&] {
         if (para->rand_num_len <= sizeof para->rand_num) return VELK_SUCCESS;
         exchange.trace().Error().Print("%s(): rand_num_len(%u) is too long", call.function(),
                                        para->rand_num_len);
@@ -187,11 +187,11 @@ VELK_RESULT VELK_InternalGetSlaPara_r(const CVELKFunLogSentry& call, unsigned ms
 
 VELK_RESULT VELK_InternalVerifySlaRnd_r(const CVELKFunLogSentry& call, unsigned ms_timeout,
                                         const Method& method, const Response& response) {
-  Exchange exchange(call, method.verify);
-  return exchange.Put("encrypted", response.encrypted)
+  return Exchange(call, method.verify)
+      .Put("encrypted", response.encrypted)
       .Put("encrypted_len", response.length)
       .Wait(Effective(ms_timeout))
-      .Step([&] { return CheckStatus(exchange, "status", VELK_SLA_FAILED); });
+      .Then(CheckStatus, "status", VELK_SLA_FAILED);
 }
 
 VELK_RESULT VerifySla(const CVELKFunLogSentry& call, unsigned ms_timeout) {
@@ -218,7 +218,7 @@ VELK_RESULT VELK_GetSlaStatus_r(int handle, unsigned ms_timeout, SlaStatus_Cnf* 
   return Exchange(handle, __func__, kGetStatus)
       .Require(cnf != nullptr, "cnf is NULL!")
       .Wait(Effective(ms_timeout))
-      .GetWhole({}, cnf);
+      .Get(cnf);
 }
 
 VELK_RESULT VELK_VerifySla_r(int handle, unsigned ms_timeout) {

@@ -120,7 +120,7 @@ VELK_RESULT VELK_UtilCmd_InternalGeneralFunction_r(int handle, unsigned ms_timeo
       .PutAt(offsetof(modem::FT_UTILITY_COMMAND_REQ, cmd),
              {req_arg.data, req_arg.IsMissing() ? 0 : req_arg.size})
       .Wait(AtMostDebug(ms_timeout))
-      .Step([&] { return TakeAnswer(exchange, operation, cnf_arg); });
+      .Then([&] { return TakeAnswer(exchange, operation, cnf_arg); });
 }
 
 // The target's clock ticks every 15.6 ms and counts to 65535.

@@ -43,13 +43,16 @@ class Copy {
     bool complete = true;
     for (const Member& member : record.members) {
       if (member.kind == Kind::kPointer || member.name.starts_with("reserved")) continue;
-      if (!OneMember(struct_name, base, member, data, log_path)) complete = false;
+      // A target that counts more elements than it has loses none.
+      const bool may_cut = !fill_ && member.count != nullptr;
+      if (!OneMember(struct_name, base, member, data, log_path, may_cut)) complete = false;
     }
     return complete;
   }
 
+  // `may_cut`: the target's array may be the shorter one.
   bool OneMember(std::string_view struct_name, std::size_t base, const Member& member, char* data,
-                 const std::string& parent_log_path) {
+                 const std::string& parent_log_path, bool may_cut = true) {
     int offset;
     const DlMember* const target =
         layout_.database.GetMemberDefByPath(struct_name, member.name, &offset);
@@ -68,8 +71,10 @@ class Copy {
     const std::size_t limit = member.count == nullptr ? SIZE_MAX
                                                       : ReadNumber(data + member.count->offset,
                                                                    member.count->size, false);
-    return Elements({*target, member, struct_name, limit}, 0, base + offset, data + member.offset,
-                    LogPath(parent_log_path, member.name));
+    const Pair pair{*target, member, struct_name, limit};
+    return Elements(pair, 0, base + offset, data + member.offset,
+                    LogPath(parent_log_path, member.name)) &&
+           (may_cut || !IsCut(pair) || Lacks(struct_name, member.name, "fewer elements"));
   }
 
   // The members of the struct at a path.
@@ -92,6 +97,16 @@ class Copy {
     std::string_view struct_name;
     std::size_t limit;  // of elements in the last dimension
   };
+
+  static bool IsCut(const Pair& pair) {
+    const std::span<const std::uint32_t> extents = pair.member.Extents();
+    for (std::size_t i = 0; i < extents.size(); ++i) {
+      const std::size_t wanted =
+          std::min<std::size_t>(extents[i], i + 1 == extents.size() ? pair.limit : SIZE_MAX);
+      if (wanted > std::size_t(pair.target.declaration.dimensions[i])) return true;
+    }
+    return false;
+  }
 
   // From one dimension inwards; each side has its own extents.
   bool Elements(const Pair& pair, std::size_t dimension, std::size_t offset, char* data,

@@ -26,13 +26,14 @@ struct MessageLayout {
 
 // `path` leads to the struct whose members are meant, as in "param.rx[2]"; empty for the message
 // itself. Both copy what they can, and return false when the message lacks a member of the record
-// or a value doesn't fit. A value that doesn't fit is never cut.
+// or elements of one, or a value doesn't fit. A value that doesn't fit is never cut.
 bool FillMembers(const MessageLayout& layout, std::span<char> message, std::string_view path,
                  const records::Record& record, const void* source);
 bool GetMembers(const MessageLayout& layout, std::span<const char> message, std::string_view path,
                 const records::Record& record, void* destination);
 
-// The same for a number, or a whole array of them, at a path; NumberAt describes it.
+// The same for a number, or a whole array of them, at a path; NumberAt describes it. Such an
+// array is a buffer: it ends where the shorter side does.
 bool FillMemberField(const MessageLayout& layout, std::span<char> message,
                      const records::Member& number, const void* source);
 bool GetMemberField(const MessageLayout& layout, std::span<const char> message,

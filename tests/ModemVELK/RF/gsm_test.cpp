@@ -48,6 +48,7 @@ TEST_F(GsmRadioTest, CarriesEachMemberByPath) {
   });
   Sends<RfSetCrystalCfg_Req>({"VELK_Rf_SetCrystalCapId", 13, "param.setCrystalCfg"},
                              [](auto req) { return VELK_Rf_SetCrystalCapId(kLong, req); });
+  ExpectSupportRow("VELK_Rf_SetAfcSinWaveDetection", 17);
   const auto mode = static_cast<AFC_SINWAVE_DETECTION_E>(0x102);
   EXPECT_EQ(VELK_Rf_SetAfcSinWaveDetection(kLong, mode), VELK_SUCCESS);
   EXPECT_EQ(phone_.WaitForRequest(0, 17).Get("param.setAfcSinWave.is_sinwave"), 2);

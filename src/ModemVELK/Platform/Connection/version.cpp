@@ -13,8 +13,8 @@ namespace {
 
 constexpr Message kIsAlive{8, 9};
 constexpr Message kPowerOff{10};
-constexpr Message kVersionInfo{51, 52};
-constexpr Message kSignature{121, 122};
+constexpr Message kVersionInfo{.request = 51, .confirm = 52, .skip_unknown = true};
+constexpr Message kSignature{.request = 121, .confirm = 122, .skip_unknown = true};
 constexpr Message kVersionTexts{123, 124};
 
 // False when nobody waits for it.
@@ -139,12 +139,12 @@ VELK_RESULT VELK_GetTargetVerInfo2_r(int handle, int ms_timeout, VELK_VerInfoCal
                                      int16_t* token, void* usrData) {
   VerInfo_Cnf cnf;
   Exchange exchange(handle, __func__, kVersionInfo);
-  exchange.Step([&] {
+  exchange.Then([&] {
     if (callback != nullptr) return VELK_SUCCESS;
     exchange.trace().Error().Print("%s(): invalid argument cb is NULL", exchange.function());
     return VELK_INVALID_ARGUMENTS;
   });
-  return exchange.TellToken(token).Wait(Effective(ms_timeout)).Get(&cnf).Step([&] {
+  return exchange.TellToken(token).Wait(Effective(ms_timeout)).Get(&cnf).Then([&] {
     callback(&cnf, exchange.answer().confirm().token, usrData);
     return VELK_SUCCESS;
   });
@@ -157,7 +157,7 @@ VELK_RESULT VELK_GetTargetVerInfoEx_r(int handle, VerInfo_Cnf* cnf) {
 VELK_RESULT VELK_GetTargetVerInfoEx2_r(int handle, int ms_timeout, VerInfo_Cnf* cnf) {
   VerInfo_Cnf received;
   const CVELKFunLogSentry call(handle, __func__);
-  return Exchange(call, kVersionInfo).Wait(Exactly(ms_timeout)).Get(&received).Step([&] {
+  return Exchange(call, kVersionInfo).Wait(Exactly(ms_timeout)).Get(&received).Then([&] {
     call.handle()->Get<TargetVersions>().SetTargetVerInfo(received);
     if (cnf != nullptr) *cnf = received;
     return VELK_SUCCESS;
@@ -166,7 +166,7 @@ VELK_RESULT VELK_GetTargetVerInfoEx2_r(int handle, int ms_timeout, VerInfo_Cnf* 
 
 VELK_RESULT VELK_GetModemVersionInfo_r(int handle, int ms_timeout, ModemVerInfo_cnf* cnf) {
   Exchange exchange(handle, __func__, kVersionTexts);
-  return exchange.Wait(Effective(ms_timeout)).Step([&] {
+  return exchange.Wait(Effective(ms_timeout)).Then([&] {
     if (cnf != nullptr) ReadTexts(exchange.answer(), cnf);
     return VELK_SUCCESS;
   });

@@ -1,4 +1,4 @@
-#include "ModemVELK/RF/GSM/gsm.h"
+#include "VelkHandle/handle_state.h"
 
 namespace {
 
@@ -16,12 +16,3 @@ constexpr SupportRow kSupport[] = {
 }  // namespace
 
 extern const Family kGsmRf{.name = "GSM radio", .modem = kRoutes, .support = kSupport};
-
-std::function<void(const Answer&)> CallBack(VELK_RfOkCallback callback, void* user) {
-  if (callback == nullptr) return nullptr;
-  return [=](const Answer& answer) {
-    std::uint8_t ok;
-    answer.Get("param.ok", &ok);
-    callback(ok, answer.confirm().token, user);
-  };
-}

@@ -3,6 +3,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <string_view>
 
 #include "VelkHandle/exchange.h"
 #include "velk/rf_gsm.h"
@@ -14,6 +15,17 @@ constexpr Message GsmCommand(std::uint32_t code) {
 
 // What the trace says when the target refuses.
 inline constexpr char kGsmRefused[] = "rf_cnf.m_bOk == false!";
+
+// The whole of a command that hands something over and waits for the target's verdict.
+template <class Source>
+VELK_RESULT VELK_RF_InternalGeneralFunction_r(const CVELKFunLogSentry& call, unsigned ms_timeout,
+                                              std::uint32_t code, std::string_view path,
+                                              const Source& source) {
+  return Exchange(call, GsmCommand(code))
+      .Put(path, source)
+      .Wait(Effective(ms_timeout))
+      .ExpectSet("param.ok", kGsmRefused);
+}
 
 // What Exchange::Post does with the answer: calls back with the target's verdict, or with the
 // record that `read` makes of it. Nothing when there is no callback.

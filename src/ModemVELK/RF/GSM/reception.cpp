@@ -65,17 +65,14 @@ VELK_RESULT VELK_Rf_SetAfcDacValue_r(int handle, const RfSetAfcDacValue_Req* req
 
 VELK_RESULT VELK_Rf_SetAfcSinWaveDetection_r(int handle, unsigned ms_timeout,
                                              AFC_SINWAVE_DETECTION_E mode) {
-  return Exchange(handle, __func__, GsmCommand(17))
-      .Put("param.setAfcSinWave.is_sinwave", static_cast<std::uint8_t>(mode))
-      .Wait(Effective(ms_timeout))
-      .ExpectSet("param.ok", kGsmRefused);
+  return VELK_RF_InternalGeneralFunction_r({handle, __func__}, ms_timeout, 17,
+                                           "param.setAfcSinWave.is_sinwave",
+                                           static_cast<std::uint8_t>(mode));
 }
 
 VELK_RESULT VELK_Rf_SetCrystalCapId_r(int handle, unsigned ms_timeout,
                                       const RfSetCrystalCfg_Req* req) {
-  return Exchange(handle, __func__, GsmCommand(13))
-      .NeedFirst(req)
-      .Put("param.setCrystalCfg", req)
-      .Wait(Effective(ms_timeout))
-      .ExpectSet("param.ok", kGsmRefused);
+  const CVELKFunLogSentry call(handle, __func__);
+  if (req == nullptr) return VELK_INVALID_ARGUMENTS;
+  return VELK_RF_InternalGeneralFunction_r(call, ms_timeout, 13, "param.setCrystalCfg", req);
 }

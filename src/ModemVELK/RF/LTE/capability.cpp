@@ -4,7 +4,6 @@
 
 #include "ModemVELK/RF/LTE/erf.h"
 #include "ModemVELK/RF/rf_capability.h"
-#include "velk/rf_lte.h"
 
 namespace {
 
@@ -74,7 +73,7 @@ VELK_RESULT VELK_ERf_GetRfCapability_r(int handle, uint32_t ms_timeout,
       .Need(req, cnf)
       .Then(CheckCapabilityLengths, records::RecordOf(req), request_length, records::RecordOf(cnf),
             response_length)
-      .Step([&] {
+      .Then([&] {
         std::memset(static_cast<void*>(cnf), 0, response_length);
         return VELK_SUCCESS;
       })

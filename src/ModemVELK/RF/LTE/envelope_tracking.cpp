@@ -1,6 +1,5 @@
 // The supply of the LTE radio's power amplifier, which follows the envelope of the signal.
 #include "ModemVELK/RF/LTE/erf.h"
-#include "velk/rf_lte.h"
 
 VELK_RESULT VELK_ERf_GetEtRfCapability_V5_r(int handle, uint32_t ms_timeout,
                                             ERfTestResultGetEtRfCapability* result) {

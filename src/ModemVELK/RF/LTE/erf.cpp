@@ -2,6 +2,19 @@
 
 #include <algorithm>
 
+namespace {
+
+// Sends the bare code, and lets `read` take the answer. It doesn't tell failures apart.
+template <class Read>
+VELK_RESULT VELK_ERf_SendCommandInternal(const CVELKFunLogSentry& call, std::uint32_t ms_timeout,
+                                         std::uint32_t code, Read read) {
+  const VELK_RESULT result =
+      Exchange(call, VELK_ERF_TRANSACTION(code)).Wait(Effective(ms_timeout)).Then(read);
+  return result == VELK_SUCCESS ? VELK_SUCCESS : VELK_FAILED;
+}
+
+}  // namespace
+
 namespace VELK_ERFCMD_CNF {
 
 VELK_RESULT ReturnCodeConfirmMessageHandler(const Exchange& exchange) {
@@ -38,10 +51,8 @@ VELK_RESULT GetPuschTxMessageHandler(const Exchange& exchange, std::uint32_t* l1
 
 VELK_RESULT VELK_ERf_SendGenericCommand(const CVELKFunLogSentry& call, std::uint32_t ms_timeout,
                                         std::uint32_t code) {
-  const VELK_RESULT result = Exchange(call, VELK_ERF_TRANSACTION(code))
-                                 .Wait(Effective(ms_timeout))
-                                 .Then(VELK_ERFCMD_CNF::ReturnCodeConfirmMessageHandler);
-  return result == VELK_SUCCESS ? VELK_SUCCESS : VELK_FAILED;
+  return VELK_ERf_SendCommandInternal(call, ms_timeout, code,
+                                      VELK_ERFCMD_CNF::ReturnCodeConfirmMessageHandler);
 }
 
 VELK_RESULT VELK_ERf_SendGenericCommand(const CVELKFunLogSentry& call, std::uint32_t ms_timeout,
@@ -55,7 +66,5 @@ VELK_RESULT VELK_ERf_SendGenericCommand(const CVELKFunLogSentry& call, std::uint
     std::ranges::fill(result.subspan(told.copy(result.data(), result.size())), '\0');
     return exchange.TraceStructure({result.data(), result.size()}, type_name);
   };
-  const VELK_RESULT sent =
-      Exchange(call, VELK_ERF_TRANSACTION(code)).Wait(Effective(ms_timeout)).Then(read);
-  return sent == VELK_SUCCESS ? VELK_SUCCESS : VELK_FAILED;
+  return VELK_ERf_SendCommandInternal(call, ms_timeout, code, read);
 }

@@ -6,6 +6,7 @@
 #include <string_view>
 
 #include "VelkHandle/exchange.h"
+#include "velk/rf_lte.h"
 
 // A command whose records travel by the names of their members. Targets differ in the members that
 // they know; the others are left out. The trace names `handler` when the answer can't be read.

@@ -1,6 +1,5 @@
 // Measurements of what the LTE radio receives.
 #include "ModemVELK/RF/LTE/erf.h"
-#include "velk/rf_lte.h"
 
 VELK_RESULT VELK_ERf_StartMixRx_r(int handle, const ERfTestCmdMixRx* cmd, uint32_t ms_timeout) {
   return Exchange(handle, __func__, ErfCommand(4))

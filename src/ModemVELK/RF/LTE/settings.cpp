@@ -3,7 +3,6 @@
 
 #include "ModemVELK/RF/LTE/erf.h"
 #include "messages/modem/rf_lte.h"
-#include "velk/rf_lte.h"
 
 namespace {
 
@@ -61,7 +60,7 @@ VELK_RESULT VELK_ERf_GetTpcSetting_r(int handle, uint8_t band_index, uint32_t ms
   return Exchange(handle, __func__,
                   ErfCommand(9, "VELK_ERFCMD_CNF::GetTpcSettingConfirmMessageHandler"))
       .Need(result)
-      .Step([=] { return band_index != 0 ? VELK_SUCCESS : VELK_INVALID_ARGUMENTS; })
+      .Require(band_index != 0)
       .Put("param.tpcSettingBandIndex", band_index)
       .Wait(Effective(ms_timeout))
       .Then(VELK_ERFCMD_CNF::ReturnCodeConfirmMessageHandler)
@@ -71,7 +70,7 @@ VELK_RESULT VELK_ERf_GetTpcSetting_r(int handle, uint8_t band_index, uint32_t ms
 VELK_RESULT VELK_ERf_SetTpcSetting_r(int handle, uint8_t band_index,
                                      ERfTestCmdGetSetTpcSetting* setting, uint32_t ms_timeout) {
   return Exchange(handle, __func__, ErfCommand(8))
-      .Step([=] { return band_index != 0 ? VELK_SUCCESS : VELK_INVALID_ARGUMENTS; })
+      .Require(band_index != 0)
       .PutPeer("ERfTestCmdGetSetTpcSetting", setting)
       .Put("param.tpcSettingBandIndex", band_index)
       .Wait(Effective(ms_timeout))

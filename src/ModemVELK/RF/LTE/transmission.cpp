@@ -1,6 +1,5 @@
 // Test transmissions of the LTE radio.
 #include "ModemVELK/RF/LTE/erf.h"
-#include "velk/rf_lte.h"
 
 namespace {
 

@@ -3,7 +3,6 @@
 
 #include "ModemVELK/RF/MMRF/mmrf.h"
 #include "messages/modem/rf_mmrf.h"
-#include "velk/rf_mmrf.h"
 
 namespace {
 
@@ -36,16 +35,12 @@ VELK_RESULT ReadRxGains(Exchange& exchange, MMRfTestResult_En_GetRxGainInfoV7* r
 }  // namespace
 
 VELK_RESULT VELK_MMRf_EN_TestStop_V7_r(int handle, uint32_t ms_timeout, MMTST_RAT_E rat) {
-  return Exchange(handle, __func__, VELK_MMRF_TRANSACTION(103))
-      .PutParam(&rat)
-      .Wait(Effective(ms_timeout));
+  return VELK_MMRf_SendCommandInternal({handle, __func__}, ms_timeout, 103, &rat);
 }
 
 VELK_RESULT VELK_MMRf_EN_StartSingleToneTx_V7_r(int handle, uint32_t ms_timeout,
                                                 const MMRfTestCmd_En_SartTxCwToneV7* req) {
-  return Exchange(handle, __func__, VELK_MMRF_TRANSACTION(108))
-      .PutParam(req)
-      .Wait(Effective(ms_timeout));
+  return VELK_MMRf_SendCommandInternal({handle, __func__}, ms_timeout, 108, req);
 }
 
 VELK_RESULT VELK_MMRf_EN_FetchTxPdValue_V7_r(int handle, uint32_t ms_timeout, MMTST_RAT_E rat,
@@ -93,7 +88,6 @@ VELK_RESULT VELK_MMRf_EN_Rssi_V8_r(int handle, uint32_t ms_timeout,
 
 VELK_RESULT VELK_MMRf_EN_ContRx_V7_r(int handle, uint32_t ms_timeout,
                                      const MMRfTestCmd_En_SartCwContRxV7* req) {
-  return Exchange(handle, __func__, VELK_MMRF_TRANSACTION(112))
-      .PutParam(req, {.members = [=] { return FormOfRoute(*req); }})
-      .Wait(Effective(ms_timeout));
+  return VELK_MMRf_SendCommandInternal({handle, __func__}, ms_timeout, 112, req,
+                                       ShownAs{.members = [=] { return FormOfRoute(*req); }});
 }

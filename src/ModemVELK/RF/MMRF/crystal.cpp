@@ -1,6 +1,5 @@
 // The crystal oscillator that all radios of a target use.
 #include "ModemVELK/RF/MMRF/mmrf.h"
-#include "velk/rf_mmrf.h"
 
 VELK_RESULT VELK_MMRf_GetAfcSetting_r(int handle, uint32_t ms_timeout,
                                       MMRfTestResultGetAfcSetting* result) {

@@ -6,18 +6,21 @@
 
 #include "ModemVELK/RF/return_code.h"
 #include "VelkHandle/exchange.h"
+#include "velk/rf_mmrf.h"
+
+inline VELK_RESULT MmrfVerdict(const Exchange& exchange) {
+  return CheckReturnCode(exchange, "VELK_MMRFCMD_CNF");
+}
 
 // A command up to V5, whose records travel by the names of their members. The trace names `handler`
 // when the answer can't be read.
 constexpr Message MmrfCommand(std::uint32_t code, const char* handler = nullptr) {
-  return {
-      .request = 95,
-      .confirm = 96,
-      .operation = code,
-      .verdict =
-          [](const Exchange& exchange) { return CheckReturnCode(exchange, "VELK_MMRFCMD_CNF"); },
-      .waiter = "MMRF",
-      .handler = handler};
+  return {.request = 95,
+          .confirm = 96,
+          .operation = code,
+          .verdict = MmrfVerdict,
+          .waiter = "MMRF",
+          .handler = handler};
 }
 
 // One from V7 on, whose records travel as they are.
@@ -25,4 +28,11 @@ constexpr Message VELK_MMRF_TRANSACTION(std::uint32_t code) {
   Message message = MmrfCommand(code);
   message.failure = "SendCommand fail!";
   return message;
+}
+
+// The whole of a command that wants nothing but the verdict. `param` is what PutParam takes.
+template <class... Param>
+VELK_RESULT VELK_MMRf_SendCommandInternal(const CVELKFunLogSentry& call, std::uint32_t ms_timeout,
+                                          std::uint32_t code, const Param&... param) {
+  return Exchange(call, VELK_MMRF_TRANSACTION(code)).PutParam(param...).Wait(Effective(ms_timeout));
 }

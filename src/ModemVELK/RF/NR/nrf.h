@@ -14,6 +14,13 @@ constexpr Message VELK_NRF_TRANSACTION(std::uint32_t code) {
       .request = 101, .confirm = 102, .operation = code, .verdict = NrfVerdict, .waiter = "NRF"};
 }
 
+// The whole of a command that wants nothing but the verdict. `param` is what PutParam takes.
+template <class... Param>
+VELK_RESULT VELK_NRf_SendCommandInternal(const CVELKFunLogSentry& call, std::uint32_t ms_timeout,
+                                         std::uint32_t code, const Param&... param) {
+  return Exchange(call, VELK_NRF_TRANSACTION(code)).PutParam(param...).Wait(Effective(ms_timeout));
+}
+
 // A target's database has a bandwidth as a union with a member for each spacing of subcarriers.
 // These name it for the trace, below 6 GHz and above. Empty for a spacing that doesn't exist there.
 const char* NRF_GetScsEnumName(std::uint32_t scs);

@@ -1,7 +1,6 @@
 // Test transmissions of the NR radio.
 #include "ModemVELK/RF/NR/nrf.h"
 #include "messages/modem/rf_nr.h"
-#include "velk/rf_nr.h"
 
 namespace {
 
@@ -39,13 +38,11 @@ VELK_RESULT CheckUpdateMode(const Exchange& exchange, const NRfTestCmd_TRX_Updt_
 }  // namespace
 
 VELK_RESULT VELK_NRf_TestStop_V7_r(int handle, uint32_t ms_timeout) {
-  return Exchange(handle, __func__, VELK_NRF_TRANSACTION(1)).PutParam().Wait(Effective(ms_timeout));
+  return VELK_NRf_SendCommandInternal({handle, __func__}, ms_timeout, 1);
 }
 
 VELK_RESULT VELK_NRf_ResetCounter_r(int handle, uint32_t ms_timeout) {
-  return Exchange(handle, __func__, VELK_NRF_TRANSACTION(12))
-      .PutParam()
-      .Wait(Effective(ms_timeout));
+  return VELK_NRf_SendCommandInternal({handle, __func__}, ms_timeout, 12);
 }
 
 VELK_RESULT VELK_NRf_TxPusch_V7_r(int handle, uint32_t ms_timeout,

@@ -25,10 +25,8 @@ const char* VELK_3Grf_GetRfChipIdName(uint32_t id) {
 }
 
 VELK_RESULT VELK_3Grf_SetImmediateBSI_r(int handle, unsigned ms_timeout, const uint32_t* data) {
-  return Exchange(handle, __func__, UrfCommand(13))
-      .Put("param.m_rBSIData", data)
-      .Wait(Effective(ms_timeout))
-      .ExpectSet("param.ok", kUrfBadStatus);
+  return VELK_3Grf_SetInternal_r({handle, __func__}, ms_timeout, 13, "param.m_rBSIData", data,
+                                 kUrfBadStatus);
 }
 
 VELK_RESULT VELK_3Grf_GetImmediateBSI_r(int handle, unsigned ms_timeout, const uint32_t* address,

@@ -4,10 +4,8 @@
 namespace {
 
 // The answer is that of VELK_3Grf_AFC, but for a wider frequency error.
-VELK_RESULT GetAfcEx(const Exchange& exchange, URfTestResultAFCEx* cnf) {
-  exchange.answer().Get("param.afc", cnf);
-  exchange.answer().Get("param.afc_ex.freq_error", &cnf->freq_error);
-  return VELK_SUCCESS;
+VELK_RESULT GetAfcEx(Exchange& exchange, URfTestResultAFCEx* cnf) {
+  return exchange.Get("param.afc", cnf).Get("param.afc_ex.freq_error", &cnf->freq_error);
 }
 
 }  // namespace
@@ -40,16 +38,13 @@ VELK_RESULT VELK_3Grf_AfcV3_r(int handle, unsigned ms_timeout, const URfTestCmdA
 }
 
 VELK_RESULT VELK_3Grf_SetCapId_r(int handle, unsigned ms_timeout, uint32_t cap_id) {
-  return Exchange(handle, __func__, UrfCommand(34))
-      .Put("param.m_u4CapId", cap_id)
-      .Wait(Effective(ms_timeout))
-      .Then(LogUrfMember, "param.ok");
+  return VELK_3Grf_SetInternal_r({handle, __func__}, ms_timeout, 34, "param.m_u4CapId", cap_id);
 }
 
 VELK_RESULT VELK_3Grf_GetMaxCapId_r(int handle, unsigned ms_timeout, uint32_t* cap_id) {
   return Exchange(handle, __func__, UrfCommand(35))
       .Need(cap_id)
-      .Step([&] {
+      .Then([&] {
         *cap_id = 0;
         return VELK_SUCCESS;
       })

@@ -1,4 +1,4 @@
-#include "ModemVELK/RF/WCDMA/urf.h"
+#include "VelkHandle/handle_state.h"
 
 namespace {
 
@@ -45,9 +45,3 @@ constexpr SupportRow kSupport[] = {
 }  // namespace
 
 extern const Family kWcdmaRf{.name = "WCDMA radio", .modem = kRoutes, .support = kSupport};
-
-VELK_RESULT LogUrfMember(const Exchange& exchange, std::string_view path) {
-  std::int64_t value;
-  exchange.answer().Get(path, &value);
-  return VELK_SUCCESS;
-}

@@ -121,24 +121,18 @@ VELK_RESULT VELK_3Grf_QueryCurrentRxDLnaMode_r(int handle, unsigned ms_timeout, 
 }
 
 VELK_RESULT VELK_3Grf_SetRxBandwidth_r(int handle, unsigned ms_timeout, uint32_t is_5mhz) {
-  return Exchange(handle, __func__, UrfCommand(39))
-      .Put("param.is_5mhz", static_cast<std::uint8_t>(is_5mhz))
-      .Wait(Effective(ms_timeout))
-      .Then(LogUrfMember, "param.ok");
+  return VELK_3Grf_SetInternal_r({handle, __func__}, ms_timeout, 39, "param.is_5mhz",
+                                 static_cast<std::uint8_t>(is_5mhz));
 }
 
 VELK_RESULT VELK_3Grf_SetRxAntenna_r(int handle, unsigned ms_timeout, uint32_t is_main) {
-  return Exchange(handle, __func__, UrfCommand(40))
-      .Put("param.is_main", static_cast<std::uint8_t>(is_main))
-      .Wait(Effective(ms_timeout))
-      .Then(LogUrfMember, "param.ok");
+  return VELK_3Grf_SetInternal_r({handle, __func__}, ms_timeout, 40, "param.is_main",
+                                 static_cast<std::uint8_t>(is_main));
 }
 
 VELK_RESULT VELK_3Grf_Set_Initial_Cellpower_r(int handle, unsigned ms_timeout, uint32_t power) {
-  return Exchange(handle, __func__, UrfCommand(42))
-      .Put("param.m_i4IcsCellPower", static_cast<std::int32_t>(power))
-      .Wait(Effective(ms_timeout))
-      .Then(LogUrfMember, "param.ok");
+  return VELK_3Grf_SetInternal_r({handle, __func__}, ms_timeout, 42, "param.m_i4IcsCellPower",
+                                 static_cast<std::int32_t>(power));
 }
 
 VELK_RESULT VELK_3Grf_ReplaceGainTableforCal_r(int handle, unsigned ms_timeout,

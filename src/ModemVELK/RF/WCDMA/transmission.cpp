@@ -31,24 +31,18 @@ VELK_RESULT VELK_3Grf_TxDpchFixGain_r(int handle, unsigned ms_timeout,
 
 VELK_RESULT VELK_3Grf_Set_Tx_PaApc_r(int handle, unsigned ms_timeout,
                                      const URfTestCmdTxPaApc* req) {
-  return Exchange(handle, __func__, UrfCommand(7))
-      .Put("param.m_rTxPaApc", req)
-      .Wait(Effective(ms_timeout))
-      .ExpectSet("param.ok", kUrfBadStatus);
+  return VELK_3Grf_SetInternal_r({handle, __func__}, ms_timeout, 7, "param.m_rTxPaApc", req,
+                                 kUrfBadStatus);
 }
 
 VELK_RESULT VELK_3Grf_SetPowerControlMode_r(int handle, unsigned ms_timeout, const uint8_t* mode) {
-  return Exchange(handle, __func__, UrfCommand(19))
-      .Put("param.m_u1PwrCtrlMode", mode)
-      .Wait(Effective(ms_timeout))
-      .ExpectSet("param.ok", kUrfRefused);
+  return VELK_3Grf_SetInternal_r({handle, __func__}, ms_timeout, 19, "param.m_u1PwrCtrlMode", mode,
+                                 kUrfRefused);
 }
 
 VELK_RESULT VELK_3Grf_SetTxPaDriftCompEnable_r(int handle, unsigned ms_timeout, uint32_t on) {
-  return Exchange(handle, __func__, UrfCommand(41))
-      .Put("param.is_PaDrift", static_cast<std::uint8_t>(on))
-      .Wait(Effective(ms_timeout))
-      .Then(LogUrfMember, "param.ok");
+  return VELK_3Grf_SetInternal_r({handle, __func__}, ms_timeout, 41, "param.is_PaDrift",
+                                 static_cast<std::uint8_t>(on));
 }
 
 VELK_RESULT VELK_3Grf_TestStop_r(int handle, unsigned ms_timeout, URfTestResultOk* cnf) {

@@ -13,8 +13,8 @@ constexpr Message UrfCommand(std::uint32_t code, const char* scan = nullptr) {
   return {.request = 67,
           .confirm = 68,
           .operation = code,
-          .peer_too_long = VELK_PEER_BUFFER_EXCEEDED,
           .skip_unknown = true,
+          .peer_too_long = VELK_PEER_BUFFER_EXCEEDED,
           .handler = scan};
 }
 
@@ -24,3 +24,15 @@ inline constexpr char kUrfRefused[] = "fail! ";
 
 // For a member that the caller doesn't get: the message log shows what is read.
 VELK_RESULT LogUrfMember(const Exchange& exchange, std::string_view path);
+
+// The whole of a command that hands something over. Only one that has a text for a refusal heeds
+// the target's verdict.
+template <class Source>
+VELK_RESULT VELK_3Grf_SetInternal_r(const CVELKFunLogSentry& call, unsigned ms_timeout,
+                                    std::uint32_t code, std::string_view path, const Source& source,
+                                    const char* refusal = nullptr) {
+  Exchange exchange(call, UrfCommand(code));
+  exchange.Put(path, source).Wait(Effective(ms_timeout));
+  return refusal != nullptr ? exchange.ExpectSet("param.ok", refusal)
+                            : exchange.Then(LogUrfMember, "param.ok");
+}

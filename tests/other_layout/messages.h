@@ -1,0 +1,67 @@
+// The radios' messages of a target that lays them out otherwise than the library's own database.
+#pragma once
+
+#include "messages/modem/link.h"
+
+namespace target {
+
+struct FT_ERF_TEST_REQ {
+  modem::FT_H header;
+  uint32_t type;
+  uint32_t session;
+  union {
+    struct {                 // without temperatureIndex
+      int32_t gain2;         // wider
+      int8_t gain1;          // narrower
+      uint32_t dl_freq[20];  // fewer
+      uint8_t num_freq;
+      uint16_t band;
+      int8_t duplexMode;
+    } rssiRxParam;
+  } param;
+};
+
+struct FT_ERF_TEST_CNF {
+  modem::FT_H header;
+  uint32_t type;
+  uint32_t session;
+  union {
+    uint8_t result;
+  } param;
+};
+
+struct ERfTestResultRSSI {  // without the second antenna
+  int32_t rssi[40];
+  uint32_t lna_mode[40];
+  uint16_t dl_freq[40];
+  uint32_t num_freq;
+};
+
+struct FT_MMRF_TEST_REQ {
+  modem::FT_H header;
+  uint32_t type;
+  union {
+    struct {
+      uint8_t CapId;
+      int32_t cload_freq_offset;
+      uint32_t SlopeInv;
+      uint32_t AfcDac;
+    } setAfcSettingV2, setAfcSettingV3;  // the second without aac
+  } param;
+};
+
+struct FT_MMRF_TEST_CNF {
+  modem::FT_H header;
+  uint32_t type;
+  uint32_t result;
+  union {
+    struct {
+      uint8_t CapId;
+      int16_t cload_freq_offset;
+      int32_t SlopeInv;
+      uint32_t AfcDac;
+    } getAfcSettingV2, getAfcSettingV3;
+  } param;
+};
+
+}  // namespace target
