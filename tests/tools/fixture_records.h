@@ -15,8 +15,8 @@ typedef struct {
 } FixturePoint;
 
 typedef struct FixtureRecord {
-  uint8_t num_freq;
   uint32_t dl_freq[2][15] VELK_COUNTED_BY(num_freq);
+  uint8_t num_freq;
   FixturePoint points[3];
   FixtureMode mode;
   union {

@@ -178,8 +178,8 @@ TEST(RecordTable, TellsTheMembersOfARecord) {
     const records::Member* count;
   };
   const Case cases[] = {
-      {"num_freq", 0, 1, Kind::kUnsigned, {}, nullptr, nullptr},
-      {"dl_freq", offsetof(FixtureRecord, dl_freq), 4, Kind::kUnsigned, {2, 15}, nullptr, member},
+      {"dl_freq", 0, 4, Kind::kUnsigned, {2, 15}, nullptr, member + 1},
+      {"num_freq", offsetof(FixtureRecord, num_freq), 1, Kind::kUnsigned, {}, nullptr, nullptr},
       {"points",
        offsetof(FixtureRecord, points),
        4,

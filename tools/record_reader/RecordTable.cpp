@@ -25,7 +25,8 @@ const char* KindName(const Type& type) {
 }
 
 void WriteMembers(std::ostream& out, const Record& record) {
-  out << "constexpr Member k" << record.name << "Members[] = {\n";
+  // With its size, or a member could point to no count but the first member.
+  out << "constexpr Member k" << record.name << "Members[" << record.members.size() << "] = {\n";
   for (const Member& member : record.members) {
     const Type& type = member.type;
     if (type.extents.size() > kMaxDimensions) {
