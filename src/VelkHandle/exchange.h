@@ -13,7 +13,8 @@
 //   }
 //
 // The first step that fails gives the result, and those after it do nothing, so no caller's record
-// is written without an answer. Members are found by their names in the message database
+// is written without an answer. Their arguments are still worked out: `cmd->band` belongs into a
+// function that Then calls. Members are found by their names in the message database
 // (Utilities/Records/MemberCopy.h). There are steps for the message and for the data after it:
 //
 //                    in the message        after it

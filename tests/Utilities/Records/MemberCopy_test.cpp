@@ -105,6 +105,23 @@ TEST_F(MemberCopyTest, StaysInsideOfArrays) {
   EXPECT_EQ(result.rssi[2], 6);
 }
 
+TEST_F(MemberCopyTest, MissesElementsThatTheTargetHasNoRoomFor) {
+  struct {
+    std::uint8_t num_freq;
+    std::uint16_t dl_freq[5];  // the message has four
+  } cmd{};
+  const records::Member members[2] = {
+      {"num_freq", 0, 1, records::Kind::kUnsigned, 0, {}, nullptr, nullptr},
+      {"dl_freq", 2, 2, records::Kind::kUnsigned, 1, {5}, nullptr, &members[0]}};
+  const auto fill = [&](std::uint8_t count) {
+    cmd.num_freq = count;
+    return FillMembers(Layout("FT_ERF_TEST_REQ"), Bytes(), "param.rssiRxParam",
+                       {"Cmd", sizeof cmd, false, members}, &cmd);
+  };
+  EXPECT_TRUE(fill(4));
+  EXPECT_FALSE(fill(5));
+}
+
 TEST_F(MemberCopyTest, ReadsNothingBeyondAShortMessage) {
   ASSERT_TRUE(Fill(cmd_));
   for (std::size_t length = 0; length < offsetof(modem::FT_ERF_TEST_REQ, param) + 20; ++length) {
