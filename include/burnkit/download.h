@@ -3,6 +3,10 @@
 // Callbacks run on the calling thread and may be null; the last argument is the caller's own,
 // except where it comes first. They may ask the handles that the call works with, but not change
 // them.
+//
+// The stop word is that of the connect, and stays set until the caller clears it. While the target
+// takes a packet of an image or erases, a stop waits for its answer, a minute at most. A call that
+// fails or is stopped may leave the agent inside a command: disconnect, and restart the target.
 #ifndef BURNKIT_DOWNLOAD_H
 #define BURNKIT_DOWNLOAD_H
 
@@ -79,6 +83,8 @@ typedef struct Burnkit_Readback_Result {
 } Burnkit_Readback_Result;
 
 // Reads the list's enabled entries. After a failure their files and buffers keep what has arrived.
+// On eMMC and SD, addresses and lengths are multiples of 512; an entry for eMMC also needs its part
+// (RB_SetReadbackPartition), as a new one has none.
 VELK_API STATUS_E Burnkit_Readback(BURNKIT_API_HANDLE* ft_handle,
                                    const Burnkit_Readback_Arg* p_rb_arg,
                                    Burnkit_Readback_Result* p_rb_result);

@@ -14,6 +14,11 @@
 // DL_AutoLoadRomImages all those that lie beside a layout file. A layout that doesn't load whole
 // leaves the handle as it was. S_UNSUPPORTED_OPERATION for text layouts, packages, boot loaders,
 // sparse images and the main code image ("ROM").
+//
+// An image of up to 32 MiB is held in memory, with 0xFF added to an odd length; a larger one is
+// read while it is sent. One that is too large for its partition is refused only where the layout
+// says boundary_check and a partition that isn't reserved follows in the same part of the storage:
+// for the others, compare filesize and partition_size of ROM_INFO.
 VELK_API STATUS_E DL_Create(DL_HANDLE** handle);
 VELK_API STATUS_E DL_Destroy(DL_HANDLE** handle);
 VELK_API STATUS_E DL_LoadScatter(DL_HANDLE* handle, const char* filepath,

@@ -49,16 +49,19 @@ std::string FormatTime(const sys::SystemTime& when, std::string format) {
 
 void AppendDateTime(const Line& line, std::string* out) {
   // The C library looks at the time zone's file for every text, so each is kept for its second.
+  // In arrays: a thread that ends the process still logs after its own objects are destroyed.
   thread_local struct {
     sys::SystemTime second{};
-    std::string format;
-    std::string text;
+    char format[128] = {};  // a longer one is never found again
+    char text[512] = {};
   } last;
   sys::SystemTime second = sys::LocalTime();
   const std::uint16_t milliseconds = std::exchange(second.milliseconds, 0);
-  if (std::memcmp(&second, &last.second, sizeof second) != 0 || last.format != line.date_format)
-    last = {second, std::string(line.date_format),
-            FormatTime(second, std::string(line.date_format))};
+  if (std::memcmp(&second, &last.second, sizeof second) != 0 || last.format != line.date_format) {
+    last = {second};
+    line.date_format.copy(last.format, sizeof last.format - 1);
+    FormatTime(second, std::string(line.date_format)).copy(last.text, sizeof last.text - 1);
+  }
   *out += last.text + std::to_string(1000 + milliseconds).substr(1);
 }
 

@@ -26,15 +26,28 @@ TLogger::ILogger* MakeLogger(int index) {
   return logger;
 }
 
+std::atomic<MHA*> g_made_table{nullptr};
+
+// Made when the library is loaded, so it goes after the host program's static objects and exit
+// handlers, which may still take leave of their targets.
+const struct AtUnload {
+  ~AtUnload() {
+    if (MHA* const table = g_made_table) table->ReleaseAllHandles();
+  }
+} at_unload;
+
 }  // namespace
 
 MHA& MHA::Instance() {
-  static MHA g_MHA;
+  static MHA& g_MHA = *new MHA;
   return g_MHA;
 }
 
 // The first handle's logger is also the library's, so it is made at once.
-MHA::MHA() { GetHandle(0); }
+MHA::MHA() {
+  GetHandle(0);
+  g_made_table = this;
+}
 
 VELK_HANDLE& MHA::GetHandle(int index) {
   Slot& slot = slots_[index];
@@ -113,6 +126,22 @@ int MHA::ReleaseHandle(int* index) {
   SetUse(released, Use::kFree);
   *index = -1;
   return kDone;
+}
+
+void MHA::ReleaseAllHandles() {
+  for (int index = 0; index < kHandles; ++index) {
+    VELK_HANDLE* const handle = slots_[index].handle;
+    if (handle == nullptr) continue;
+    handle->confirms().CancelAll();
+    int released = index;
+    ReleaseHandle(&released);
+    handle->link().callbacks().End();
+    for (unsigned modem = 0; modem < LinkDatabases::kModems; ++modem) {
+      for (unsigned type = 0; type < LinkDatabases::kModemTypes; ++type) {
+        handle->link().databases().Remove(modem, type);
+      }
+    }
+  }
 }
 
 // False when a callback of the handle asks: the change under way waits for that callback.

@@ -15,7 +15,8 @@ class MHA {
  public:
   static constexpr int kHandles = 32;
 
-  // Goes when the library is unloaded, and disconnects all handles then.
+  // Never destroyed, nor are its handles: threads of the host program may still call while it
+  // exits.
   static MHA& Instance();
 
   // Makes the object of a slot when it is first needed. `index` is below kHandles.
@@ -33,6 +34,8 @@ class MHA {
   int OccupyHandleByIndex(int index, bool force);
   // kDone, and the index becomes -1; kNoHandle when nobody occupies it.
   int ReleaseHandle(int* index);
+  // When the library is unloaded: no port stays open, no thread runs on, no modem keeps a database.
+  void ReleaseAllHandles();
 
  private:
   enum class Use { kFree, kChanging, kOccupied };

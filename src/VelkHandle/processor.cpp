@@ -24,7 +24,7 @@ const Processor kModem = {
     .operation_name = GetModemFtOpTypeName,
     .is_secret = [](unsigned id) { return (id >= 105 && id <= 108) || id == 113 || id == 114; },
     .routes = []() -> const RouteTable& {
-      static const RouteTable table(&Family::modem);
+      static const RouteTable& table = *new RouteTable(&Family::modem);  // outlives the links
       return table;
     },
     .layout = [](VELK_HANDLE& handle) { return handle.link().databases().GetPrimitive(); },

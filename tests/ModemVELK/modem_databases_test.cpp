@@ -9,6 +9,7 @@
 #include "ModemVELK/Platform/Connection/database_key.h"
 #include "ModemVELK/Platform/Connection/modem_choice.h"
 #include "ModemVELK/Platform/Connection/nvram_callbacks.h"
+#include "ModemVELK/Platform/Connection/target_versions.h"
 #include "VelkHandle/handle_table.h"
 #include "VelkHandle/nvram_struct_size.h"
 #include "support/connected_phone.h"
@@ -217,6 +218,29 @@ TEST_F(ModemDatabasesTest, ChecksAnotherModemAndComesBack) {
     ASSERT_EQ(VELK_DisconnectInVelkMode(), VELK_SUCCESS);
   }
   databases.Remove(1, 0);
+}
+
+TEST_F(ModemDatabasesTest, ReadsTheVersionsOfAnotherSoftwareAndComesBack) {
+  const auto two_types = [](void*) {
+    VELK_MD_Query_Result_T word{};
+    word.number_of_md = word.multi_mdtype = 1;
+    word.number_of_mdSwImg = 2;
+    return word;
+  };
+  const auto start = [](VELK_MDTYPE_Switch_Param_T target, void* phone) {
+    static_cast<simulator::Target*>(phone)->With([&](simulator::Phone& running) {
+      running.software_version = target.mdtype_index == 0 ? kSoftware : "OTHER";
+    });
+    return 0;
+  };
+  ASSERT_EQ(VELK_Init_Ex_2(nullptr, two_types, nullptr, nullptr, nullptr, start, &phone_),
+            VELK_SUCCESS);
+  ASSERT_EQ(Connect(), VELK_SUCCESS);
+  EXPECT_EQ(GetTargetVersionInfo_Ex(Handle(), 0, 1), VELK_SUCCESS);
+  EXPECT_EQ(Handle().Get<TargetVersions>().Get(0, 1).software, "OTHER");
+  EXPECT_EQ(Handle().Get<TargetVersions>().Get(0, 0).software, kSoftware);
+  EXPECT_EQ(Handle().link().databases().GetActiveMdTypeIndex(), 0u);
+  phone_.With([](simulator::Phone& phone) { EXPECT_EQ(phone.software_version, kSoftware); });
 }
 
 TEST_F(ModemDatabasesTest, SendsFilesInPiecesThatTheTargetTakes) {

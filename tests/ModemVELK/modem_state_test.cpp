@@ -56,6 +56,18 @@ TEST_F(ModemStateTest, EndsAConnectThatWouldWaitInVain) {
   EXPECT_EQ(report, "ASSERT [x.c line: 12]");
 }
 
+TEST_F(ModemStateTest, StopsWaitingForAReportWhenItIsCancelled) {
+  static ApModemQueries queries = kQueries;
+  queries.get_state = [](int handle, std::uint32_t, std::uint32_t, std::uint32_t* told) {
+    *told = 3;  // an exception
+    VELK_CancelAllBlockingCall_r(handle);
+    return VELK_SUCCESS;
+  };
+  g_ap_modem_queries = &queries;
+  phone_.On(9).Silent();
+  EXPECT_EQ(Connect(0, VELK_MODEM_SRV_TST, VELK_MODEM_CH_TUNNEL), VELK_CANCELED);
+}
+
 TEST(SourcePathTest, LosesItsFolders) {
   EXPECT_EQ(TrimSourcePath("[file: d:/src/mod/x.c line: 12]"), "[x.c line: 12]");
   EXPECT_EQ(TrimSourcePath("assert in file x.c"), "assert in ");

@@ -3,6 +3,7 @@
 
 #include <gtest/gtest.h>
 
+#include <cstdlib>
 #include <future>
 #include <vector>
 
@@ -44,6 +45,25 @@ TEST(SessionTest, ForgetsTheCallbacksThatAreNotGivenAgain) {
   EXPECT_EQ(VELK_Init_Ex(nullptr, nullptr, nullptr, nullptr, nullptr), VELK_SUCCESS);
   EXPECT_EQ(handle.callbacks().m_MdTypeSwitch_CB, nullptr);
   VELK_Deinit();
+}
+
+[[noreturn]] void ExitWithAnOpenLink() {
+  std::atexit([] {
+    if (VELK_WaitForTargetReady(10000, 1) != VELK_SUCCESS) std::_Exit(2);
+  });
+  static const simulator::Target& phone = *new simulator::Target;
+  VELK_ConnectModemRequest request{};
+  request.port.port_name = phone.Device().c_str();
+  request.connection_kind = VELK_IO_CHANNEL_USB;
+  request.connectTimoutInMs = 10000;
+  VELK_Init(nullptr);
+  VELK_DebugOn_With_FilePath("/dev/null");
+  std::exit(VELK_ConnectModem_r(0, &request, nullptr));
+}
+
+TEST(SessionDeathTest, ServesTheExitHandlersOfItsHost) {
+  GTEST_FLAG_SET(death_test_style, "threadsafe");
+  EXPECT_EXIT(ExitWithAnOpenLink(), testing::ExitedWithCode(0), "");
 }
 
 using SessionThreads = ConnectedPhone;

@@ -1,10 +1,13 @@
 // What a modem says of itself, and what becomes of answers that are late or wrong.
 #include <gtest/gtest.h>
 
+#include <fstream>
 #include <future>
+#include <iterator>
 #include <string>
 
 #include "support/connected_phone.h"
+#include "support/scratch_folder.h"
 
 namespace {
 
@@ -46,6 +49,26 @@ TEST_F(VersionTest, KeepsEachTextInItsPlace) {
   ASSERT_EQ(VELK_GetModemVersionInfo_r(0, kLong, &texts), VELK_SUCCESS);
   EXPECT_STREQ(texts.text[1], "");
   EXPECT_EQ(VELK_GetModemVersionInfo_r(0, kLong, nullptr), VELK_SUCCESS);
+}
+
+TEST_F(VersionTest, WarnsOfAnOldRelease) {
+  const std::pair<std::string, bool> kReleases[] = {
+      {"X.WR8.1", true},  {"X.WR9.1", false},   {"X.LR9.1", true}, {"X.LR11.1", true},
+      {"X.LR12.1", true}, {"X.LR12A.1", false}, {"X.LR12A", true}, {"NR15.LR9.1", false},
+  };
+  const ScratchFolder folder;
+  const std::string path = folder / "trace.log";
+  ASSERT_EQ(VELK_DebugOn_With_FilePath(path.c_str()), VELK_SUCCESS);
+  for (const auto& release : kReleases) {
+    phone_.With([&](simulator::Phone& phone) { phone.software_version = release.first; });
+    EXPECT_EQ(VELK_GetTargetVerInfoEx(nullptr), VELK_SUCCESS);
+  }
+  VELK_DebugOff();
+  std::ifstream file(path);
+  const std::string trace(std::istreambuf_iterator<char>(file), {});
+  for (const auto& [release, is_old] : kReleases) {
+    EXPECT_EQ(trace.find("modem connected: " + release + " ") != trace.npos, is_old) << release;
+  }
 }
 
 TEST_F(VersionTest, ComplainsOfABadSignatureButNotOfALateSignOfLife) {

@@ -14,6 +14,8 @@ int SLA_Challenge_Get_Version(std::uint32_t* a, std::uint32_t* b, std::uint32_t*
   return 0;
 }
 
+int SLA_Feature_Config() { return challenge_script.feature; }
+
 int MD_SLA_Challenge_Get_Method() { return challenge_script.method; }
 
 int MD_SLA_Challenge(std::uint8_t*, std::uint8_t* rand_num, std::uint32_t rand_num_len,

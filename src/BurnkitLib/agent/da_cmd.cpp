@@ -26,7 +26,8 @@ DA_cmd::DA_cmd(std::shared_ptr<com_sentry> com, const int* p_stopflag)
     : m_com(std::move(com)), m_p_stopflag(p_stopflag) {}
 
 // Constant bytes are written, others are read. A slow line may need a millisecond for each byte, so
-// the time grows with what has gone over it.
+// the time grows with what has gone over it. But a line that stands still is not slow: a megabyte
+// that lacks its last byte would be waited for a quarter of an hour.
 template <class Byte>
 STATUS_E DA_cmd::Transfer(Byte* bytes, uint32_t length, uint32_t timeout_ms, bool check_stop,
                           std::source_location where) {
@@ -48,7 +49,8 @@ STATUS_E DA_cmd::Transfer(Byte* bytes, uint32_t length, uint32_t timeout_ms, boo
     if constexpr (!kWrites) std::fill(bytes + done, bytes + length, 0);
     return result;
   };
-  Deadline deadline(AnswerTime(timeout_ms));
+  const uint32_t patience = AnswerTime(timeout_ms);
+  Deadline deadline(patience), silence(patience);
   bool was_short = false;
   while (done < length) {
     if (check_stop && IsStopRequested(m_p_stopflag)) {
@@ -72,6 +74,7 @@ STATUS_E DA_cmd::Transfer(Byte* bytes, uint32_t length, uint32_t timeout_ms, boo
     }
     done += count;
     deadline.Extend(count);
+    if (count != 0) silence = Deadline(patience);
     if (count == asked) {
       if (std::exchange(was_short, false)) {
         trace(TraceKind::kDebug, kWrites ? "re-write completely!" : "re-read completely!");
@@ -81,7 +84,7 @@ STATUS_E DA_cmd::Transfer(Byte* bytes, uint32_t length, uint32_t timeout_ms, boo
     was_short = true;
     empty_attempts += count == 0;
     if (kWrites) trace(TraceKind::kWarning, count == 0 ? "timeout!" : "write incompletely!");
-    if (deadline.IsOver()) {
+    if (deadline.IsOver() || (count == 0 && silence.IsOver())) {
       trace(TraceKind::kError,
             sys::Format("exceed timeout %u ms, retry %u times fail!", timeout_ms, empty_attempts)
                 .c_str());

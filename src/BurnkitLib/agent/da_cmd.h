@@ -33,7 +33,8 @@ enum DAControlByte : uint8_t {
 // leaves the agent inside its command, and zeros where nothing was read.
 class DA_cmd {
  public:
-  static constexpr uint32_t kTimeout = 10000;  // milliseconds, beside one for each byte that moves
+  // Milliseconds: of silence, and of a whole transfer beside one for each byte that moves.
+  static constexpr uint32_t kTimeout = 10000;
 
   DA_cmd(std::shared_ptr<com_sentry> com, const int* p_stopflag);
 

@@ -148,8 +148,13 @@ STATUS_E ReceivePacket(DA_cmd& da, std::span<uint8_t> packet, uint64_t offset) {
 
 // --- NAND. A stop request is told to the agent between two packets, never in the middle of one.
 
-// Gives the length of a full packet, once the agent has said what it will send.
-uint64_t AskForPages(Exchange& x, const RB_HANDLE& list, const RB_ENTRY& entry) {
+// What the agent will send.
+struct PageOffer {
+  uint64_t packet_length = 0;  // of a full one
+  uint64_t total = 0;
+};
+
+PageOffer AskForPages(Exchange& x, const RB_HANDLE& list, const RB_ENTRY& entry) {
   FuncTrace().Print(
       "send DA_NAND_READPAGE_CMD(0x%02X). send READ_FLAG(0x%02X)=\"%s\". send "
       "ADDR_FLAG(0x%02X)=\"%s\". send READBACK_ADDR(0x%016lX). send READBACK_LENGTH(0x%016lX). "
@@ -167,7 +172,7 @@ uint64_t AskForPages(Exchange& x, const RB_HANDLE& list, const RB_ENTRY& entry) 
   const uint32_t page_size = x.Read32(8);
   const uint32_t spare_size = x.Read32(8);
   const uint32_t unit = x.Read32(8);  // what is read of each page
-  if (!x.ok()) return 0;
+  if (!x.ok()) return {};
   FuncTrace().Print("get PageSize(0x%08X) and SpaeSize(0x%08X). get Unit of Page Read(0x%08X).",
                     page_size, spare_size, unit);
 
@@ -178,12 +183,22 @@ uint64_t AskForPages(Exchange& x, const RB_HANDLE& list, const RB_ENTRY& entry) 
   if (unit == 0 || unit > whole_page || whole_page > room) {
     FuncTrace(TraceKind::kError).Print("pages that don't fit a packet of %lu bytes!", room);
     x.Fail(8);
-    return 0;
+    return {};
   }
   const uint32_t pages = static_cast<uint32_t>(room / whole_page);
   FuncTrace().Print("send Pages of Packet(0x%08X).", pages);
   x.Write32(11, pages);
-  return uint64_t{pages} * unit;
+
+  // Less than what was asked for is right only where a part of each page is read, or where a
+  // container may end first.
+  const uint64_t total = x.Read64(12);
+  const uint64_t least =
+      entry.m_readback_len / list.m_nand_page_size * std::min(unit, list.m_nand_page_size);
+  if (x.ok() && (total == 0 || (total < least && entry.m_container_len == 0))) {
+    FuncTrace(TraceKind::kError).Print("the agent offers %lu of %lu bytes!", total, least);
+    x.Fail(12);
+  }
+  return {uint64_t{pages} * unit, total};
 }
 
 // With a container the agent says before each packet whether there is one.
@@ -254,9 +269,7 @@ STATUS_E CMD_NAND_ReadBack(DA_cmd& da, const RB_HANDLE& list, const RB_ENTRY& en
   if (opened != S_DONE) return opened;
 
   Exchange opening(da);
-  const uint64_t packet_length = AskForPages(opening, list, entry);
-  const uint64_t total = opening.Read64(12);
-  if (total == 0) opening.Fail(12);
+  const auto [packet_length, total] = AskForPages(opening, list, entry);
   if (!opening.ok()) return opening.result();
   FuncTrace().Print("TOTAL_READBACK_LENGTH(0x%016lX)=%lu. ", total, total);
   destination.Expect(da, total);

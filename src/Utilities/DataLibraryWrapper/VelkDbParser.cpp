@@ -25,7 +25,8 @@ CVelkDbParser::Pointer CVelkDbParser::LoadFromBuffer(std::string_view data) {
 
 CVelkDbParser::Pointer CVelkDbParser::LoadEmbedded(std::string_view data) {
   static std::mutex lock;
-  static std::map<const void*, std::weak_ptr<const CVelkDbParser>> embedded;
+  // Never destroyed: a thread may still take a handle while the program exits.
+  static auto& embedded = *new std::map<const void*, std::weak_ptr<const CVelkDbParser>>;
   const std::lock_guard guard(lock);
   std::weak_ptr<const CVelkDbParser>& shared = embedded[data.data()];
   Pointer parser = shared.lock();

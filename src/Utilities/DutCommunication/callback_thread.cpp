@@ -7,7 +7,7 @@ namespace {
 constexpr std::size_t kMostQueued = 1024;
 }
 
-CallbackThread::~CallbackThread() {
+void CallbackThread::End() {
   Close();
   {
     const std::lock_guard guard(lock_);
@@ -17,7 +17,7 @@ CallbackThread::~CallbackThread() {
   if (thread_ == sys::kNoHandle) return;
   if (IsCurrent()) return;  // a callback that ends the process never comes back
   sys::Wait(thread_, sys::kForever);
-  sys::CloseHandle(thread_);
+  sys::CloseHandle(std::exchange(thread_, sys::kNoHandle));
 }
 
 void CallbackThread::Open() {

@@ -16,7 +16,7 @@
 class CallbackThread {
  public:
   explicit CallbackThread(const HandleTrace& trace) : trace_(trace) {}
-  ~CallbackThread();
+  ~CallbackThread() { End(); }
   CallbackThread(const CallbackThread&) = delete;
   CallbackThread& operator=(const CallbackThread&) = delete;
 
@@ -25,6 +25,8 @@ class CallbackThread {
   void Post(std::function<void()> callback);
   // Forgets what is queued, and takes nothing more.
   void Close();
+  // Closes, and ends the thread for good.
+  void End();
   // Waits for the callback under way, unless that is the one which asks.
   void WaitUntilIdle();
   bool IsCurrent() const;  // whether a callback of this thread asks

@@ -50,6 +50,14 @@ void cb_map::CancelAll() {
   for (const auto& [token, node] : registrations_) node.pending->Cancel();
 }
 
+bool cb_map::Pause(std::uint32_t ms, std::uint32_t cancel_mark) {
+  const CCallbackTokenSentry token(this);
+  const auto pause = std::make_shared<PendingConfirm>();
+  InstallCb(token.token(), {}, pause, cancel_mark);
+  Confirm none;
+  return pause->Wait(ms, &none) != PendingConfirm::Result::kCanceled;
+}
+
 std::int16_t cb_map::NewToken() {
   const std::lock_guard guard(lock_);
   // So many in a row are requests that were never answered, and may give way.

@@ -76,6 +76,8 @@ class cb_map {
   // Taken when a call begins. Whatever the call does when CancelAll comes, its next wait ends.
   std::uint32_t cancel_mark() const;
   void CancelAll();
+  // Lets time pass as a request does that nobody answers. False when it is cancelled.
+  bool Pause(std::uint32_t ms, std::uint32_t cancel_mark);
 
   // Tokens run from 0 to 32767; what the target sends to a logging tool has negative ones. A busy
   // link has used them all within a second, so those that are still registered are skipped.

@@ -43,7 +43,8 @@ std::string_view LibraryResource(int id) {
   const Resource* const resource = FindResource(id);
   if (!resource) return {};
   static std::mutex lock;
-  static std::map<int, std::optional<std::string>> files;
+  // Never destroyed: databases that were read from these are in use while the program exits.
+  static auto& files = *new std::map<int, std::optional<std::string>>;
   const std::lock_guard guard(lock);
   const auto [file, is_new] = files.try_emplace(id);
   if (is_new) file->second = ReadResourceFile(id, DataFolder());

@@ -31,6 +31,15 @@ TEST(AgentChannelTest, SaysWhyATransferFails) {
   EXPECT_EQ(da.ReadData(buffer.data(), 1), 3);
 }
 
+TEST(AgentChannelTest, GivesUpALongTransferThatStandsStill) {
+  const auto com = std::make_shared<com_sentry>(100, 100);
+  DA_cmd da(com, nullptr);
+  std::string packet(1 << 20, 'x');
+  const ScriptedTarget target(com.get(), {{"", packet.substr(1)}});
+  // The bytes that came would allow it far more time than a test has.
+  EXPECT_EQ(da.ReadData(packet.data(), packet.size(), 2000), 99);
+}
+
 TEST(AgentCommandTest, LoopsBytesBack) {
   Session session({.stage = Stage::kAgent});
   session.Attach();

@@ -87,6 +87,8 @@ TEST(BootRomCommandTest, GoesAsTheTargetExpects) {
       {"", 2, old_upload(eleven)},
       {"", 3, old_upload({eleven, 1})},
       {"", 4, old_upload({&odd, 1})},
+      {">12345678", S_DONE, [](FirstChip& chip) { return chip.Write32Data(0x12345678); }},
+      {"", S_UNSUPPORTED_OPERATION, [](FirstChip& chip) { return chip.BRom_JumpCmd(0x1000); }},
       {"B7", S_DONE, &FirstChip::BRom_JumpTulmCmd},
       {"B8 =05", 5, &FirstChip::BRom_BootLoaderReady},
       {"A8 40000000 00000002 00000003 =09", 6,

@@ -5,6 +5,8 @@
 #include "BurnkitLib/security/sla_sv5.h"
 #include "BurnkitLib/session.h"
 #include "System/serial.h"
+#include "System/system.h"
+#include "modules/sla_challenge.h"
 
 namespace burnkit {
 namespace {
@@ -320,6 +322,39 @@ TEST(SerialLinkAuthenticationTest, SendsWhatTheCallerSigns) {
   EXPECT_EQ(CSLA_SV5_EX(brom).SerialLinkAuthentication(challenge), S_DONE);
   EXPECT_EQ(caller.message, "abcdefghijklmnop");
   EXPECT_EQ(caller.ended, 1);
+}
+
+TEST(SerialLinkAuthenticationTest, PutsTheChipsIdFirstWhenTheLibraryWantsIt) {
+  auto* const library = static_cast<ChallengeScript*>(
+      sys::FindSymbol(sys::LoadLibrary("SLA_Challenge.dll"), "challenge_script"));
+  ASSERT_TRUE(library);
+  const std::string id = "ABCDEFGHIJKLMNOP";
+  std::vector<ScriptRow> rows;
+  for (uint32_t offset = 0; offset < id.size(); offset += 4) {
+    const std::string address = simulator::chip::Join({{0x11C10140 + offset, 4}});
+    rows.push_back({Bytes("AF"), Bytes("AF")});
+    rows.push_back({address, address});
+    rows.push_back({Bytes("00000001"), Bytes("00000001") + id.substr(offset, 4)});
+  }
+  rows.push_back({Bytes("E3"), Bytes("E3 0000 00000010") + "badcfehgjilknmpo"});
+  const auto com = std::make_shared<com_sentry>(100, 1500);
+  const ScriptedTarget target(com.get(), rows);
+
+  std::string message;
+  const SLAChallenge challenge{
+      .sign =
+          [](void* arg, const uint8_t* bytes, uint32_t length, uint8_t**, uint32_t*) {
+            static_cast<std::string*>(arg)->assign(bytes, bytes + length);
+            return 1;
+          },
+      .sign_arg = &message,
+      .end = [](void*, uint8_t*) { return 0; }};
+  BRom_Base brom({com});
+  library->feature = 1;
+  EXPECT_EQ(CSLA_SV5_EX(brom).SerialLinkAuthentication(challenge),
+            S_SECURITY_CALLBACK_SLA_CHALLENGE_FAIL);
+  library->feature = 0;
+  EXPECT_EQ(message, id + "abcdefghijklmnop");
 }
 
 }  // namespace

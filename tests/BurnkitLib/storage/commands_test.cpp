@@ -116,6 +116,7 @@ TEST(StorageCommandsTest, ReadsNandPages) {
        2,
        7},
       {"nothing to read", {plain, {"00000001", "0000000000000000"}}, 12, 0},
+      {"a page too few", {plain, {"00000001", "0000000000000002"}}, 12, 0},
       {"pages without bytes", {{plain.expected, "5A 00000000 00000000 00000000"}}, 8, 0},
       {"more than a page has", {{plain.expected, "5A 00000002 00000001 00000004"}}, 8, 0},
   };

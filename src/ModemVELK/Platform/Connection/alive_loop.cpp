@@ -3,10 +3,11 @@
 #include "ModemVELK/Platform/Connection/control_buffer.h"
 #include "ModemVELK/Platform/Connection/database_key.h"
 #include "ModemVELK/Platform/Connection/modem_databases.h"
-#include "ModemVELK/Platform/Connection/target_versions.h"
+#include "ModemVELK/Platform/Connection/version.h"
 #include "Utilities/DutCommunication/baud_rates.h"
 #include "VelkHandle/mipc_service.h"
 #include "velk/log.h"
+#include "velk/utility.h"
 
 namespace {
 
@@ -100,16 +101,22 @@ VELK_RESULT AskForKey(VELK_HANDLE& handle) {
   return VELK_SUCCESS;
 }
 
-VELK_RESULT AskForBuffer(VELK_HANDLE& handle) {
-  QueryMaxControlBuffer(handle);
+VELK_RESULT QueryMaxControlBuffer(VELK_HANDLE& handle) {
+  constexpr unsigned kTimeout = 5000;
+  std::uint32_t size;
+  const bool is_told =
+      VELK_QueryIfFunctionSupportedByTarget_r(
+          handle.index(), kTimeout, "VELK_Util_QueryMaxControlBuffer_r") == VELK_SUCCESS &&
+      VELK_Util_QueryMaxControlBuffer_r(handle.index(), kTimeout, &size) == VELK_SUCCESS;
+  if (!is_told) handle.Get<ControlBuffer>().Forget();  // what another modem has told
   return VELK_SUCCESS;
 }
 
 using Question = VELK_RESULT (*)(VELK_HANDLE& handle);
 // A modem that has told its versions isn't asked the second time.
-constexpr Question kForTargets[] = {AskForVersions, AskForKey, AskForVersions, AskForBuffer,
-                                    CheckActiveDbVersion};
-constexpr Question kForSimulators[] = {AskForVersions, AskForBuffer};
+constexpr Question kForTargets[] = {AskForVersions, AskForKey, AskForVersions,
+                                    QueryMaxControlBuffer, CheckActiveDbVersion};
+constexpr Question kForSimulators[] = {AskForVersions, QueryMaxControlBuffer};
 
 // The modem may take its time to say nothing, and the caller may have enough of that.
 VELK_RESULT Ask(const BootWait& wait, std::span<const Question> questions,

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <atomic>
-#include <memory>
 
 #include "ModemVELK/Platform/Connection/modem_state.h"
 #include "System/wait.h"
@@ -13,6 +12,9 @@ namespace {
 using std::chrono::milliseconds;
 
 constexpr int kSkipWait = 0xEEEE;
+
+// A question that was cancelled tells nothing of the modem.
+bool IsHopeless(VELK_RESULT state) { return state != VELK_SUCCESS && state != VELK_CANCELED; }
 
 }  // namespace
 
@@ -57,9 +59,10 @@ VELK_RESULT BootWait::CheckPatience(const Attempt& attempt, VELK_RESULT failure)
   const bool is_canceled =
       failure == VELK_CANCELED || handle().confirms().cancel_mark() != call_.cancel_mark();
   if (attempt.heeds_cancel && is_canceled) return VELK_CANCELED;
-  if (watched_modem_ && QueryModemState(handle(), *watched_modem_) != VELK_SUCCESS) {
-    return VELK_FAILED;
-  }
+  const VELK_RESULT state =
+      watched_modem_ ? QueryModemState(handle(), *watched_modem_) : VELK_SUCCESS;
+  if (IsHopeless(state)) return VELK_FAILED;
+  if (attempt.heeds_cancel && state == VELK_CANCELED) return VELK_CANCELED;
   const Clock::duration elapsed = Clock::now() - start_;
   if (elapsed <= milliseconds(request_.timeout_ms)) return VELK_SUCCESS;
   handle().trace().Error().Print(
@@ -82,19 +85,14 @@ bool BootWait::Watch() {
   const CVelkAdaptationConnectParam& link = request_.start.link;
   if (link.channel_type != VELK_MODEM_CH_TUNNEL || !CanQueryModemState(handle())) return true;
   watched_modem_ = link.mode_trace.modem;
-  return QueryModemState(handle(), *watched_modem_) == VELK_SUCCESS;
+  return !IsHopeless(QueryModemState(handle(), *watched_modem_));
 }
 
-// Nothing answers this token: the wait ends early only when the handle's calls are cancelled.
 void BootWait::Pause(Clock::time_point end) const {
   const auto left = std::chrono::ceil<milliseconds>(end - Clock::now());
   if (left.count() <= 0) return;
   cb_map& confirms = handle().confirms();
-  const CCallbackTokenSentry token(&confirms);
-  const auto pause = std::make_shared<PendingConfirm>();
-  confirms.InstallCb(token.token(), {}, pause, confirms.cancel_mark());
-  Confirm none;
-  pause->Wait(static_cast<std::uint32_t>(left.count()), &none);
+  confirms.Pause(static_cast<std::uint32_t>(left.count()), confirms.cancel_mark());
 }
 
 int ReadBootStop(const int* bootstop) {

@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "velk/utility.h"
-
 namespace {
 
 constexpr std::uint32_t kDefaultSize = 2048;  // of a target that doesn't tell
@@ -40,14 +38,4 @@ void ControlBuffer::SetMaxControlBuffer(std::uint32_t size) {
   if (size > kHeader) told_ = std::min(size, kMost);
   trace_.Info().Print("Set max ctrl: %u", size);
   trace_.Info().Print("FS PEER: %u, FS FRAME: %u", this->size(), fat_frame_size());
-}
-
-void QueryMaxControlBuffer(VELK_HANDLE& handle) {
-  constexpr unsigned kTimeout = 5000;
-  std::uint32_t size;
-  const bool is_told =
-      VELK_QueryIfFunctionSupportedByTarget_r(
-          handle.index(), kTimeout, "VELK_Util_QueryMaxControlBuffer_r") == VELK_SUCCESS &&
-      VELK_Util_QueryMaxControlBuffer_r(handle.index(), kTimeout, &size) == VELK_SUCCESS;
-  if (!is_told) handle.Get<ControlBuffer>().Forget();  // what another modem has told
 }

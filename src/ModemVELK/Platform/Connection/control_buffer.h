@@ -24,6 +24,3 @@ class ControlBuffer final : public IHandleState {
   const HandleTrace trace_;
   std::atomic<std::uint32_t> told_{0};
 };
-
-// Asks the target, if it knows the question.
-void QueryMaxControlBuffer(VELK_HANDLE& handle);

@@ -5,6 +5,7 @@
 #include "ModemVELK/Platform/Connection/modem_databases.h"
 #include "ModemVELK/Platform/Connection/platform_capability.h"
 #include "ModemVELK/Platform/Connection/target_versions.h"
+#include "ModemVELK/Platform/Connection/version.h"
 #include "VelkHandle/fun_log_sentry.h"
 #include "VelkHandle/handle_table.h"
 #include "velk/log.h"

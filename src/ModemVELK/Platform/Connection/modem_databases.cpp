@@ -2,6 +2,7 @@
 
 #include "ModemVELK/Platform/Connection/nvram_callbacks.h"
 #include "ModemVELK/Platform/Connection/target_versions.h"
+#include "ModemVELK/Platform/Connection/version.h"
 #include "System/file.h"
 #include "System/text.h"
 #include "velk/utility.h"

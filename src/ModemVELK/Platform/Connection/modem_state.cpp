@@ -2,7 +2,6 @@
 
 #include "CommonUtility/PortableText.h"
 #include "System/text.h"
-#include "System/wait.h"
 
 std::atomic<const ApModemQueries*> g_ap_modem_queries{nullptr};
 
@@ -27,7 +26,6 @@ void TriggerSyterEdedeCallBack(VELK_HANDLE& handle, std::string text) {
 bool QueryModemExceptionInfo(VELK_HANDLE& handle, const ApModemQueries& queries,
                              std::uint32_t modem) {
   const HandleTrace& trace = handle.trace();
-  sys::Sleep(kExceptionDelay);
   std::string text;
   if (queries.get_exception(handle.index(), kTimeout, modem, &text) != VELK_SUCCESS) {
     trace.Info().Print("SP_VELK_MODEM_Get_EEInfo_r get Exception info failed! ... ");
@@ -54,6 +52,7 @@ bool CanQueryModemState(VELK_HANDLE& handle) {
 VELK_RESULT QueryModemState(VELK_HANDLE& handle, std::uint32_t modem) {
   const ApModemQueries* const queries = g_ap_modem_queries;
   if (queries == nullptr) return VELK_NOT_IMPLEMENTED;
+  const std::uint32_t cancel_mark = handle.confirms().cancel_mark();
   std::uint32_t state = 0;
   const VELK_RESULT result = queries->get_state(handle.index(), kTimeout, modem, &state);
   const HandleTrace& trace = handle.trace();
@@ -74,11 +73,13 @@ VELK_RESULT QueryModemState(VELK_HANDLE& handle, std::uint32_t modem) {
       return VELK_SUCCESS;
     case kHasException:
       trace.Info().Print("%s: modem occured exception... ", __func__);
-      QueryModemExceptionInfo(handle, *queries, modem);
-      return VELK_FAILED;
-    default:
-      return QueryModemExceptionInfo(handle, *queries, modem) ? VELK_FAILED : VELK_SUCCESS;
+      break;
+    default:  // only its report can tell
+      break;
   }
+  if (!handle.confirms().Pause(kExceptionDelay, cancel_mark)) return VELK_CANCELED;
+  const bool has_stopped = QueryModemExceptionInfo(handle, *queries, modem);
+  return has_stopped || state == kHasException ? VELK_FAILED : VELK_SUCCESS;
 }
 
 std::string TrimSourcePath(const std::string& text) {

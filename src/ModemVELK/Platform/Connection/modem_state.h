@@ -21,7 +21,7 @@ extern std::atomic<const ApModemQueries*> g_ap_modem_queries;
 
 bool CanQueryModemState(VELK_HANDLE& handle);
 // VELK_SUCCESS while the modem boots, so that its answer can be waited for. What it says of an
-// exception goes to the handle's system-trace callback.
+// exception goes to the handle's system-trace callback; VELK_CANCELED when the wait for that is.
 VELK_RESULT QueryModemState(VELK_HANDLE& handle, std::uint32_t modem);
 
 // The text without the folders of the source file that it names.

@@ -3,8 +3,6 @@
 #include <cstring>
 #include <string_view>
 
-#include "velk/utility.h"
-
 extern const Family kTargetVersions{
     .name = "target versions",
     .make_state = [](VELK_HANDLE& handle) -> std::unique_ptr<IHandleState> {
@@ -40,18 +38,6 @@ void CheckSupportedModem(const HandleTrace& trace, const std::string& software) 
   if (!IsOldRelease(software)) return;
   trace.Warning().Print("Unknown version modem connected: %s", software.c_str());
   trace.Warning().Print("Such modems need an earlier release of this library");
-}
-
-VELK_RESULT ReadVersions(VELK_HANDLE& handle) {
-  constexpr unsigned kTimeout = 5000;
-  const VELK_RESULT support = VELK_QueryIfFunctionSupportedByTarget_r(handle.index(), kTimeout,
-                                                                      "VELK_GetModemVersionInfo_r");
-  if (support == VELK_CANCELED) return support;
-  if (support != VELK_SUCCESS) return VELK_GetTargetVerInfoEx_r(handle.index(), nullptr);
-  ModemVerInfo_cnf texts;
-  const VELK_RESULT result = VELK_GetModemVersionInfo_r(handle.index(), kTimeout, &texts);
-  if (result == VELK_SUCCESS) handle.Get<TargetVersions>().SetTexts(texts.text[4], texts.text[3]);
-  return result;
 }
 
 }  // namespace
@@ -96,25 +82,4 @@ TargetVersions::Version TargetVersions::Get(unsigned modem, unsigned modem_type)
 void TargetVersions::Forget() {
   const std::lock_guard guard(lock_);
   versions_ = {};
-}
-
-VELK_RESULT GetActiveTargetVersionInfo(VELK_HANDLE& handle, bool with_flavor) {
-  const HandleTrace& trace = handle.trace();
-  const LinkDatabases& databases = handle.link().databases();
-  const unsigned modem = databases.GetActiveMdIndex();
-  const unsigned modem_type = databases.GetMdTypeIndex(modem);
-  trace.Info().Print("%s(): GetActiveMdIndex()=%u, GetActiveMdTypeIndex()=%u", __func__, modem,
-                     modem_type);
-  TargetVersions& versions = handle.Get<TargetVersions>();
-  if (versions.Get(modem, modem_type).IsKnown(/*with_flavor=*/false)) {
-    trace.Info().Print("%s() use cached result", __func__);
-  } else {
-    if (const VELK_RESULT result = ReadVersions(handle)) return result;
-    trace.Info().Print("%s() Get target version info", __func__);
-  }
-  const TargetVersions::Version told = versions.Get(modem, modem_type);
-  if (told.flavor || !with_flavor) return VELK_SUCCESS;
-  if (const VELK_RESULT result = VELK_GetTargetVerInfoEx_r(handle.index(), nullptr)) return result;
-  versions.SetTexts(told.hardware, told.software);  // that answer has room for shorter ones only
-  return VELK_SUCCESS;
 }

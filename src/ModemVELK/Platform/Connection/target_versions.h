@@ -43,6 +43,3 @@ class TargetVersions final : public IHandleState {
   mutable std::mutex lock_;
   Table versions_;
 };
-
-// Asks the modem in operation for its versions, unless they are known.
-VELK_RESULT GetActiveTargetVersionInfo(VELK_HANDLE& handle, bool with_flavor = false);

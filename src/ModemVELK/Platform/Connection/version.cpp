@@ -1,10 +1,13 @@
 // Whether the modem is there, and what it says of its versions.
+#include "ModemVELK/Platform/Connection/version.h"
+
 #include <algorithm>
 #include <string>
 
 #include "ModemVELK/Platform/Connection/target_versions.h"
 #include "VelkHandle/exchange.h"
 #include "velk/connect.h"
+#include "velk/utility.h"
 
 namespace {
 
@@ -88,9 +91,42 @@ void ReadTexts(const Answer& answer, ModemVerInfo_cnf* cnf) {
   }
 }
 
+VELK_RESULT ReadVersions(VELK_HANDLE& handle) {
+  constexpr unsigned kTimeout = 5000;
+  const VELK_RESULT support = VELK_QueryIfFunctionSupportedByTarget_r(handle.index(), kTimeout,
+                                                                      "VELK_GetModemVersionInfo_r");
+  if (support == VELK_CANCELED) return support;
+  if (support != VELK_SUCCESS) return VELK_GetTargetVerInfoEx_r(handle.index(), nullptr);
+  ModemVerInfo_cnf texts;
+  const VELK_RESULT result = VELK_GetModemVersionInfo_r(handle.index(), kTimeout, &texts);
+  if (result == VELK_SUCCESS) handle.Get<TargetVersions>().SetTexts(texts.text[4], texts.text[3]);
+  return result;
+}
+
 }  // namespace
 
 extern const Family kVersion{.name = "version", .modem = kRoutes, .support = kSupport};
+
+VELK_RESULT GetActiveTargetVersionInfo(VELK_HANDLE& handle, bool with_flavor) {
+  const HandleTrace& trace = handle.trace();
+  const LinkDatabases& databases = handle.link().databases();
+  const unsigned modem = databases.GetActiveMdIndex();
+  const unsigned modem_type = databases.GetMdTypeIndex(modem);
+  trace.Info().Print("%s(): GetActiveMdIndex()=%u, GetActiveMdTypeIndex()=%u", __func__, modem,
+                     modem_type);
+  TargetVersions& versions = handle.Get<TargetVersions>();
+  if (versions.Get(modem, modem_type).IsKnown(/*with_flavor=*/false)) {
+    trace.Info().Print("%s() use cached result", __func__);
+  } else {
+    if (const VELK_RESULT result = ReadVersions(handle)) return result;
+    trace.Info().Print("%s() Get target version info", __func__);
+  }
+  const TargetVersions::Version told = versions.Get(modem, modem_type);
+  if (told.flavor || !with_flavor) return VELK_SUCCESS;
+  if (const VELK_RESULT result = VELK_GetTargetVerInfoEx_r(handle.index(), nullptr)) return result;
+  versions.SetTexts(told.hardware, told.software);  // that answer has room for shorter ones only
+  return VELK_SUCCESS;
+}
 
 VELK_RESULT VELK_WaitForTargetReady_r(int handle, unsigned ms_timeout, unsigned retry_count) {
   const CVELKFunLogSentry call(handle, __func__);
