@@ -64,7 +64,7 @@ constexpr SupportRow kSupport[] = {
 };
 
 // The record's other members are the application processor's.
-VELK_RESULT ReadVersions(const Exchange& exchange, VerInfo_Cnf* cnf) {
+VELK_RESULT CopyVersions(const Exchange& exchange, VerInfo_Cnf* cnf) {
   const Answer& answer = exchange.answer();
   *cnf = {};
   answer.Get("BB_CHIP", &cnf->BB_CHIP);
@@ -160,7 +160,7 @@ VELK_RESULT VELK_GetTargetVerInfo2_r(int handle, int ms_timeout, VELK_VerInfoCal
     exchange.trace().Error().Print("%s(): invalid argument cb is NULL", exchange.function());
     return VELK_INVALID_ARGUMENTS;
   });
-  return exchange.TellToken(token).Wait(Effective(ms_timeout)).Then(ReadVersions, &cnf).Step([&] {
+  return exchange.TellToken(token).Wait(Effective(ms_timeout)).Then(CopyVersions, &cnf).Step([&] {
     callback(&cnf, exchange.answer().confirm().token, usrData);
     return VELK_SUCCESS;
   });
@@ -174,7 +174,7 @@ VELK_RESULT VELK_GetTargetVerInfoEx2_r(int handle, int ms_timeout, VerInfo_Cnf* 
   VerInfo_Cnf received;
   const CVELKFunLogSentry call(handle, __func__);
   Exchange exchange(call, kVersionInfo);
-  return exchange.Wait(Exactly(ms_timeout)).Then(ReadVersions, &received).Step([&] {
+  return exchange.Wait(Exactly(ms_timeout)).Then(CopyVersions, &received).Step([&] {
     call.handle()->Get<TargetVersions>().SetTargetVerInfo(received);
     if (cnf != nullptr) *cnf = received;
     return VELK_SUCCESS;
