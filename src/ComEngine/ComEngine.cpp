@@ -156,6 +156,11 @@ class ParserEngine : public ComEngine {
   int Ioctl(std::uint32_t code, void* first, void* second) override {
     if (code == kSetTransmitHook) return transmit_hook_.Set(first);
     if (code == kSetSpareCallback) return first == nullptr ? -1 : 0;
+    if (code == kResetReceivers) {
+      used_->Reset(0);
+      queue_.WaitForReset();
+      return 0;
+    }
     const std::shared_ptr<CommChannel> channel = Channel();
     return channel ? channel->DispatchIoctl(code, first, second) : -2;
   }
@@ -217,10 +222,6 @@ class DhlComEngine final : public ParserEngine<Demux> {
       case kSetDownloadFilter:
         if (first == nullptr) return -1;
         parser_.SetDownloadFilter(*static_cast<const std::uint8_t*>(first) == 1);
-        return 0;
-      case kResetReceivers:
-        used_->Reset(0);
-        queue_.WaitForReset();
         return 0;
       default:
         return ParserEngine::Ioctl(code, first, second);

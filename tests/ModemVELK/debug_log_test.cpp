@@ -76,6 +76,7 @@ TEST(DebugLogTest, ClearsALogThatIsOff) {
 
 TEST(DebugLogTest, ShowsItsLinesToAnObserver) {
   static std::promise<std::string> seen;
+  seen = {};
   const ScratchFolder folder;
   ASSERT_EQ(VELK_DebugOn_With_FilePath((folder / "velk.log").c_str()), VELK_SUCCESS);
   const int id = VELK_RegisterLogObserver_r(-1, 2, [](int, const char* line) {

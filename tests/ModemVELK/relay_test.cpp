@@ -7,7 +7,6 @@
 #include <string>
 
 #include "System/shmslot.h"
-#include "support/bytes.h"
 #include "support/connected_phone.h"
 
 namespace {
@@ -28,31 +27,10 @@ class RelayThreads : public ConnectedPhone {
   const std::string name_ = "velk-relay-test-" + std::to_string(getpid());
 };
 
-// The tool: asks the target for a sign of life and waits for the answer. The next test runs this
-// one in a process of its own.
-TEST(RelayTool, DISABLED_AsksTheTarget) {
-  const std::string name = std::getenv("VELK_RELAY");
-  const std::string request =
-      Bytes("55 00 12 64  03 00 C8 00 01 00 08 00 00 00  01 00 08 00 01 80 08 00  61");
-  const std::string answer = Bytes("01 80 09 00");  // the token and the id
-  sys::SharedSlot received, sent;
-  ASSERT_TRUE(received.Open(name + "_PORT0", kSlotSize));
-  ASSERT_TRUE(sent.Open(name + "_PORT1", kSlotSize));
-  received.SetReady(true);
-  ASSERT_GT(sent.Write(request.data(), request.size(), 10000, true), 0);
-  std::string bytes;
-  while (bytes.find(answer) == std::string::npos) {
-    std::string block(kSlotSize, '\0');
-    block.resize(received.Read(block.data(), kSlotSize));
-    bytes += block;
-  }
-}
-
 TEST_F(RelayThreads, SharesTheTargetWithAnotherProcess) {
   ASSERT_EQ(Create(), VELK_SUCCESS);
   EXPECT_EQ(Create(), VELK_SUCCESS) << "the one that is there";
-  const std::string tool = "VELK_RELAY=" + name_ + " timeout 60 /proc/" + std::to_string(getpid()) +
-                           "/exe --gtest_also_run_disabled_tests --gtest_filter='RelayTool.*'";
+  const std::string tool = "timeout 60 '" RELAY_TOOL "' " + name_;
   phone_.ForgetRequests();
   EXPECT_EQ(std::system(tool.c_str()), 0);
   EXPECT_EQ(phone_.WaitForRequest(8).Get("header.token"), 0x8001) << "the tool has really asked";

@@ -6,6 +6,7 @@
 
 namespace {
 
+constexpr char kFrameStart = '\x55';  // frames of the second kind also come within a stalled one
 constexpr std::size_t kLongestUncompressed = 2 << 20;
 constexpr std::uint8_t kFirstCompressedChannel = 0xF0;
 
@@ -36,6 +37,7 @@ CVelkTstFrameCommModule::CVelkTstFrameCommModule(const HandleTrace& trace,
 void CVelkTstFrameCommModule::TargetFrameRxHandler(std::uint16_t type, std::string_view frame,
                                                    const FCRxExtraParam_s& /*extra*/) {
   const std::uint8_t channel = TstFrameChannel(frame);
+  if (type == kTstFrame && frame.starts_with(kFrameStart)) got_frame_ = true;
   if (type == kTstUnknown) {
     trace_.Warning().Print("Get Unknown Frame Type(0x%x), size(%zu).", channel, frame.size());
   } else if (type == kTstBadChecksum) {
@@ -52,6 +54,13 @@ void CVelkTstFrameCommModule::TargetFrameRxHandler(std::uint16_t type, std::stri
   } else if (IsSysTrace(channel)) {
     ReceiveSysTrace(frame);
   }
+}
+
+// A target doesn't escape the start byte. On a port that was opened within a frame, the parser may
+// take data for a head and wait for up to 64 KiB, which a quiet target never sends. While good
+// frames come it is left alone, since the one under way would be lost.
+void CVelkTstFrameCommModule::Resynchronize() {
+  if (!got_frame_.exchange(false)) engine_->Ioctl(kResetReceivers, nullptr, nullptr);
 }
 
 // The trace gets the length alone, here and for what is sent: a tunnel carries keys like all else.

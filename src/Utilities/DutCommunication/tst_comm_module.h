@@ -16,6 +16,7 @@ class CVelkTstFrameCommModule : public IVelkFrameCommBase {
 
   // Data for a virtual channel, compressed or as they are.
   bool SendRequestMessageByTunneling(std::uint8_t channel, std::string_view data, bool compress);
+  void Resynchronize() override;
 
  private:
   void TargetFrameRxHandler(std::uint16_t type, std::string_view frame,
@@ -24,4 +25,5 @@ class CVelkTstFrameCommModule : public IVelkFrameCommBase {
   void ReceiveTunnelData(std::uint8_t channel, std::string_view data);
 
   VirtualChannels* const tunnel_;
+  std::atomic<bool> got_frame_{false};  // a good one, since Resynchronize
 };

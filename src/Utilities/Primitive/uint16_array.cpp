@@ -1,5 +1,6 @@
 #include "Utilities/Primitive/uint16_array.h"
 
+#include <cstdint>
 #include <cstring>
 
 #include "System/text.h"
@@ -11,8 +12,12 @@ bool FillWideStringToUInt16Array(std::string_view text, std::string* array) {
   return true;
 }
 
-std::string GetWideStringFromUInt16Array(std::string_view array) {
+std::string GetWideStringFromUInt16Array(std::string_view array, MsgLogEntry* log) {
   std::u16string units(array.size() / 2, u'\0');
   std::memcpy(units.data(), array.data(), 2 * units.size());
-  return sys::FromUtf16(units.substr(0, units.find(u'\0')));
+  units = units.substr(0, units.find(u'\0'));
+  if (log != nullptr) {
+    for (const std::uint16_t unit : units) log->AddField("KAL_UINT16", unit);
+  }
+  return sys::FromUtf16(units);
 }

@@ -81,7 +81,8 @@ TEST_P(MemoryDumpTest, CopiesAllMemory) {
                  {1, 0x30000000, ""},
                  {2, 0x50000000, "DEF"},
                  {3, 0x60000000, "GHI"}};
-  phone_.OnCommand([&](const simulator::Packet& command) {
+  // A copy: the phone's thread outlives this function.
+  phone_.OnCommand([dump](const simulator::Packet& command) {
     std::vector<simulator::Packet> frames;
     for (std::string& content : dump.Answer(command.command, command.local)) {
       frames.push_back(command);
@@ -116,13 +117,14 @@ INSTANTIATE_TEST_SUITE_P(
 using MemoryDumpThreads = ConnectedDump;
 
 TEST_F(MemoryDumpThreads, EndWithTheConnection) {
-  std::promise<void> asked;
-  phone_.OnCommand([&](const simulator::Packet&) {
-    asked.set_value();
+  const auto asked = std::make_shared<std::promise<void>>();
+  const std::future<void> was_asked = asked->get_future();
+  phone_.OnCommand([asked](const simulator::Packet&) {
+    asked->set_value();
     return std::vector<simulator::Packet>();
   });
   auto dump = std::async(std::launch::async, [this] { return Dump(91); });
-  asked.get_future().wait();
+  was_asked.wait();
   EXPECT_FALSE(Dump(91)) << "one at a time";
   EXPECT_TRUE(module_.Disconnect());
   EXPECT_EQ(dump.wait_for(std::chrono::seconds(10)), std::future_status::ready);

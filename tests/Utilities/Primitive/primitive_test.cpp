@@ -27,7 +27,9 @@ TEST(Uint16ArrayTest, CarriesTextsBothWays) {
   EXPECT_EQ(Hex(array), Hex(Bytes("78 E9 00 3D D8 00 DE 00 00")));
   EXPECT_FALSE(FillWideStringToUInt16Array("", &array));
   EXPECT_EQ(GetWideStringFromUInt16Array(array.substr(1) + "rest"), "é😀");
-  EXPECT_EQ(GetWideStringFromUInt16Array(Bytes("41 00 42 00 43")), "AB") << "without an end";
+  MsgLogEntry log("uint16");
+  EXPECT_EQ(GetWideStringFromUInt16Array(Bytes("41 00 42 00 43"), &log), "AB") << "without an end";
+  EXPECT_NE(log.ToString(0).find("66"), std::string::npos);
 }
 
 TEST(VelkPrimitiveTest, BeginsEachMessageWithItsHeader) {

@@ -18,7 +18,11 @@ VELK_RESULT TryMipcPort(VELK_HANDLE& handle, std::uint32_t /*timeout_ms*/) {
 }
 
 VELK_RESULT AskOnce(VELK_HANDLE& handle, std::uint32_t timeout_ms) {
-  return VELK_WaitForTargetReady_r(handle.index(), timeout_ms, 1);
+  const VELK_RESULT result = VELK_WaitForTargetReady_r(handle.index(), timeout_ms, 1);
+  if (result == VELK_TIMEOUT) {
+    if (const auto module = handle.link().GetActiveModule()) module->Resynchronize();
+  }
+  return result;
 }
 
 VELK_RESULT AwaitAnswer(BootWait* wait, const BootWait::Attempt& attempt) {

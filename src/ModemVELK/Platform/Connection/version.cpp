@@ -16,6 +16,7 @@ constexpr Message kPowerOff{10};
 constexpr Message kVersionInfo{51, 52};
 constexpr Message kSignature{121, 122};
 constexpr Message kVersionTexts{123, 124};
+constexpr std::size_t kSizeWithoutFlavor = 396;  // of the versions that older targets tell
 
 // False when nobody waits for it.
 bool Deliver(VELK_HANDLE& handle, const char* handler, const Confirm& confirm) {
@@ -49,7 +50,7 @@ VELK_CNF_ERR_CODE GetDBSignatureInfo_Cnf(VELK_HANDLE& handle, const Confirm& con
 
 constexpr ConfirmRoute kRoutes[] = {
     {.id = 9, .handler = "FtTaskTestAlive_Cnf", .receive = FtTaskTestAlive_Cnf},
-    {.id = 52, .handler = "GetTargetVerInfo_Cnf", .shortest = 396},  // older ones tell no flavor
+    {.id = 52, .handler = "GetTargetVerInfo_Cnf", .shortest = kSizeWithoutFlavor},
     {.id = 122,
      .handler = "GetDBSignatureInfo_Cnf",
      .shortest = 76,
@@ -61,6 +62,21 @@ constexpr SupportRow kSupport[] = {
     {"VELK_GetTargetVerInfo", 51},     {"VELK_GetDBSignatureInfo", 121},
     {"VELK_GetModemVersionInfo", 123},
 };
+
+// The record's other members are the application processor's.
+VELK_RESULT CopyVersions(const Exchange& exchange, VerInfo_Cnf* cnf) {
+  const Answer& answer = exchange.answer();
+  *cnf = {};
+  answer.Get("BB_CHIP", &cnf->BB_CHIP);
+  answer.Get("ECO_VER", &cnf->ECO_VER);
+  answer.Get("DSP_FW", &cnf->DSP_FW);
+  answer.Get("DSP_PATCH", &cnf->DSP_PATCH);
+  answer.Get("SW_VER", &cnf->SW_VER);
+  answer.Get("HW_VER", &cnf->HW_VER);
+  answer.Get("MELODY_VER", &cnf->MELODY_VER);
+  if (answer.confirm().local.size() > kSizeWithoutFlavor) answer.Get("SW_FLAVOR", &cnf->SW_FLAVOR);
+  return VELK_SUCCESS;
+}
 
 // The texts stand one behind the other; the message tells their lengths.
 void ReadTexts(const Answer& answer, ModemVerInfo_cnf* cnf) {
@@ -144,7 +160,7 @@ VELK_RESULT VELK_GetTargetVerInfo2_r(int handle, int ms_timeout, VELK_VerInfoCal
     exchange.trace().Error().Print("%s(): invalid argument cb is NULL", exchange.function());
     return VELK_INVALID_ARGUMENTS;
   });
-  return exchange.TellToken(token).Wait(Effective(ms_timeout)).Get(&cnf).Step([&] {
+  return exchange.TellToken(token).Wait(Effective(ms_timeout)).Then(CopyVersions, &cnf).Step([&] {
     callback(&cnf, exchange.answer().confirm().token, usrData);
     return VELK_SUCCESS;
   });
@@ -157,7 +173,8 @@ VELK_RESULT VELK_GetTargetVerInfoEx_r(int handle, VerInfo_Cnf* cnf) {
 VELK_RESULT VELK_GetTargetVerInfoEx2_r(int handle, int ms_timeout, VerInfo_Cnf* cnf) {
   VerInfo_Cnf received;
   const CVELKFunLogSentry call(handle, __func__);
-  return Exchange(call, kVersionInfo).Wait(Exactly(ms_timeout)).Get(&received).Step([&] {
+  Exchange exchange(call, kVersionInfo);
+  return exchange.Wait(Exactly(ms_timeout)).Then(CopyVersions, &received).Step([&] {
     call.handle()->Get<TargetVersions>().SetTargetVerInfo(received);
     if (cnf != nullptr) *cnf = received;
     return VELK_SUCCESS;
