@@ -83,7 +83,7 @@ STATUS_E DA_cmd::Transfer(Byte* bytes, uint32_t length, uint32_t timeout_ms, boo
     }
     was_short = true;
     empty_attempts += count == 0;
-    if (kWrites) trace(TraceKind::kWarning, count == 0 ? "timeout!" : "write incompletely!");
+    if (kWrites) trace(TraceKind::kWarn, count == 0 ? "timeout!" : "write incompletely!");
     if (deadline.IsOver() || (count == 0 && silence.IsOver())) {
       trace(TraceKind::kError,
             sys::Format("exceed timeout %u ms, retry %u times fail!", timeout_ms, empty_attempts)

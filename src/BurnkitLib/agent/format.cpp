@@ -28,7 +28,7 @@ STATUS_E FollowErasing(DA_cmd& da, const Burnkit_Format_Arg& arg) {
     if (status != S_DONE && status != S_DA_IN_PROGRESS) {
       const uint64_t address = x.Read64(12);
       const bool goes_on = x.Read8(13) == CONT_CHAR;
-      FuncTrace(goes_on ? TraceKind::kWarning : TraceKind::kError)
+      FuncTrace(goes_on ? TraceKind::kWarn : TraceKind::kError)
           .Print("format(%u%%): \"%s\"(%d) error! Occur at erase_addr(0x%016lX), %s", percent,
                  StatusToString(status), status, address,
                  goes_on ? "ignore error and continue to next block." : "stop format!");

@@ -70,6 +70,11 @@ STATUS_E Destination::Open(uint32_t unit) {
   const bool to_file = m_entry.m_rb_type == RB_TO_FILE;
   if (to_file) {
     m_output = std::make_unique<VELK_IO_BASE::IO_FILE>(m_entry.m_filepath, "wb");
+    if (!m_output->IsOK()) {
+      VelkTrace(TraceKind::kError)
+          .PrintTo(BromDebug::Fallback(), "IO_FILE::IO_FILE(): fopen(%s) failed.",
+                   m_entry.m_filepath.c_str());
+    }
   } else if (length <= m_entry.m_buf_len) {
     m_output = std::make_unique<VELK_IO_BASE::IO_BUFFER>(reinterpret_cast<char*>(m_entry.m_buf),
                                                          m_entry.m_buf_len);
@@ -112,7 +117,7 @@ bool IsSumRight(std::span<uint8_t> packet) {
   const uint16_t own = CalcCheckSum16(DataOf(packet));
   const uint16_t told = static_cast<uint16_t>(packet[packet.size() - 2] << 8 | packet.back());
   if (own == told) return true;
-  FuncTrace(TraceKind::kWarning)
+  FuncTrace(TraceKind::kWarn)
       .Print("checksum fail: buf_checksum(0x%04X) != packet_checksum(0x%04X).", own, told);
   return false;
 }
@@ -123,7 +128,7 @@ bool MayRetry(uint32_t retries, uint64_t offset) {
         .Print("Retry(%u): stop to re-transmit! retry %u times fail!", retries, retries);
     return false;
   }
-  FuncTrace(TraceKind::kWarning)
+  FuncTrace(TraceKind::kWarn)
       .Print("Retry(%u): re-transmission this frame, offset(%lu).", retries + 1, offset);
   return true;
 }
@@ -136,7 +141,7 @@ STATUS_E ReceivePacket(DA_cmd& da, std::span<uint8_t> packet, uint64_t offset) {
     if (result == S_STOP) return S_STOP;
     if (result == S_DONE && IsSumRight(packet)) return S_DONE;
     if (result != S_DONE) {
-      FuncTrace(TraceKind::kWarning).Print("ReadData() incomplete!");
+      FuncTrace(TraceKind::kWarn).Print("ReadData() incomplete!");
       // The rest of a packet that broke off must not pass for the next one.
       if (da.com().Reopen() != 0) return 13;
     }

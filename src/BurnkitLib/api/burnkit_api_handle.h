@@ -25,6 +25,12 @@ struct BURNKIT_API_HANDLE {
   }
   BURNKIT_API_HANDLE(const BURNKIT_API_HANDLE&) = delete;
 
+  // Lets the layout know its connection, which keeps the reserved region of the first layout that
+  // has one. Both take the layout's lock.
+  void Bind(DL_HANDLE& dl);
+  // For the connection and the layout: moves the layout's OTP area there.
+  void SetReservedRegionAddr(uint64_t address, DL_HANDLE& dl);
+
   mutex_class m_mutex;
   const std::shared_ptr<com_sentry> m_com;
   const int* const m_p_stopflag;  // the caller's stop word, which must outlive the connection
@@ -39,6 +45,8 @@ struct BURNKIT_API_HANDLE {
   uint32_t m_local_storage_type = HW_STORAGE_NAND;   // that the caller names
   uint32_t m_target_storage_type = HW_STORAGE_NONE;  // that one, or what the agent found instead
   bool m_bDisableFinishCMD = false;                  // the agent outlives the connection
+  bool m_download_done = false;                      // one has succeeded
+  uint64_t m_reserved_region_addr = 0;
 
   std::unique_ptr<BRom_Base> m_brom;                 // while the target is in its boot ROM
   std::optional<DADownloadBase> m_da_download_base;  // between the halves of the agent's handshake

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "BurnkitLib/agent/commands.h"
+#include "BurnkitLib/api/report_text.h"
 #include "BurnkitLib/bootrom/brom_autoboot.h"
 #include "BurnkitLib/host/steps.h"
 #include "BurnkitLib/host/stop.h"
@@ -73,7 +74,7 @@ STATUS_E Setup_Connect_Param(const COM_PORT_SETTING* p_com_port, const Burnkit_C
   }
   *ft = MakeConnection(*p_arg, p_stopflag);
   const STATUS_E result = OpenPort(*p_com_port, p_arg->m_boot_arg.m_baud_rate, *(*ft)->m_com);
-  if (result == S_DONE) p_arg->m_dl_handle->SetConnection((*ft)->m_self);
+  if (result == S_DONE) (*ft)->Bind(*p_arg->m_dl_handle);
   return result;
 }
 
@@ -174,6 +175,7 @@ void UpdateStorageTypes(BURNKIT_API_HANDLE& ft, const Burnkit_Connect_Arg& arg) 
 
 STATUS_E Burnkit_Post_Connect_Internal(BURNKIT_API_HANDLE& ft, const Burnkit_Connect_Arg& arg,
                                        const DADownloadBase& handshake) {
+  DumpDevice(ft.m_da_report);
   UpdateStorageTypes(ft, arg);
   const STATUS_E result = CheckTarget(ft);
   if (result != S_DONE) {

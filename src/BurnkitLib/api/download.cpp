@@ -161,7 +161,7 @@ STATUS_E ChooseLayout(BURNKIT_API_HANDLE& ft, const DL_HANDLE_LIST& list, bool c
     return result;
   }
   *dl = list.m_handles.front();
-  (*dl)->SetConnection(ft.m_self);
+  ft.Bind(**dl);
   if (!compare_chips) {
     FuncTrace(TraceKind::kWarning)
         .Print(
@@ -190,8 +190,10 @@ STATUS_E Burnkit_Download_Internal(BURNKIT_API_HANDLE& ft, const DL_HANDLE_LIST&
   for (const auto stage : kStages) {
     if (result == S_DONE) result = MapStepResult(stage({ft, *dl, arg}), S_BK_DOWNLOAD_FAIL);
   }
-  if (result == S_DONE) FuncTrace().Print("OK.");
-  return result;
+  if (result != S_DONE) return result;
+  ft.m_download_done = true;
+  FuncTrace().Print("OK.");
+  return S_DONE;
 }
 
 }  // namespace

@@ -1,6 +1,8 @@
-// The agent's report in words, for people.
+#include "BurnkitLib/api/report_text.h"
+
 #include <algorithm>
-#include <iterator>
+#include <array>
+#include <cinttypes>
 #include <span>
 #include <string>
 
@@ -8,7 +10,6 @@
 #include "BurnkitLib/host/export.h"
 #include "System/text.h"
 #include "burnkit/enums.h"
-#include "burnkit/report.h"
 
 namespace burnkit {
 namespace {
@@ -74,6 +75,28 @@ std::string SDName(const DA_REPORT& report) {
   return vendor ? vendor : "UNKNOWN_SDMMC_DEVICE";
 }
 
+struct EMMCPart {
+  const char* name;
+  uint64_t size;
+};
+
+// All but the user area.
+std::array<EMMCPart, 7> SmallParts(const DA_REPORT& report) {
+  return {{{"BOOT1", report.m_emmc_boot1_size},
+           {"BOOT2", report.m_emmc_boot2_size},
+           {"RPMB", report.m_emmc_rpmb_size},
+           {"GP1", report.m_emmc_gp1_size},
+           {"GP2", report.m_emmc_gp2_size},
+           {"GP3", report.m_emmc_gp3_size},
+           {"GP4", report.m_emmc_gp4_size}}};
+}
+
+// A report that a caller has set may count more than it holds.
+std::span<const uint16_t> NandIds(const DA_REPORT& report) {
+  const std::span<const uint16_t> ids = report.m_nand_flash_dev_code;
+  return ids.first(std::min<size_t>(report.m_nand_flash_id_count, ids.size()));
+}
+
 // --- The storage: a name for the summary, and a section of the details
 
 struct StorageText {
@@ -87,21 +110,12 @@ std::string Summary(const DA_REPORT& report, const char* kind, uint64_t size,
 }
 
 StorageText DescribeEMMC(const DA_REPORT& report) {
-  const struct {
-    const char* name;
-    uint64_t size;
-  } kSmallParts[] = {
-      {"BOOT1", report.m_emmc_boot1_size}, {"BOOT2", report.m_emmc_boot2_size},
-      {"RPMB", report.m_emmc_rpmb_size},   {"GP1", report.m_emmc_gp1_size},
-      {"GP2", report.m_emmc_gp2_size},     {"GP3", report.m_emmc_gp3_size},
-      {"GP4", report.m_emmc_gp4_size},
-  };
   std::string details = Detection("EMMC", report.m_emmc_ret) +
                         Format(" EMMC_PRODUCT_NAME: \"%s\"\n EMMC_ID: 0x%s \n",
                                EMMCName(report).c_str(), CidText(report.m_emmc_cid).c_str());
   const unsigned long long user_size = report.m_emmc_ua_size;
   uint64_t total = user_size;
-  for (const auto& [name, size] : kSmallParts) {
+  for (const auto& [name, size] : SmallParts(report)) {
     const uint32_t low = static_cast<uint32_t>(size);
     details += Format(" EMMC_%s_SIZE: \tSize = 0x%08X(%uMB)\n", name, low, low >> 20);
     total += size;
@@ -122,11 +136,7 @@ StorageText DescribeNAND(const DA_REPORT& report) {
              report.m_nand_pagesize, report.m_nand_sparesize, report.m_nand_pages_per_block,
              report.m_nand_io_interface, report.m_nand_addr_cycle) +
       Format("NAND ID Count: %u\nNAND_ID: ", report.m_nand_flash_id_count);
-  const size_t count =
-      std::min<size_t>(report.m_nand_flash_id_count, std::size(report.m_nand_flash_dev_code));
-  for (size_t i = 0; i < count; ++i) {
-    details += Format("0x%04X ", report.m_nand_flash_dev_code[i]);
-  }
+  for (const uint16_t id : NandIds(report)) details += Format("0x%04X ", id);
   return {Summary(report, "NAND", size, name), details};
 }
 
@@ -152,13 +162,70 @@ StorageText DescribeSD(const DA_REPORT& report) {
                      StorageSize(size).c_str(), size)};
 }
 
-StorageText DescribeStorage(const DA_REPORT& report) {
-  if (report.m_emmc_ret == S_DONE) return DescribeEMMC(report);
-  if (report.m_nand_ret == S_DONE) return DescribeNAND(report);
-  if (report.m_nor_ret == S_DONE) return DescribeNOR(report);
-  if (report.m_sdmmc_ret == S_DONE) return DescribeSD(report);
+StorageText DescribeUnknown(const DA_REPORT&) { return {"Unknown Device", "Unknown Device"}; }
+
+// --- The storage in the log
+
+void DumpTagged(const std::string& text) {
+  VelkTrace(TraceKind::kDebug).Print("[DEVICE INFO]: %s", text.c_str());
+}
+
+const char* VendorName(std::span<const Vendor> vendors, const uint32_t (&cid)[4]) {
+  const char* const vendor = FindVendor(vendors, cid);
+  return vendor ? vendor : "UNKNOWN_EMMC_DEVICE";
+}
+
+void DumpEMMC(const DA_REPORT& report) {
+  std::string row = VendorName(kEMMCVendors, report.m_emmc_cid);
+  uint64_t total = report.m_emmc_ua_size;
+  for (const auto& [name, size] : SmallParts(report)) {
+    FuncTrace().Print("m_emmc_%s_size(0x%" PRIX64 ").", sys::FoldCase(name).c_str(), size);
+    row += Format(" %" PRIu64, size >> 10);
+    total += size;
+  }
+  FuncTrace().Print("m_emmc_ua_size(0x%016" PRIX64 ").", report.m_emmc_ua_size);
+  FuncTrace().Print("total_size(0x%016" PRIX64 ").", total);
+  DumpTagged("ID(0x" + CidText(report.m_emmc_cid) + ").");
+  DumpTagged(
+      "Vendor, Boot1(KB), Boot2(KB), RPMB(KB), GP1(KB), GP2(KB), GP3(KB), GP4(KB), User(KB), "
+      "TotalSize(MB).");
+  DumpTagged(row + Format(" %" PRIu64 " %" PRIu64 ".", report.m_emmc_ua_size >> 10, total >> 20));
+  std::string version;
+  for (const uint8_t byte : report.m_emmc_fwver) version += Format("%02X", byte);
+  DumpTagged("emmc fw version(0x" + version + ").");
+}
+
+void DumpNAND(const DA_REPORT& report) {
+  DumpTagged("NAND ID: 1st, 2ed, 3rd, 4th, 5th.");
+  for (const uint16_t id : NandIds(report)) FuncTrace().Print("0x%04X ", id);
+  DumpTagged("TotalSize(MB), BlockSize(KB), PageSize(B)");
+  DumpTagged(Format("%" PRIu64 " %u %u", report.m_nand_flash_size >> 20,
+                    uint32_t{report.m_nand_pagesize} * report.m_nand_pages_per_block >> 10,
+                    report.m_nand_pagesize));
+}
+
+void DumpSD(const DA_REPORT& report) {
+  DumpTagged("ID(0x" + CidText(report.m_sdmmc_cid) + ").");
+  DumpTagged("Vendor, TotalSize(MB).");
+  DumpTagged(Format("%s %" PRIu64 ".", VendorName(kSDVendors, report.m_sdmmc_cid),
+                    report.m_sdmmc_ua_size >> 20));
+}
+
+// --- The whole report
+
+struct DeviceCheck {
+  StorageText (*Describe)(const DA_REPORT& report);
+  void (*Dump)(const DA_REPORT& report) = nullptr;
+};
+
+// For the first storage that the agent found.
+DeviceCheck CreateDevice(const DA_REPORT& report) {
+  if (report.m_emmc_ret == S_DONE) return {DescribeEMMC, DumpEMMC};
+  if (report.m_nand_ret == S_DONE) return {DescribeNAND, DumpNAND};
+  if (report.m_nor_ret == S_DONE) return {DescribeNOR};
+  if (report.m_sdmmc_ret == S_DONE) return {DescribeSD, DumpSD};
   FuncTrace(TraceKind::kError).Print("Error device type!");
-  return {"Unknown Device", "Unknown Device"};
+  return {DescribeUnknown};
 }
 
 std::string Details(const DA_REPORT& report, const std::string& storage) {
@@ -181,6 +248,12 @@ std::string Details(const DA_REPORT& report, const std::string& storage) {
 }
 
 }  // namespace
+
+void DumpDevice(const DA_REPORT& report) {
+  if (!BromDebug::Library().IsOn()) return;
+  if (const auto dump = CreateDevice(report).Dump) dump(report);
+}
+
 }  // namespace burnkit
 
 STATUS_E ConvertDAReportToString(const DA_REPORT* report, char* summary, uint32_t summary_size,
@@ -191,7 +264,7 @@ STATUS_E ConvertDAReportToString(const DA_REPORT* report, char* summary, uint32_
           .Print("invalid arguments! p_da_report(0x00000000). ");
       return S_INVALID_ARGUMENTS;
     }
-    const burnkit::StorageText storage = burnkit::DescribeStorage(*report);
+    const burnkit::StorageText storage = burnkit::CreateDevice(*report).Describe(*report);
     if (summary && summary_size != 0) {
       burnkit::CopyText(storage.summary, summary, summary_size);
     }

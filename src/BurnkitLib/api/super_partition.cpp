@@ -1,5 +1,6 @@
 #include "BurnkitLib/api/super_partition.h"
 
+#include "BurnkitLib/agent/commands.h"
 #include "BurnkitLib/storage/image_download.h"
 
 namespace burnkit {
@@ -9,6 +10,23 @@ namespace {
 uint32_t PacketLength(const DA_REPORT& report) {
   constexpr uint32_t kLarge = 0x100000;
   return report.m_ext_ram_ret == S_DONE && report.m_ext_ram_size >= kLarge ? kLarge : 8192;
+}
+
+// Tells the log what is about to be written, or why it can't be.
+bool MayWrite(const BURNKIT_API_HANDLE& ft, const RomFile& rom,
+              std::source_location where = std::source_location::current()) {
+  const uint32_t storage = ft.m_target_storage_type;
+  if (storage != HW_STORAGE_EMMC && storage != HW_STORAGE_SDMMC) {
+    FuncTrace(TraceKind::kError, where)
+        .Print("storage type %s(%u) invalidate,just support EMMC orSDMMC.",
+               HWStorageTypeToString(storage), storage);
+    return false;
+  }
+  FuncTrace(TraceKind::kDebug, where)
+      .Print(
+          "write memory download super partition :rom name(%s),begin addr(0x%016lX),len(0x%016lX).",
+          rom.m_name.c_str(), rom.m_begin_addr, rom.m_flu.length());
+  return true;
 }
 
 }  // namespace
@@ -29,18 +47,23 @@ STATUS_E Burnkit_FormatOneSuperPartition(BURNKIT_API_HANDLE& ft, const SuperPart
 STATUS_E Burnkit_DownloadOneSCISuperBlock(BURNKIT_API_HANDLE& ft, const RomFile& block,
                                           const TransferProgress& progress) {
   const mutex_sentry lock(ft.m_mutex);
-  const uint32_t storage = ft.m_target_storage_type;
-  if (storage != HW_STORAGE_EMMC && storage != HW_STORAGE_SDMMC) {
-    FuncTrace(TraceKind::kError)
-        .Print("storage type %s(%u) invalidate,just support EMMC orSDMMC.",
-               HWStorageTypeToString(storage), storage);
-    return S_INVALID_ARGUMENTS;
-  }
-  FuncTrace().Print(
-      "write memory download super partition :rom name(%s),begin addr(0x%016lX),len(0x%016lX).",
-      block.m_name.c_str(), block.m_begin_addr, block.m_flu.length());
+  if (!MayWrite(ft, block)) return S_INVALID_ARGUMENTS;
   return CMD_SDMMC_WriteData(ft.m_da_cmd, EMMC_PART_USER, block, PacketLength(ft.m_da_report),
                              progress);
+}
+
+STATUS_E Burnkit_WriteMemoryFromRomFile(BURNKIT_API_HANDLE& ft, const RomFile& rom, uint32_t part,
+                                        const TransferProgress& progress) {
+  const mutex_sentry lock(ft.m_mutex);
+  if (!MayWrite(ft, rom)) return S_INVALID_ARGUMENTS;
+  const STATUS_E result =
+      part == EMMC_PART_UNKNOWN ? S_DONE : CMD_SDMMC_SwitchPartition(ft.m_da_cmd, part);
+  if (result != S_DONE) {
+    FuncTrace(TraceKind::kError)
+        .Print("da_cmd.CMD_SDMMC_SwitchPartition(): fail! ret(%d). ", result);
+    return result;
+  }
+  return CMD_SDMMC_WriteData(ft.m_da_cmd, part, rom, PacketLength(ft.m_da_report), progress);
 }
 
 }  // namespace burnkit

@@ -16,10 +16,14 @@ struct SuperPartition {
   uint16_t part_id = EMMC_PART_UNKNOWN;
 };
 
-// Both take the connection's mutex.
+// All take the connection's mutex.
 STATUS_E Burnkit_FormatOneSuperPartition(BURNKIT_API_HANDLE& ft, const SuperPartition& partition);
 // To the user area of an eMMC or an SD card. Results are those of the agent's commands.
 STATUS_E Burnkit_DownloadOneSCISuperBlock(BURNKIT_API_HANDLE& ft, const RomFile& block,
                                           const TransferProgress& progress);
+// The same to a part of the storage (EMMC_PART_...), to which the agent is switched first unless it
+// is EMMC_PART_UNKNOWN.
+STATUS_E Burnkit_WriteMemoryFromRomFile(BURNKIT_API_HANDLE& ft, const RomFile& rom, uint32_t part,
+                                        const TransferProgress& progress);
 
 }  // namespace burnkit

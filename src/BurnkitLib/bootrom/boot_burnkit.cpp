@@ -68,7 +68,7 @@ STATUS_E BRom_QX2550::Boot_Burnkit(const BOOT_BURNKIT_ARG& arg, BRomSecurity& se
     }
     status = S_BROM_LOCK_POWERKEY_FAIL;
     if (retry > m_settings.max_start_cmd_retry_count || IsToStop()) return status;
-    FuncTrace(TraceKind::kWarning).Print("(%u): fail! ret(%d), go to retry ...", retry, status);
+    FuncTrace(TraceKind::kWarn).Print("(%u): fail! ret(%d), go to retry ...", retry, status);
   }
 }
 

@@ -57,7 +57,7 @@ STATUS_E BRom_Base::AskVersion(const char* name, uint8_t question, uint8_t* vers
   if (!x.ok()) return x.result();
   *version = answer;
   if (answer == question) {
-    FuncTrace(TraceKind::kWarning, where).Print("%s(0x%02X) is not support!", name, question);
+    FuncTrace(TraceKind::kWarn, where).Print("%s(0x%02X) is not support!", name, question);
     return 3;
   }
   FuncTrace(TraceKind::kDebug, where).Print("ver(0x%02X). ", answer);

@@ -15,7 +15,7 @@ namespace burnkit {
 
 bool BRom_Base::IsToStop(std::source_location where) const {
   if (!IsStopRequested(m_settings.p_bootstop)) return false;
-  FuncTrace(TraceKind::kWarning, where)
+  FuncTrace(TraceKind::kWarn, where)
       .Print("BOOT_STOP!, m_p_bootstop(%p)=%u.", m_settings.p_bootstop, BOOT_STOP);
   return true;
 }

@@ -16,7 +16,12 @@ struct Kind {
   int level;
   const char* tag;
 };
-constexpr Kind kKinds[] = {{0, ""}, {0, " DEBUG:"}, {210, " WARNING:"}, {255, " ERROR:"}};
+constexpr Kind kKinds[] = {
+    {0, ""}, {0, " DEBUG:"}, {210, " WARNING:"}, {210, " WARN:"}, {255, " ERROR:"}};
+
+// Observers may keep lines in buffers of these sizes, with their NUL.
+constexpr size_t kLongestLine = 0x80000 - 1;
+constexpr size_t kLongestFunctionText = 0x10000 - 1;
 
 std::string BaseName(std::string_view path) {
   return std::string(path.substr(path.find_last_of("/\\") + 1));
@@ -97,14 +102,15 @@ int BromDebug::RestartFile() {
 void BromDebug::Write(const char* tag, const std::string& text) {
   std::lock_guard guard(m_lock);
   if (m_observer) {
-    m_observer(m_observer_context, sys::CurrentThreadId(), (tag + (' ' + text)).c_str());
+    const std::string line = (tag + (' ' + text)).substr(0, kLongestLine);
+    m_observer(m_observer_context, sys::CurrentThreadId(), line.c_str());
   }
   if (m_debug_output) {
     const sys::SystemTime now = sys::LocalTime();
     sys::DebugOutput(sys::Format("%02d:%02d:%02d.%03d %s[%u][%u]:%s %s\n", now.hour, now.minute,
                                  now.second, now.milliseconds, m_name.c_str(),
-                                 sys::CurrentProcessId(), sys::CurrentThreadId(), tag,
-                                 text.c_str()));
+                                 sys::CurrentProcessId(), sys::CurrentThreadId(), tag, text.c_str())
+                         .substr(0, kLongestLine));
   }
 }
 
@@ -116,10 +122,11 @@ void VelkTrace::Write(BromDebug& log, bool with_function, const char* format,
                       va_list arguments) const {
   const sys::KeepLastError error_of_the_caller;
   try {
-    log.Write(kKinds[static_cast<int>(m_kind)].tag,
-              (with_function ? FunctionName(m_where) + "(): " : "") +
-                  sys::FormatV(format, arguments) + " (" + BaseName(m_where.file_name()) + ':' +
-                  std::to_string(m_where.line()) + ')');
+    std::string text = sys::FormatV(format, arguments);
+    if (with_function)
+      text = (FunctionName(m_where) + "(): " + text).substr(0, kLongestFunctionText);
+    log.Write(kKinds[static_cast<int>(m_kind)].tag, text + " (" + BaseName(m_where.file_name()) +
+                                                        ':' + std::to_string(m_where.line()) + ')');
   } catch (...) {
     // Memory is short or the observer has thrown. The line is lost; the download goes on.
   }

@@ -17,7 +17,8 @@
 
 namespace burnkit {
 
-enum class TraceKind { kPlain, kDebug, kWarning, kError };
+// kWarn is a warning of the command sets, which have a tag of their own for it.
+enum class TraceKind { kPlain, kDebug, kWarning, kWarn, kError };
 
 // A log object. Every function may be called from any thread.
 class BromDebug {

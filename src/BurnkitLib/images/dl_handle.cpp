@@ -53,9 +53,8 @@ STATUS_E DL_HANDLE::Rom_SetEnableAttr(uint16_t index, uint32_t enable) {
 
 STATUS_E DL_HANDLE::Rom_SetEnableAttrByRomName(const char* name, uint32_t enable) {
   if (!name) return S_INVALID_ARGUMENTS;
-  const auto rom = std::ranges::find(m_rom_list, name, &RomFile::m_name);
-  if (rom == m_rom_list.end()) return S_ROM_INFO_NOT_FOUND;
-  return Rom_SetEnableAttr(static_cast<uint16_t>(rom - m_rom_list.begin()), enable);
+  const std::optional<size_t> index = GetRomFileFromRomList(name);
+  return index ? Rom_SetEnableAttr(static_cast<uint16_t>(*index), enable) : S_ROM_INFO_NOT_FOUND;
 }
 
 STATUS_E DL_HANDLE::Rom_GetInfo(uint16_t index, ROM_INFO* info) const {

@@ -9,6 +9,9 @@
 namespace burnkit {
 namespace {
 
+constexpr char kOTPArea[] = "__NODL_RSV_OTP";
+constexpr uint64_t kReservedMarker = 0xFFFF0000;  // in an address, whose low bits are then a size
+
 template <class Predicate>
 std::vector<size_t> EnabledWhere(const std::vector<RomFile>& roms, Predicate is_wanted) {
   std::vector<size_t> images;
@@ -16,6 +19,12 @@ std::vector<size_t> EnabledWhere(const std::vector<RomFile>& roms, Predicate is_
     if (roms[i].m_enable && is_wanted(roms[i].m_rom_type)) images.push_back(i);
   }
   return images;
+}
+
+template <class Predicate>
+std::optional<size_t> FirstNamed(const std::vector<RomFile>& roms, Predicate is_wanted) {
+  const auto rom = std::ranges::find_if(roms, is_wanted, &RomFile::m_name);
+  return rom == roms.end() ? std::nullopt : std::optional<size_t>(rom - roms.begin());
 }
 
 // The first lines, without their ends.
@@ -61,6 +70,41 @@ std::vector<size_t> Layout::OrdinaryImages() const {
 
 std::vector<size_t> Layout::EnabledImages(uint32_t rom_type) const {
   return EnabledWhere(m_rom_list, [&](uint32_t type) { return type == rom_type; });
+}
+
+std::optional<size_t> Layout::GetRomFileFromRomList(std::string_view name) const {
+  return FirstNamed(m_rom_list, [&](const std::string& own) { return own == name; });
+}
+
+std::optional<size_t> Layout::GetRomIndexByName(std::string_view beginning) const {
+  if (beginning.empty()) return std::nullopt;
+  return FirstNamed(m_rom_list, [&](const std::string& own) { return own.starts_with(beginning); });
+}
+
+void Layout::SetOTPSize(uint64_t size) {
+  m_otp_block_num = size;
+  const auto area = std::find_if(m_rom_list.rbegin(), m_rom_list.rend(), [](const RomFile& rom) {
+    return rom.m_name.find(kOTPArea) != std::string::npos;
+  });
+  if (area != m_rom_list.rend()) area->m_region_addr = area->m_begin_addr = size;
+}
+
+bool Layout::IsSkipTheScatterRegionInit(const std::string& name, uint64_t start, uint32_t index) {
+  const auto has = [&](const char* part) { return name.find(part) != std::string::npos; };
+  const FuncTrace trace;
+  if (has("__HIDDEN_")) return true;
+  if (has("BMTPOOL")) {
+    trace.Print("[%u]: %s is bmt size 0X%016lX ", index, name.c_str(), start);
+    m_bmt_size_info.block_count = start & 0xFFFF;
+    return true;
+  }
+  if (!has("_RSV") && (start & kReservedMarker) != kReservedMarker) return false;
+  trace.Print("[%u]: %s is _RSV size 0X%016lX ", index, name.c_str(), start);
+  if (has(kOTPArea)) {
+    trace.Print("[%u]: %s is otp size 0x%016lX ", index, name.c_str(), start);
+    m_otp_block_num = start;
+  }
+  return true;
 }
 
 bool Layout::IsNewCombo() const { return m_general_setting.config_version > kLastLinearVersion; }

@@ -30,6 +30,16 @@ struct Layout {
   std::vector<size_t> OrdinaryImages() const;
   std::vector<size_t> EnabledImages(uint32_t rom_type) const;
 
+  // The first partition of this name, and the first whose name begins like this.
+  std::optional<size_t> GetRomFileFromRomList(std::string_view name) const;
+  std::optional<size_t> GetRomIndexByName(std::string_view beginning) const;
+
+  // An OTP area tells its size in the place of its address: the last such partition gets it there.
+  void SetOTPSize(uint64_t size);
+  // Whether a region of a package is set apart and takes no image. Notes the sizes that the pool
+  // for bad blocks and the OTP area tell. `index` is for the log.
+  bool IsSkipTheScatterRegionInit(const std::string& name, uint64_t start, uint32_t index);
+
   // For agents and partition tables.
   bool IsNewCombo() const;       // partitions belong to a part of the storage
   bool IsNewEMMCLayout() const;  // and that is an eMMC: only its user area counts as the storage

@@ -95,4 +95,29 @@ uint32_t StrToUFSPart(std::string_view region) { return Find(kUFSParts, region, 
 
 uint32_t StrToDownloadType(std::string_view type) { return Find(kDownloadTypes, type, 0); }
 
+uint32_t StringToStorageType(std::string_view text) {
+  constexpr std::pair<std::string_view, uint32_t> kWords[] = {
+      {"EMMC", HW_STORAGE_EMMC},   {"emmc", HW_STORAGE_EMMC}, {"SDMMC", HW_STORAGE_SDMMC},
+      {"sdmmc", HW_STORAGE_SDMMC}, {"NOR", HW_STORAGE_NOR},   {"nor", HW_STORAGE_NOR},
+      {"NAND", HW_STORAGE_NAND},   {"nand", HW_STORAGE_NAND}};
+  for (const auto& [word, type] : kWords) {
+    if (text.find(word) != text.npos) return type;
+  }
+  return HW_STORAGE_NONE;
+}
+
+uint32_t ParsePartitionType(std::string_view* name) {
+  constexpr std::pair<std::string_view, uint32_t> kEndings[] = {
+      {"_BOOTP1", EMMC_PART_BOOT1}, {"_BOOTP2", EMMC_PART_BOOT2}, {"_RPMB", EMMC_PART_RPMB},
+      {"_GP1", EMMC_PART_GP1},      {"_GP2", EMMC_PART_GP2},      {"_GP3", EMMC_PART_GP3},
+      {"_GP4", EMMC_PART_GP4},      {"_USER", EMMC_PART_USER}};
+  for (const auto& [ending, part] : kEndings) {
+    const size_t place = name->find(ending);
+    if (place == name->npos) continue;
+    *name = name->substr(0, place);
+    return part;
+  }
+  return EMMC_PART_USER;
+}
+
 }  // namespace burnkit

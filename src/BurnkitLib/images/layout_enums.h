@@ -18,4 +18,9 @@ uint32_t StrToEMMCPart(std::string_view region);
 uint32_t StrToUFSPart(std::string_view region);
 uint32_t StrToDownloadType(std::string_view type);
 
+// The words of packages, which may stand anywhere in a text. HW_STORAGE_NONE without one.
+uint32_t StringToStorageType(std::string_view text);
+// The part of an eMMC that a region's name tells, else the user area. Cuts the name off before it.
+uint32_t ParsePartitionType(std::string_view* name);
+
 }  // namespace burnkit

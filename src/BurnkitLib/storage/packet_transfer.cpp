@@ -51,7 +51,7 @@ STATUS_E SendPacket(DA_cmd& da, std::span<const uint8_t> packet, const Style& st
       if (may_repeat && style.repeats_refused && IsTransmissionError(reason)) continue;
       x.Fail(reason != S_DONE ? reason : 6);
     } else if (answer == STOP_CHAR) {
-      FuncTrace(TraceKind::kWarning).Print("STOP!");
+      FuncTrace(TraceKind::kWarn).Print("STOP!");
       if (!is_last) x.Fail(8);
     } else {
       FuncTrace(TraceKind::kError).Print("unknown answer(0x%02X).", answer);

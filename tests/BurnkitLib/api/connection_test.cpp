@@ -70,6 +70,21 @@ TEST(ConnectionTest, FailsWhenTheLayoutIsForAnotherTarget) {
   }
 }
 
+TEST(ConnectionTest, TellsTheLogWhichStorageItFound) {
+  Session session;
+  std::string log;
+  Brom_Debug_SetVelkCoreLogObserver(&log, [](void* context, uint32_t, const char* line) {
+    static_cast<std::string*>(context)->append(line);
+  });
+  Brom_DebugOn();
+  const STATUS_E result = session.Connect();
+  Brom_DebugOff();
+  Brom_Debug_SetVelkCoreLogObserver(nullptr, nullptr);
+  ASSERT_EQ(result, S_DONE);
+  const std::string user_area = std::to_string(session.report.m_emmc_ua_size >> 10);
+  EXPECT_THAT(log, testing::ContainsRegex("INFO]: [A-Z_]+( [0-9]+){7} " + user_area + " [0-9]+"));
+}
+
 TEST(ConnectionTest, TellsAsMuchAsItKnowsWhenItFails) {
   Session session;
   session.target.Spoil(Command::kReport, 0, {.instead = ""});

@@ -370,6 +370,34 @@ TEST_F(DownloadTest, ErasesASuperPartitionAndWritesItsBlocks) {
   EXPECT_EQ(Stored(*session, kAddress, 4 + image.size()), std::string(4, '\0') + image);
 }
 
+TEST_F(DownloadTest, WritesOneImageToThePartThatTheCallerNames) {
+  const auto session = Start();
+  session->AddImage("one", 512, image);
+  const RomFile& rom = session->layout.m_rom_list[1];
+  BURNKIT_API_HANDLE& ft = *session->ft;
+  EXPECT_EQ(Burnkit_WriteMemoryFromRomFile(ft, rom, EMMC_PART_BOOT2, {}), S_INVALID_ARGUMENTS);
+  EXPECT_TRUE(session->target.Requests().empty());
+  ft.m_target_storage_type = HW_STORAGE_EMMC;
+  ASSERT_EQ(Burnkit_WriteMemoryFromRomFile(ft, rom, EMMC_PART_BOOT2, {}), S_DONE);
+  EXPECT_EQ(session->target.Requests(Command::kSwitchPartition).size(), 1u);
+  EXPECT_EQ(session->target.Storage(EMMC_PART_BOOT2).Read(512, image.size()), image);
+}
+
+TEST_F(DownloadTest, TheConnectionKeepsTheFirstReservedRegion) {
+  const auto session = Start();
+  session->AddImage("boot", kAddress, image);
+  for (const uint64_t address : {0, 0x200, 0x300}) {
+    session->layout.m_otp_block_num = address;
+    ASSERT_EQ(session->Download(), S_DONE);
+  }
+  EXPECT_EQ(session->ft->m_reserved_region_addr, 0x200u);
+
+  session->AddImage("__NODL_RSV_OTP", 2 * kAddress, image);
+  session->ft->SetReservedRegionAddr(0x400, session->layout);
+  EXPECT_EQ(session->layout.m_rom_list[1].m_begin_addr, kAddress);
+  EXPECT_EQ(session->layout.m_rom_list[2].m_begin_addr, 0x400u);
+}
+
 // Nothing is said to the target that could change it.
 TEST_F(DownloadTest, ChecksTheTargetFirst) {
   const struct {

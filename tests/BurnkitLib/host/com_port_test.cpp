@@ -165,6 +165,10 @@ TEST_F(ComPortTest, ReopensAsItWasLeft) {
   EXPECT_THAT(opened, ElementsAre("\\\\.\\COM1", "\\\\.\\COM1"));
   EXPECT_EQ(state.baud_rate, 921600u);
   EXPECT_EQ(timeouts.write_constant, 300u);
+  state.baud_rate = 9600;
+  ASSERT_EQ(com.SyncDCB(), 0);
+  ASSERT_EQ(com.Reopen(), 0);
+  EXPECT_EQ(state.baud_rate, 9600u);
 }
 
 TEST_F(ComPortTest, APortForHandshakesKeepsNoSettingsAndWritesOnce) {

@@ -57,7 +57,18 @@ TEST_F(TraceTest, KeepsLowLevelsBackWhenAsked) {
   BromDebug::Library().SetThreshold(210);
   Speaker::Say(TraceKind::kDebug, "debug");
   Speaker::Say(TraceKind::kWarning, "warning");
-  EXPECT_EQ(lines.size(), 1u);
+  Speaker::Say(TraceKind::kWarn, "of a command");
+  EXPECT_THAT(lines, ElementsAre(HasSubstr(" WARNING: "), HasSubstr(" WARN: ")));
+}
+
+TEST_F(TraceTest, CutsWhatAnObserverHasNoRoomFor) {
+  const std::string text(600000, 'x');
+  Brom_DebugOn();
+  VelkTrace().Print("%s", text.c_str());
+  Speaker::Say(TraceKind::kPlain, text.c_str());
+  ASSERT_EQ(lines.size(), 2u);
+  EXPECT_EQ(lines[0].size(), 524287u);
+  EXPECT_EQ(lines[1].find(" (trace_test.cpp:"), 1 + 65535u);
 }
 
 TEST_F(TraceTest, AnObserverThatThrowsLeavesNoLockHeld) {

@@ -262,5 +262,44 @@ TEST(LayoutTest, WordsStandForValues) {
   EXPECT_EQ(ImageSuffix("MBR"), "");
 }
 
+TEST(RegionNameTest, FindsAPartitionByItsNameOrItsBeginning) {
+  Layout layout;
+  for (const char* const name : {"SYSTEM_B", "SYSTEM"})
+    layout.m_rom_list.emplace_back().m_name = name;
+  EXPECT_EQ(layout.GetRomFileFromRomList("SYSTEM"), 1u);
+  EXPECT_EQ(layout.GetRomFileFromRomList("SYS"), std::nullopt);
+  EXPECT_EQ(layout.GetRomIndexByName("SYSTEM"), 0u);
+  EXPECT_EQ(layout.GetRomIndexByName(""), std::nullopt);
+}
+
+TEST(RegionNameTest, SetsReservedRegionsApartAndNotesTheirSizes) {
+  const struct {
+    const char* name;
+    uint64_t start;
+    bool is_skipped;
+  } kCases[] = {
+      {"__NODL_RSV_BMTPOOL", 0xFFFF0050, true},
+      {"__NODL_RSV_OTP", 0xFFFF0200, true},
+      {"__HIDDEN_BMTPOOL", 0x60, true},
+      {"CACHE", 0x1FFFF0000, true},
+      {"CACHE", 0x1FFFE0000, false},
+  };
+  Layout layout;
+  for (const auto& [name, start, is_skipped] : kCases) {
+    EXPECT_EQ(layout.IsSkipTheScatterRegionInit(name, start, 0), is_skipped) << name;
+  }
+  EXPECT_EQ(layout.m_bmt_size_info.block_count, 0x50u);
+  EXPECT_EQ(layout.m_otp_block_num, 0xFFFF0200u);
+}
+
+TEST(RegionNameTest, ReadsTheWordsOfPackages) {
+  EXPECT_EQ(StringToStorageType("NAND_emmc"), HW_STORAGE_EMMC);
+  EXPECT_EQ(StringToStorageType("Nand"), HW_STORAGE_NONE);
+  std::string_view name = "EMMC_BOOTP2_A";
+  EXPECT_EQ(ParsePartitionType(&name), EMMC_PART_BOOT2);
+  EXPECT_EQ(ParsePartitionType(&name), EMMC_PART_USER);
+  EXPECT_EQ(name, "EMMC");
+}
+
 }  // namespace
 }  // namespace burnkit

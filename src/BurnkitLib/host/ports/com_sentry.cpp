@@ -129,6 +129,13 @@ int com_sentry::ChangeBaudRate(uint32_t baud_rate) {
   return SetCommBaudrate(baud_rate) ? 0 : 2;
 }
 
+int com_sentry::SyncDCB() {
+  if (!IsReady()) return 1;
+  if (!GetCommBaudrate(&m_baud_rate)) return 2;
+  VelkTrace().Print("    com_base::SyncDCB(%s): OK!", Label().c_str());
+  return 0;
+}
+
 int com_sentry::SetRTS() {
   if (Com().EscapeCommFunction(m_hCOM, int(sys::SerialLine::kSetRts))) return 0;
   Refused("    com_sentry::SetRTS(%s): EscapeCommFunction(SETRTS) fail! , Err(%u).");

@@ -40,6 +40,9 @@ class com_sentry : public com_util {
   static constexpr uint32_t kKeep = 0x0FFFFFFF;
   int SetTimeout(uint32_t read_timeout_ms, uint32_t write_timeout_ms);
   int ChangeBaudRate(uint32_t baud_rate);
+  // Learns the rate that somebody else has given the port, so that Reopen keeps it. The same
+  // results.
+  int SyncDCB();
 
   // Raise a line: 0, or 1.
   int SetRTS();
