@@ -10,7 +10,7 @@
 #include <optional>
 #include <string_view>
 
-#include "simulator/Target.h"
+#include "simulator/target.h"
 
 namespace {
 

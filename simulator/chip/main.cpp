@@ -8,8 +8,8 @@
 #include <string>
 #include <string_view>
 
-#include "simulator/chip/Files.h"
-#include "simulator/chip/Target.h"
+#include "simulator/chip/files.h"
+#include "simulator/chip/target.h"
 
 namespace {
 

@@ -7,11 +7,11 @@
 #include <type_traits>
 #include <utility>
 
-#include "CommonUtility/HandleTrace.h"
-#include "CommonUtility/MsgLog.h"
+#include "CommonUtility/handle_trace.h"
+#include "CommonUtility/msg_log.h"
 #include "Utilities/DutCommunication/cb_map.h"
 #include "Utilities/Primitive/velk_primitive.h"
-#include "Utilities/Records/MemberCopy.h"
+#include "Utilities/Records/member_copy.h"
 
 class Answer {
  public:

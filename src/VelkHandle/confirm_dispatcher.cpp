@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "CommonUtility/PortableText.h"
+#include "CommonUtility/portable_text.h"
 #include "VelkHandle/message_dump.h"
 #include "VelkHandle/mipc_service.h"
 #include "VelkHandle/velk_handle.h"

@@ -3,7 +3,7 @@
 
 #include <cstdint>
 
-#include "CommonUtility/HandleTrace.h"
+#include "CommonUtility/handle_trace.h"
 #include "Utilities/DutCommunication/cb_map.h"
 #include "velk/types.h"
 

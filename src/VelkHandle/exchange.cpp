@@ -4,7 +4,7 @@
 #include <cstring>
 #include <utility>
 
-#include "CommonUtility/MultiThreadLog.h"
+#include "CommonUtility/multi_thread_log.h"
 #include "System/text.h"
 #include "VelkHandle/confirm_wait.h"
 #include "VelkHandle/message_dump.h"

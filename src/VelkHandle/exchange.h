@@ -15,7 +15,7 @@
 // The first step that fails gives the result, and those after it do nothing, so no caller's record
 // is written without an answer. Their arguments are still worked out: `cmd->band` belongs into a
 // function that Then calls. Members are found by their names in the message database
-// (Utilities/Records/MemberCopy.h). There are steps for the message and for the data after it:
+// (Utilities/Records/member_copy.h). There are steps for the message and for the data after it:
 //
 //                    in the message        after it
 //   by names         Put, Get, Update      PutPeer, GetPeer
@@ -37,8 +37,8 @@
 #include <string_view>
 #include <type_traits>
 
-#include "CommonUtility/MsgLog.h"
-#include "Utilities/Records/MemberCopy.h"
+#include "CommonUtility/msg_log.h"
+#include "Utilities/Records/member_copy.h"
 #include "VelkHandle/answer.h"
 #include "VelkHandle/fun_log_sentry.h"
 #include "VelkHandle/processor.h"

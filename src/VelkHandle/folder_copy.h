@@ -10,7 +10,7 @@
 #include <string_view>
 #include <vector>
 
-#include "CommonUtility/HandleTrace.h"
+#include "CommonUtility/handle_trace.h"
 #include "velk/types.h"
 
 struct CopiedFile {

@@ -3,7 +3,7 @@
 #include <exception>
 #include <string>
 
-#include "CommonUtility/PortableSystem.h"
+#include "CommonUtility/portable_system.h"
 
 std::atomic<int> g_DefaultHandle{0};
 

@@ -1,6 +1,6 @@
 #include "VelkHandle/message_dump.h"
 
-#include "CommonUtility/HexDump.h"
+#include "CommonUtility/hex_dump.h"
 
 std::string MessageDump(const Processor& processor, unsigned id, std::string_view bytes) {
   if (processor.is_secret(id)) return '(' + std::to_string(bytes.size()) + " bytes)";

@@ -3,7 +3,7 @@
 #include <memory>
 #include <utility>
 
-#include "CommonUtility/HexDump.h"
+#include "CommonUtility/hex_dump.h"
 #include "VelkHandle/confirm_wait.h"
 #include "VelkHandle/timeout.h"
 

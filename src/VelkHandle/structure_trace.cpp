@@ -1,7 +1,7 @@
 #include <string>
 
-#include "Utilities/DataLibraryWrapper/LoggingStructDb.h"
-#include "Utilities/Records/LibraryResource.h"
+#include "Utilities/DataLibraryWrapper/logging_struct_db.h"
+#include "Utilities/Records/library_resource.h"
 #include "VelkHandle/velk_handle.h"
 
 bool VELK_HANDLE::TraceStructure(std::string_view struct_name, std::span<const std::byte> bytes,

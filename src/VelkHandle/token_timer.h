@@ -8,7 +8,7 @@
 #include <map>
 #include <mutex>
 
-#include "CommonUtility/HandleTrace.h"
+#include "CommonUtility/handle_trace.h"
 
 class TokenTimer {
  public:

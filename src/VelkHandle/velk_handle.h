@@ -10,8 +10,8 @@
 #include <typeinfo>
 #include <vector>
 
-#include "CommonUtility/HandleTrace.h"
-#include "Utilities/DataLibraryWrapper/VelkDlWrapper.h"
+#include "CommonUtility/handle_trace.h"
+#include "Utilities/DataLibraryWrapper/velk_dl_wrapper.h"
 #include "Utilities/DutCommunication/cb_map.h"
 #include "Utilities/DutCommunication/velk_adaptation.h"
 #include "VelkHandle/confirm_dispatcher.h"

@@ -9,8 +9,8 @@
 #include <vector>
 
 #include "BurnkitLib/host/ports/com_sentry.h"
-#include "support/PtyPeer.h"
 #include "support/bytes.h"
+#include "support/pty_peer.h"
 
 namespace burnkit {
 

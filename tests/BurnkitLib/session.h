@@ -8,8 +8,8 @@
 #include "BurnkitLib/images/da_handle.h"
 #include "BurnkitLib/images/rb_handle.h"
 #include "burnkit.h"
-#include "simulator/chip/Files.h"
-#include "simulator/chip/Target.h"
+#include "simulator/chip/files.h"
+#include "simulator/chip/target.h"
 
 namespace burnkit {
 

@@ -1,6 +1,6 @@
 // What the simulated chip says to a host, byte by byte, so that a failing download is never its
 // fault.
-#include "simulator/chip/Target.h"
+#include "simulator/chip/target.h"
 
 #include <gmock/gmock.h>
 
@@ -9,7 +9,7 @@
 #include <thread>
 
 #include "System/serial.h"
-#include "simulator/chip/Files.h"
+#include "simulator/chip/files.h"
 #include "support/bytes.h"
 
 namespace {

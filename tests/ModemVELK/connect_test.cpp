@@ -13,7 +13,7 @@
 
 #include "System/ports.h"
 #include "VelkHandle/handle_table.h"
-#include "simulator/phone/MipcCommands.h"
+#include "simulator/phone/mipc_commands.h"
 #include "support/connected_phone.h"
 
 namespace {

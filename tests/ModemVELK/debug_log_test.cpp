@@ -6,7 +6,7 @@
 #include <future>
 #include <sstream>
 
-#include "CommonUtility/Trace.h"
+#include "CommonUtility/trace.h"
 #include "VelkHandle/library_info.h"
 #include "support/scratch_folder.h"
 #include "velk.h"

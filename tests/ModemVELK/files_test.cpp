@@ -13,7 +13,7 @@
 #include "System/text.h"
 #include "VelkHandle/handle_table.h"
 #include "VelkHandle/mipc_service.h"
-#include "simulator/phone/MipcCommands.h"
+#include "simulator/phone/mipc_commands.h"
 #include "support/connected_phone.h"
 #include "support/scratch_folder.h"
 

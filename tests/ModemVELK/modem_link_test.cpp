@@ -10,9 +10,9 @@
 #include "System/file.h"
 #include "System/ports.h"
 #include "VelkHandle/handle_table.h"
-#include "simulator/frames/Framing.h"
-#include "support/PtyPeer.h"
+#include "simulator/frames/framing.h"
 #include "support/bytes.h"
+#include "support/pty_peer.h"
 #include "support/scratch_folder.h"
 #include "velk/nvram.h"
 

@@ -7,7 +7,7 @@
 #include <fstream>
 #include <map>
 
-#include "support/PtyPeer.h"
+#include "support/pty_peer.h"
 
 namespace {
 

@@ -9,7 +9,7 @@
 #include <thread>
 
 #include "System/system.h"
-#include "support/PtyPeer.h"
+#include "support/pty_peer.h"
 
 namespace {
 

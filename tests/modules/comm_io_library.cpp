@@ -6,7 +6,7 @@
 #include <string>
 #include <thread>
 
-#include "ComEngine/CommIoRs232Channel.h"
+#include "ComEngine/comm_io_rs232_channel.h"
 
 namespace {
 std::string line;  // without a lock: the channel lets one call in at a time

@@ -2,7 +2,7 @@
 // a process reads the data folder once.
 #include <gtest/gtest.h>
 
-#include "Utilities/DataLibraryWrapper/DataFolder.h"
+#include "Utilities/DataLibraryWrapper/data_folder.h"
 #include "other_layout/messages.h"
 #include "support/connected_phone.h"
 #include "support/record_values.h"

@@ -3,7 +3,7 @@
 
 #include <gtest/gtest.h>
 
-#include "simulator/Target.h"
+#include "simulator/target.h"
 #include "velk.h"
 
 class ConnectedPhone : public testing::Test {

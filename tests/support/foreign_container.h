@@ -4,9 +4,9 @@
 #include <string>
 #include <utility>
 
-#include "MessageDatabase/Compression.h"
-#include "MessageDatabase/ImageCodec.h"
-#include "MessageDatabase/Rc4.h"
+#include "MessageDatabase/compression.h"
+#include "MessageDatabase/image_codec.h"
+#include "MessageDatabase/rc4.h"
 
 inline std::string ForeignContainer(const edb::DatabaseImage& image, const std::string& key) {
   const std::string body = *EncodeImage(image, {5, 0});

@@ -9,8 +9,8 @@
 #include <map>
 #include <string>
 
-#include "Utilities/Records/RecordTable.h"
-#include "simulator/Message.h"
+#include "Utilities/Records/record_table.h"
+#include "simulator/message.h"
 
 // Calls the function with the path, the description and the place of each number. Of a union it
 // sees the first member.

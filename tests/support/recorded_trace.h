@@ -7,7 +7,7 @@
 #include <sstream>
 #include <string>
 
-#include "CommonUtility/Trace.h"
+#include "CommonUtility/trace.h"
 #include "support/scratch_folder.h"
 #include "velk/log.h"
 

@@ -5,8 +5,8 @@
 #include <cstddef>
 #include <cstdint>
 
-#include "Utilities/DataLibraryWrapper/VelkDbParser.h"
-#include "Utilities/Records/RecordTable.h"
+#include "Utilities/DataLibraryWrapper/velk_db_parser.h"
+#include "Utilities/Records/record_table.h"
 
 struct RssiPath {
   bool on;

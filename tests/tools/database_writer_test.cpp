@@ -5,7 +5,7 @@
 #include <cstdlib>
 #include <string>
 
-#include "Utilities/DataLibraryWrapper/VelkDbParser.h"
+#include "Utilities/DataLibraryWrapper/velk_db_parser.h"
 #include "tests/support/scratch_folder.h"
 
 namespace {

@@ -8,7 +8,7 @@
 #include <iterator>
 #include <string>
 
-#include "Utilities/Records/RecordTable.h"
+#include "Utilities/Records/record_table.h"
 #include "tests/tools/fixture_records.h"
 
 namespace {

@@ -6,10 +6,10 @@
 #include <optional>
 #include <string>
 
-#include "MessageDatabase/Database.h"
-#include "MessageDatabase/StructLayout.h"
+#include "MessageDatabase/database.h"
+#include "MessageDatabase/struct_layout.h"
 #include "System/file.h"
-#include "Utilities/DataLibraryWrapper/DataLibraryOpenDB.h"
+#include "Utilities/DataLibraryWrapper/data_library_open_db.h"
 
 namespace {
 

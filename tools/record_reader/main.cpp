@@ -16,7 +16,7 @@
 #include <iterator>
 #include <stdexcept>
 
-#include "Headers.h"
+#include "headers.h"
 
 namespace {
 

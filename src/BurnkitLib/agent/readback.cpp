@@ -10,7 +10,7 @@
 #include "BurnkitLib/host/stop.h"
 #include "BurnkitLib/host/trace.h"
 #include "BurnkitLib/images/rom_checksum.h"
-#include "CommonUtility/IoStreams.h"
+#include "CommonUtility/io_streams.h"
 
 namespace burnkit {
 namespace {

@@ -1,5 +1,5 @@
 // What the NVRAM database of a modem carries besides the layout of its records.
-#include "CommonUtility/PortableText.h"
+#include "CommonUtility/portable_text.h"
 #include "VelkHandle/fun_log_sentry.h"
 #include "velk/nvram.h"
 

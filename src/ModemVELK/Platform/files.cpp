@@ -6,7 +6,7 @@
 #include <string>
 #include <string_view>
 
-#include "MessageDatabase/ByteStream.h"
+#include "MessageDatabase/byte_stream.h"
 #include "System/file.h"
 #include "System/text.h"
 #include "VelkHandle/fun_log_sentry.h"

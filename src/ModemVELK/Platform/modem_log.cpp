@@ -4,8 +4,8 @@
 #include <string>
 #include <string_view>
 
-#include "CommonUtility/PortableText.h"
-#include "MessageDatabase/ByteStream.h"
+#include "CommonUtility/portable_text.h"
+#include "MessageDatabase/byte_stream.h"
 #include "ModemVELK/Platform/Connection/modem_databases.h"
 #include "System/file.h"
 #include "Utilities/FrameCodec/tst_codec.h"

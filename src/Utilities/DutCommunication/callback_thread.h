@@ -10,7 +10,7 @@
 #include <functional>
 #include <mutex>
 
-#include "CommonUtility/HandleTrace.h"
+#include "CommonUtility/handle_trace.h"
 #include "System/wait.h"
 
 class CallbackThread {

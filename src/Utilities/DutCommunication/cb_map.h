@@ -17,7 +17,7 @@
 #include <string>
 #include <utility>
 
-#include "CommonUtility/HandleTrace.h"
+#include "CommonUtility/handle_trace.h"
 
 // What a confirm is known by, beside its token. The operation code tells a family's commands apart;
 // it is 0 where there is none.

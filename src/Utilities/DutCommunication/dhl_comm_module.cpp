@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "ComEngine/IpcChannel.h"
+#include "ComEngine/ipc_channel.h"
 #include "Utilities/FrameCodec/dhl_codec.h"
 #include "Utilities/MemoryDump/memory_dumper.h"
 

@@ -5,7 +5,7 @@
 #include <mutex>
 #include <string>
 
-#include "Utilities/DataLibraryWrapper/VelkDbParser.h"
+#include "Utilities/DataLibraryWrapper/velk_db_parser.h"
 #include "Utilities/DutCommunication/frame_comm_base.h"
 
 class MemoryDumper;

@@ -4,8 +4,8 @@
 #include <map>
 #include <mutex>
 
-#include "ComEngine/EngineLog.h"
-#include "ComEngine/OsalThread.h"
+#include "ComEngine/engine_log.h"
+#include "ComEngine/osal_thread.h"
 #include "System/wait.h"
 
 namespace {

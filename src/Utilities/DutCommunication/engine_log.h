@@ -2,7 +2,7 @@
 // for all connections, so the handle is found by the thread that writes the line.
 #pragma once
 
-#include "CommonUtility/HandleTrace.h"
+#include "CommonUtility/handle_trace.h"
 
 // While it lives, the lines of this thread belong to the handle; and for good, those of the threads
 // that it starts.

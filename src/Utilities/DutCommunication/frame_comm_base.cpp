@@ -3,7 +3,7 @@
 #include <exception>
 #include <utility>
 
-#include "CommonUtility/PortableSystem.h"
+#include "CommonUtility/portable_system.h"
 #include "System/serial.h"
 #include "Utilities/DutCommunication/engine_log.h"
 #include "Utilities/Others/com_port_info.h"

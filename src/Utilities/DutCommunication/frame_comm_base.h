@@ -14,9 +14,9 @@
 #include <string>
 #include <string_view>
 
-#include "ComEngine/Channel.h"
-#include "ComEngine/ComEngine.h"
-#include "CommonUtility/HandleTrace.h"
+#include "ComEngine/channel.h"
+#include "ComEngine/com_engine.h"
+#include "CommonUtility/handle_trace.h"
 #include "Utilities/DutCommunication/traffic_logs.h"
 #include "Utilities/FrameCodec/frame_codec.h"
 #include "Utilities/Logger/traffic_relayer.h"
@@ -82,7 +82,7 @@ class IVelkFrameCommBase {
                      std::unique_ptr<const IVelkFrameEncoder> encoder,
                      std::unique_ptr<const IVelkFrameDecoder> decoder);
 
-  // A frame of any type, on the receive thread (see ComEngine/FrameCallback.h: not all are whole).
+  // A frame of any type, on the receive thread (see ComEngine/frame_callback.h: not all are whole).
   virtual void TargetFrameRxHandler(std::uint16_t type, std::string_view frame,
                                     const FCRxExtraParam_s& extra) = 0;
   // What the protocol needs to set on the channel before it opens.

@@ -2,9 +2,9 @@
 
 #include <utility>
 
-#include "CommonUtility/PortableSystem.h"
-#include "Utilities/DataLibraryWrapper/DatalibraryBase.h"
-#include "Utilities/Records/LibraryResource.h"
+#include "CommonUtility/portable_system.h"
+#include "Utilities/DataLibraryWrapper/datalibrary_base.h"
+#include "Utilities/Records/library_resource.h"
 
 int LinkDatabases::Initialize(DATA_LIBRARY_MODE mode) {
   const bool is_xml = mode == DATA_LIBRARY_MODE_XML;

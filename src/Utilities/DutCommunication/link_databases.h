@@ -13,9 +13,9 @@
 #include <string>
 #include <string_view>
 
-#include "CommonUtility/HandleTrace.h"
-#include "Utilities/DataLibraryWrapper/VelkDbParser.h"
-#include "Utilities/DataLibraryWrapper/VelkDlHandle.h"
+#include "CommonUtility/handle_trace.h"
+#include "Utilities/DataLibraryWrapper/velk_db_parser.h"
+#include "Utilities/DataLibraryWrapper/velk_dl_handle.h"
 #include "Utilities/Primitive/velk_primitive.h"
 #include "velk/session.h"
 

@@ -6,7 +6,7 @@
 #include <optional>
 #include <string>
 
-#include "CommonUtility/HandleTrace.h"
+#include "CommonUtility/handle_trace.h"
 
 // The modem's trace in test mode, as a connect asks for it.
 struct ModeTraceParameters {

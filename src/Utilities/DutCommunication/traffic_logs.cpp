@@ -4,8 +4,8 @@
 #include <cstdlib>
 #include <utility>
 
-#include "CommonUtility/HexDump.h"
-#include "CommonUtility/PortableFile.h"
+#include "CommonUtility/hex_dump.h"
+#include "CommonUtility/portable_file.h"
 #include "System/system.h"
 #include "System/text.h"
 

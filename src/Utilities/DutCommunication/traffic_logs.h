@@ -7,8 +7,8 @@
 #include <string>
 #include <string_view>
 
-#include "CommonUtility/HandleTrace.h"
-#include "CommonUtility/LogFile.h"
+#include "CommonUtility/handle_trace.h"
+#include "CommonUtility/log_file.h"
 #include "System/file.h"
 
 // For a file's name to follow. An empty folder stays empty.

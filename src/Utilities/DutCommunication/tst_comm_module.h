@@ -2,7 +2,7 @@
 // application processor and to the modems' virtual channels.
 #pragma once
 
-#include "Utilities/DataLibraryWrapper/VelkDbParser.h"
+#include "Utilities/DataLibraryWrapper/velk_db_parser.h"
 #include "Utilities/DutCommunication/frame_comm_base.h"
 #include "Utilities/DutCommunication/virtual_channels.h"
 

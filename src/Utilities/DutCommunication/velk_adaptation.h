@@ -14,7 +14,7 @@
 #include <string>
 #include <string_view>
 
-#include "CommonUtility/HandleTrace.h"
+#include "CommonUtility/handle_trace.h"
 #include "System/serial.h"
 #include "Utilities/DutCommunication/callback_thread.h"
 #include "Utilities/DutCommunication/frame_comm_base.h"

@@ -3,7 +3,7 @@
 #include <string>
 #include <utility>
 
-#include "CommonUtility/HexDump.h"
+#include "CommonUtility/hex_dump.h"
 
 bool VirtualChannels::SetVCRxCb(unsigned modem, VELK_VCReceiveHandler handler, void* argument) {
   if (handler == nullptr) return SetReceiver(modem, nullptr);

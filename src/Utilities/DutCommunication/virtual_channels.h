@@ -8,7 +8,7 @@
 #include <mutex>
 #include <string_view>
 
-#include "CommonUtility/HandleTrace.h"
+#include "CommonUtility/handle_trace.h"
 #include "Utilities/DutCommunication/callback_thread.h"
 #include "velk/modem_link.h"
 

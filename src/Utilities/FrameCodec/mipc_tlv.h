@@ -9,7 +9,7 @@
 #include <string>
 #include <string_view>
 
-#include "MessageDatabase/ByteStream.h"
+#include "MessageDatabase/byte_stream.h"
 
 struct MipcTlvItem {
   enum : std::uint16_t {

@@ -5,8 +5,8 @@
 #include <string>
 #include <string_view>
 
-#include "CommonUtility/HandleTrace.h"
-#include "Utilities/DataLibraryWrapper/NumberField.h"
+#include "CommonUtility/handle_trace.h"
+#include "Utilities/DataLibraryWrapper/number_field.h"
 #include "Utilities/FrameCodec/frame_codec.h"
 
 class PrimitiveHeader {

@@ -6,7 +6,7 @@
 #include <string>
 #include <string_view>
 
-#include "CommonUtility/HandleTrace.h"
+#include "CommonUtility/handle_trace.h"
 #include "Utilities/FrameCodec/frame_codec.h"
 #include "Utilities/FrameCodec/primitive_header.h"
 

@@ -15,7 +15,7 @@
 #include <string>
 #include <string_view>
 
-#include "CommonUtility/HandleTrace.h"
+#include "CommonUtility/handle_trace.h"
 #include "System/shmslot.h"
 #include "System/wait.h"
 

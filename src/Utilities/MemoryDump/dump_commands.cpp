@@ -1,7 +1,7 @@
 #include "Utilities/MemoryDump/dump_commands.h"
 
 #include "System/text.h"
-#include "Utilities/DataLibraryWrapper/NumberField.h"
+#include "Utilities/DataLibraryWrapper/number_field.h"
 #include "Utilities/FrameCodec/dhl_codec.h"
 
 namespace {

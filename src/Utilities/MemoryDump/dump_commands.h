@@ -6,7 +6,7 @@
 #include <optional>
 #include <string>
 
-#include "Utilities/DataLibraryWrapper/VelkDbParser.h"
+#include "Utilities/DataLibraryWrapper/velk_db_parser.h"
 #include "Utilities/MemoryDump/dump_log.h"
 
 // A stretch of the target's memory.

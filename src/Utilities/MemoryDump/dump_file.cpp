@@ -1,6 +1,6 @@
 #include "Utilities/MemoryDump/dump_file.h"
 
-#include "MessageDatabase/ByteStream.h"
+#include "MessageDatabase/byte_stream.h"
 
 bool DumpFileWriter::OnDumpBegin(const std::string& path) {
   left_ = 0;

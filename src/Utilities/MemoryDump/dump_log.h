@@ -3,7 +3,7 @@
 
 #include <source_location>
 
-#include "CommonUtility/HandleTrace.h"
+#include "CommonUtility/handle_trace.h"
 
 class DumpLog {
  public:

@@ -10,7 +10,7 @@
 #include <string>
 #include <string_view>
 
-#include "Utilities/DataLibraryWrapper/NumberField.h"
+#include "Utilities/DataLibraryWrapper/number_field.h"
 #include "Utilities/FrameCodec/primitive_header.h"
 #include "Utilities/MemoryDump/dump_log.h"
 

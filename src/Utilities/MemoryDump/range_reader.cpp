@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "MessageDatabase/ByteStream.h"
+#include "MessageDatabase/byte_stream.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "Utilities/DataLibraryWrapper/NumberField.h"
+#include "Utilities/DataLibraryWrapper/number_field.h"
 
 ShareData::ShareData(const HandleTrace& trace, CVelkDbParser::Pointer database,
                      CommandSender sender, std::uint32_t timeout_ms)

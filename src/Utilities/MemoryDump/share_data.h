@@ -7,7 +7,7 @@
 #include <string>
 #include <string_view>
 
-#include "Utilities/DataLibraryWrapper/VelkDbParser.h"
+#include "Utilities/DataLibraryWrapper/velk_db_parser.h"
 #include "Utilities/MemoryDump/dump_commands.h"
 #include "Utilities/MemoryDump/dump_file.h"
 #include "Utilities/MemoryDump/dump_log.h"

@@ -2,9 +2,9 @@
 
 #include <utility>
 
-#include "MessageDatabase/ByteStream.h"
+#include "MessageDatabase/byte_stream.h"
 #include "System/text.h"
-#include "Utilities/DataLibraryWrapper/NumberField.h"
+#include "Utilities/DataLibraryWrapper/number_field.h"
 
 SwlaMemoryReader::SwlaMemoryReader(const DumpLog& log, const CVelkDbParser& database)
     : log_(log), database_(database), generation_(GetTargetGeneration(database.types())) {

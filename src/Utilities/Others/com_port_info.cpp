@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "ComEngine/ComPorts.h"
+#include "ComEngine/com_ports.h"
 #include "System/ports.h"
 #include "System/serial.h"
 #include "System/system.h"

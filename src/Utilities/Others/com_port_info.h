@@ -5,7 +5,7 @@
 
 #include <string>
 
-#include "CommonUtility/HandleTrace.h"
+#include "CommonUtility/handle_trace.h"
 
 // Empty when there is no such port, "Unknown" when it has none.
 std::string GetHardwareIdOfComPort(int number);

@@ -6,7 +6,7 @@
 #include <string>
 #include <string_view>
 
-#include "CommonUtility/HandleTrace.h"
+#include "CommonUtility/handle_trace.h"
 
 bool IsPathExistW(const wchar_t* path);  // a file or a folder
 bool IsFolderExistW(const wchar_t* path);

@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-#include "CommonUtility/MsgLogEntry.h"
+#include "CommonUtility/msg_log_entry.h"
 
 // Appends the text. False, with nothing appended, when it is empty.
 bool FillWideStringToUInt16Array(std::string_view text, std::string* array);

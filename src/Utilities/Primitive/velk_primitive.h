@@ -12,9 +12,9 @@
 #include <string_view>
 #include <utility>
 
-#include "CommonUtility/HandleTrace.h"
-#include "Utilities/DataLibraryWrapper/NumberField.h"
-#include "Utilities/DataLibraryWrapper/VelkDbParser.h"
+#include "CommonUtility/handle_trace.h"
+#include "Utilities/DataLibraryWrapper/number_field.h"
+#include "Utilities/DataLibraryWrapper/velk_db_parser.h"
 
 class CVelkPrimitive {
  public:

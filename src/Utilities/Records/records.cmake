@@ -22,5 +22,5 @@ endforeach()
 
 include(GNUInstallDirs)
 file(RELATIVE_PATH data_folder ${CMAKE_INSTALL_FULL_LIBDIR} ${CMAKE_INSTALL_FULL_DATADIR}/velk/)
-set_property(SOURCE Utilities/DataLibraryWrapper/DataFolder.cpp
+set_property(SOURCE Utilities/DataLibraryWrapper/data_folder.cpp
              APPEND PROPERTY COMPILE_DEFINITIONS VELK_DATA_FOLDER="${data_folder}/")

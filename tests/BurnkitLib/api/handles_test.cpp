@@ -4,7 +4,7 @@
 #include <stdexcept>
 
 #include "burnkit.h"
-#include "simulator/chip/Files.h"
+#include "simulator/chip/files.h"
 #include "support/scratch_folder.h"
 
 namespace {

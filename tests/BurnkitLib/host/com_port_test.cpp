@@ -11,7 +11,7 @@
 #include "BurnkitLib/host/ports/com_functions.h"
 #include "BurnkitLib/host/ports/com_sentry.h"
 #include "System/ports.h"
-#include "support/PtyPeer.h"
+#include "support/pty_peer.h"
 
 namespace burnkit {
 namespace {

@@ -11,7 +11,7 @@
 #include "System/ports.h"
 #include "System/serial.h"
 #include "burnkit/debug.h"
-#include "support/PtyPeer.h"
+#include "support/pty_peer.h"
 
 namespace burnkit {
 namespace {

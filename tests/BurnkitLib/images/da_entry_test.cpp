@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "simulator/chip/Files.h"
+#include "simulator/chip/files.h"
 
 namespace burnkit {
 namespace {

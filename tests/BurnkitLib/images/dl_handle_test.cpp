@@ -7,7 +7,7 @@
 #include <chrono>
 #include <filesystem>
 
-#include "simulator/chip/Files.h"
+#include "simulator/chip/files.h"
 #include "support/scratch_folder.h"
 
 namespace burnkit {

@@ -5,7 +5,7 @@
 #include "BurnkitLib/images/da_handle.h"
 #include "BurnkitLib/images/rb_handle.h"
 #include "BurnkitLib/images/security_files.h"
-#include "simulator/chip/Files.h"
+#include "simulator/chip/files.h"
 #include "support/scratch_folder.h"
 
 namespace burnkit {

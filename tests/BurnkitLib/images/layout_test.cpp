@@ -9,7 +9,7 @@
 #include "BurnkitLib/host/last_error.h"
 #include "BurnkitLib/images/layout_enums.h"
 #include "BurnkitLib/images/partition_defaults.h"
-#include "simulator/chip/Files.h"
+#include "simulator/chip/files.h"
 
 namespace burnkit {
 namespace {

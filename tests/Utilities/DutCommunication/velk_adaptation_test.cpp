@@ -9,9 +9,9 @@
 #include <string>
 
 #include "System/file.h"
-#include "simulator/frames/Framing.h"
-#include "support/PtyPeer.h"
+#include "simulator/frames/framing.h"
 #include "support/bytes.h"
+#include "support/pty_peer.h"
 #include "support/scratch_folder.h"
 
 namespace {

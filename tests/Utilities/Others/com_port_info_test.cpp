@@ -4,7 +4,7 @@
 
 #include "System/ports.h"
 #include "System/serial.h"
-#include "support/PtyPeer.h"
+#include "support/pty_peer.h"
 
 namespace {
 

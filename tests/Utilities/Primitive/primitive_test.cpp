@@ -3,7 +3,7 @@
 #include "Utilities/Primitive/ft_names.h"
 #include "Utilities/Primitive/uint16_array.h"
 #include "Utilities/Primitive/velk_primitive.h"
-#include "Utilities/Records/LibraryResource.h"
+#include "Utilities/Records/library_resource.h"
 #include "support/bytes.h"
 
 namespace {

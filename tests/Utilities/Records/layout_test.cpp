@@ -8,9 +8,9 @@
 #include <string_view>
 #include <tuple>
 
-#include "Utilities/DataLibraryWrapper/VelkDbParser.h"
-#include "Utilities/Records/LibraryResource.h"
-#include "Utilities/Records/RecordTable.h"
+#include "Utilities/DataLibraryWrapper/velk_db_parser.h"
+#include "Utilities/Records/library_resource.h"
+#include "Utilities/Records/record_table.h"
 #include "support/target_database.h"
 
 struct LayoutRow {

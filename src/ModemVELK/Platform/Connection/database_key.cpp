@@ -1,6 +1,6 @@
 #include "ModemVELK/Platform/Connection/database_key.h"
 
-#include "CommonUtility/HexText.h"
+#include "CommonUtility/hex_text.h"
 #include "ModemVELK/Platform/Connection/nvram_callbacks.h"
 #include "velk/log.h"
 #include "velk/utility.h"

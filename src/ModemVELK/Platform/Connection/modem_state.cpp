@@ -1,6 +1,6 @@
 #include "ModemVELK/Platform/Connection/modem_state.h"
 
-#include "CommonUtility/PortableText.h"
+#include "CommonUtility/portable_text.h"
 #include "System/text.h"
 
 std::atomic<const ApModemQueries*> g_ap_modem_queries{nullptr};

@@ -1,0 +1,152 @@
+// The time that a download of 64 MiB takes, beside that of a plain loop that sends the same packets
+// and waits for the same answers on the same pseudo-terminal.
+#include <benchmark/benchmark.h>
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <chrono>
+#include <cmath>
+#include <filesystem>
+#include <fstream>
+#include <stdexcept>
+#include <string>
+
+#include "burnkit.h"
+#include "simulator/chip/files.h"
+#include "simulator/chip/target.h"
+
+namespace {
+
+namespace chip = simulator::chip;
+
+constexpr std::size_t kImageSize = 64 << 20;
+constexpr std::uint64_t kAddress = 0x100000;
+
+void Require(bool condition, const char* what) {
+  if (!condition) throw std::runtime_error(what);
+}
+
+template <class Work>
+double Seconds(const Work& work) {
+  const auto start = std::chrono::steady_clock::now();
+  work();
+  return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+}
+
+// The bytes that the library sends for an image, made before the clock runs.
+std::vector<std::string> Packets(const std::string& image, std::size_t packet_length) {
+  std::vector<std::string> packets;
+  for (std::size_t offset = 0; offset < image.size(); offset += packet_length) {
+    const std::string data = image.substr(offset, packet_length);
+    std::uint16_t sum = 0;
+    for (const char byte : data) sum += static_cast<std::uint8_t>(byte);
+    packets.push_back('\x5A' + data + chip::Join({{sum, 2}}));
+  }
+  return packets;
+}
+
+class PlainPort {
+ public:
+  explicit PlainPort(const std::string& device) : port_(open(device.c_str(), O_RDWR | O_NOCTTY)) {}
+  ~PlainPort() { close(port_); }
+
+  void Exchange(const std::string& bytes, std::size_t answer_size) {
+    for (std::size_t sent = 0; sent < bytes.size();) {
+      const ssize_t count = write(port_, bytes.data() + sent, bytes.size() - sent);
+      Require(count > 0, "write");
+      sent += count;
+    }
+    char answer[8];
+    for (std::size_t received = 0; received < answer_size;) {
+      const ssize_t count = read(port_, answer, answer_size - received);
+      Require(count > 0, "read");
+      received += count;
+    }
+  }
+
+ private:
+  const int port_;
+};
+
+double TimePlainLoop(const chip::Target& target, const std::string& image) {
+  const std::vector<std::string> packets = Packets(image, chip::Options{}.packet_length);
+  std::uint16_t sum = 0;
+  for (const char byte : image) sum += static_cast<std::uint8_t>(byte);
+  PlainPort port(target.Device());
+  const double seconds = Seconds([&] {
+    port.Exchange(
+        chip::Join({{0x61, 1}, {0, 1}, {8, 1}, {kAddress, 8}, {image.size(), 8}, {0, 1}, {3, 1}}),
+        5);
+    for (const std::string& packet : packets) port.Exchange(packet, 1);
+    port.Exchange(chip::Join({{sum, 2}}), 1);
+  });
+  port.Exchange("\xD9", 1);  // to the boot ROM
+  port.Exchange(std::string(4, '\0'), 1);
+  return seconds;
+}
+
+void Write(const std::string& path, const std::string& content) {
+  Require(static_cast<bool>(std::ofstream(path, std::ios::binary) << content), "file");
+}
+
+double TimeDownload(const chip::Target& target, const std::string& image) {
+  const std::string folder = std::filesystem::temp_directory_path() / "velk-bench-";
+  Write(folder + "layout", chip::Layout{{{"BOOT", "image", image.size()}}}.Text());
+  Write(folder + "image", image);
+  const std::string agents = chip::AgentFile{}.Bytes();
+  DA_HANDLE* agent = nullptr;
+  DL_HANDLE* layout = nullptr;
+  DA_Create(&agent);
+  DL_Create(&layout);
+  Require(DA_LoadBuf(agent, reinterpret_cast<const std::uint8_t*>(agents.data()),
+                     static_cast<std::uint32_t>(agents.size()), 1, 0) == S_DONE,
+          "agent");
+  Require(DL_LoadScatter(layout, (folder + "layout").c_str(), nullptr) == S_DONE, "layout");
+  Require(DL_Rom_Load(layout, 1, (folder + "image").c_str()) == S_DONE, "image");
+
+  Burnkit_Connect_Arg connect{};
+  connect.m_com_ms_read_timeout = connect.m_com_ms_write_timeout = 1000;
+  connect.m_boot_arg.m_bbchip_type = AUTO_DETECT_BBCHIP;
+  connect.m_boot_arg.m_ext_clock = AUTO_DETECT_EXT_CLOCK;
+  connect.m_boot_arg.m_baud_rate = 115200;
+  connect.m_boot_arg.ms_boot_timeout = 5000;
+  connect.m_boot_arg.m_da_handle = agent;
+  connect.m_dl_handle = layout;
+  DA_REPORT report{};
+  BURNKIT_API_HANDLE* connection = nullptr;
+  Require(Burnkit_Connect_ByName(target.Device().c_str(), &connect, &report, 0, nullptr,
+                                 &connection, 1) == S_DONE,
+          "connect");
+  Burnkit_Download_Arg download{};
+  Burnkit_Download_Result result;
+  download.m_dl_handle = layout;
+  const double seconds = Seconds(
+      [&] { Require(Burnkit_Download(connection, &download, &result) == S_DONE, "download"); });
+  Burnkit_Disconnect(&connection);
+  DL_Destroy(&layout);
+  DA_Destroy(&agent);
+  std::filesystem::remove(folder + "layout");
+  std::filesystem::remove(folder + "image");
+  return seconds;
+}
+
+// The counters hold the best times: on a busy machine the others measure its other work.
+void DownloadBesideAPlainLoop(benchmark::State& state) {
+  const std::string image = chip::Image(kImageSize);
+  double plain = HUGE_VAL;
+  double download = HUGE_VAL;
+  for (auto _ : state) {
+    chip::Target target({.stage = chip::Stage::kAgent});
+    plain = std::min(plain, TimePlainLoop(target, image));
+    const double seconds = TimeDownload(target, image);
+    download = std::min(download, seconds);
+    state.SetIterationTime(seconds);
+  }
+  state.counters["best_s"] = download;
+  state.counters["plain_loop_s"] = plain;
+  state.counters["ratio"] = download / plain;
+}
+BENCHMARK(DownloadBesideAPlainLoop)->Unit(benchmark::kSecond)->UseManualTime()->Iterations(5);
+
+}  // namespace

@@ -1,0 +1,139 @@
+// The host as the chip meets it: what it asks, and what it gets for an answer.
+#pragma once
+
+#include <chrono>
+#include <cstdint>
+#include <initializer_list>
+#include <mutex>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "simulator/chip/line.h"
+
+namespace simulator::chip {
+
+// What a host can ask for. The low byte is what it sends; the agent's commands have 0x100 added,
+// and those without such a byte 0x200.
+enum class Command : std::uint16_t {
+  kStart = 0xA0,
+  kOldWrite16 = 0xA1,
+  kOldRead16 = 0xA2,
+  kOldRead32 = 0xAF,
+  kJumpAndVerify = 0xA8,
+  kGetFirmwareVersion = 0xBF,
+  kRead16 = 0xD0,
+  kRead32 = 0xD1,
+  kWrite16 = 0xD2,
+  kWrite16NoEcho = 0xD3,
+  kWrite32 = 0xD4,
+  kJumpToAgent = 0xD5,
+  kJumpToLoader = 0xD6,
+  kSendAgent = 0xD7,
+  kGetSecurity = 0xD8,
+  kReserved = 0xDA,
+  kSendCertificate = 0xE0,
+  kGetIdentity = 0xE1,
+  kSendAuthentication = 0xE2,
+  kGetVersions = 0xFC,
+  kGetChip = 0xFD,
+  kGetLoaderVersion = 0xFE,
+  kGetRomVersion = 0xFF,
+
+  // The agent's start, in the order in which it goes.
+  kAgentStart = 0x200,
+  kSecondStage,
+  kReport,
+
+  kRemarkBadBlocks = 0x152,
+  kSwitchPartition = 0x160,
+  kWriteImage = 0x161,
+  kWriteData = 0x162,
+  kLoopback = 0x171,
+  kGetUsbSpeed = 0x172,
+  kReadBadBlocks = 0x1A3,
+  kCheckSecurity = 0x1B4,
+  kUpdateRomInfo = 0x1BB,
+  kGetCustomerName = 0x1BC,
+  kVerifyImage = 0x1BD,
+  kFormat = 0x1D4,
+  kReadBack = 0x1D6,
+  kFinish = 0x1D9,
+  kGetDspVersion = 0x1DA,
+  kCheckSecurityInfo = 0x1E0,
+
+  // One packet of an image, and one of a read-back. They have no request of their own.
+  kPacket = 0x210,
+  kReadBackPacket,
+};
+
+struct Request {
+  Command command;
+  std::vector<std::uint64_t> arguments;  // every number, in the order on the wire
+  bool operator==(const Request&) const = default;
+};
+
+// What goes wrong with an answer.
+struct Fault {
+  std::optional<std::string> instead = {};  // other bytes; none at all when empty
+  bool damaged = false;                     // the last byte is wrong
+  std::chrono::milliseconds late = {};
+  bool hang_up = false;  // the cable is pulled
+  int times = 1;         // for this many answers in a row
+};
+
+// A number on the wire, most significant byte first.
+struct Field {
+  std::uint64_t value;
+  int size;
+};
+std::string Join(std::initializer_list<Field> fields);
+
+enum Byte : std::uint8_t { kAck = 0x5A, kNack = 0xA5, kContinue = 0x69, kStop = 0x96 };
+
+// Instead of an acknowledgement.
+std::string Refusal(std::uint32_t status);
+
+class Host {
+ public:
+  explicit Host(std::string device) : line_(std::move(device)) {}
+
+  // --- For the exchanges, on the chip's thread
+
+  Line& line() { return line_; }
+  const Line& line() const { return line_; }
+
+  // What is taken and answered from here on belongs to this command.
+  void Begin(Command command);
+  // The next number, which becomes an argument.
+  std::uint64_t Take(int size);
+  std::uint64_t TakeWithEcho(int size);
+  // Data, which doesn't.
+  std::string TakeData(std::size_t size);
+
+  // False when something else was said: the chip then goes on as if it had meant that.
+  bool Answer(std::string_view bytes, std::optional<Command> command = {});
+  bool Answer(std::uint64_t value, int size) { return Answer(Join({{value, size}})); }
+  bool Acknowledge() { return Answer(kAck, 1); }
+
+  // --- For tests, on any thread
+
+  void Spoil(Command command, int answer, Fault fault);
+  std::vector<Request> Requests() const;
+
+ private:
+  struct Spoiled {
+    Command command;
+    int before;  // answers to this command before the spoiled one
+    Fault fault;
+  };
+  std::optional<Fault> NextFault(Command command);
+
+  Line line_;
+  mutable std::mutex lock_;
+  std::vector<Request> requests_;
+  std::vector<Spoiled> spoiled_;
+};
+
+}  // namespace simulator::chip

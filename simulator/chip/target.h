@@ -1,0 +1,109 @@
+// A simulated chip behind a pseudo-terminal: its boot ROM, then the download agent that the host
+// sends it, which writes, reads and erases a simulated eMMC.
+//
+//   chip::Target target;
+//   target.Spoil(chip::Command::kPacket, 2, {.instead = chip::Refusal(S_DA_TIMEOUT)});
+//   ... connect to target.Device() and download ...
+//   EXPECT_EQ(target.Storage(EMMC_PART_USER).Read(address, image.size()), image);
+#pragma once
+
+#include <condition_variable>
+#include <cstdint>
+#include <map>
+#include <mutex>
+#include <optional>
+#include <string>
+#include <thread>
+#include <vector>
+
+#include "burnkit/enums.h"
+#include "burnkit/status.h"
+#include "simulator/chip/host.h"
+#include "simulator/chip/sparse_bytes.h"
+
+namespace simulator::chip {
+
+enum class Stage {
+  kBootRom,     // it waits for the host
+  kAgentStart,  // the agent was sent by somebody else
+  kAgent,       // and takes commands
+};
+
+struct Options {
+  std::string device = {};  // empty for a name that nobody else has
+  Stage stage = Stage::kBootRom;
+
+  std::uint16_t hw_code = 0x2690, hw_subcode = 0x8A00, hw_ver = 0xCA00, sw_ver = 0;
+  std::uint32_t baud_rate = 0;  // the only one at which the boot ROM hears; 0 for any
+  std::uint8_t rom_version = 5;
+  std::uint8_t loader_version = 0xFE;  // another one when a boot loader answers
+  std::uint32_t security = 0;          // the security word
+  std::string customer_name = {};
+
+  std::uint32_t emmc_status = S_DONE;
+  std::uint32_t sram_status = S_DONE;
+  std::map<std::uint64_t, std::uint64_t> partition_sizes = {
+      {EMMC_PART_BOOT1, 4 << 20},
+      {EMMC_PART_BOOT2, 4 << 20},
+      {EMMC_PART_RPMB, 4 << 20},
+      {EMMC_PART_USER, std::uint64_t{8} << 30},
+  };
+  std::vector<std::uint16_t> nand_ids = {};
+  std::uint32_t packet_length = 4096;  // in which the agent wants images
+};
+
+// What the exchanges with the host work on.
+struct Hardware {
+  Options options;
+  std::map<std::uint64_t, SparseBytes> partitions;  // EMMC_PART_...
+  SparseBytes memory;                               // and registers, little-endian
+};
+
+// The stages. Each returns when the host has led the chip out of it.
+void RunBootRom(Host& host, Hardware& hardware);
+void StartAgent(Host& host, Hardware& hardware);
+void RunAgent(Host& host, Hardware& hardware);
+
+// Any thread may call.
+class Target {
+ public:
+  explicit Target(Options options = {});
+  ~Target();
+  Target(const Target&) = delete;
+
+  const std::string& Device() const { return host_.line().Device(); }
+
+  // Spoils an answer of the chip: the n-th that it gives to this command, from 0 and from now on.
+  // Echoes are answers, too.
+  void Spoil(Command command, int answer, Fault fault) {
+    host_.Spoil(command, answer, std::move(fault));
+  }
+
+  // The cable is pulled when this many bytes more have passed, in both directions together.
+  void CutAfter(std::uint64_t bytes) { host_.line().CutAt(Traffic() + bytes); }
+  std::uint64_t Traffic() const { return host_.line().Traffic(); }
+
+  // Off and on again, with the cable plugged in. The storage keeps what it holds.
+  void Restart(Stage stage = Stage::kBootRom);
+
+  // What the host has asked for so far: all of it, or one command's arguments.
+  std::vector<Request> Requests() const { return host_.Requests(); }
+  std::vector<std::vector<std::uint64_t>> Requests(Command command) const;
+
+  SparseBytes& Storage(std::uint32_t part) { return hardware_.partitions.at(part); }
+  SparseBytes& Memory() { return hardware_.memory; }
+
+ private:
+  void Serve();
+
+  Hardware hardware_;
+  Host host_;
+
+  std::mutex lock_;
+  std::condition_variable applied_;
+  std::optional<Stage> restart_;
+  bool end_ = false;
+  std::thread thread_;
+};
+
+}  // namespace simulator::chip

@@ -1,0 +1,46 @@
+// What the simulated phone remembers, and how it answers when no test says otherwise.
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <optional>
+#include <set>
+#include <string>
+#include <utility>
+
+#include "simulator/message.h"
+
+namespace simulator {
+
+struct Phone {
+  std::map<std::uint32_t, std::uint16_t> registers;       // of the baseband; others read as 0
+  std::map<std::uint32_t, std::uint16_t> pmic_registers;  // of the power-management chip
+  std::map<std::uint8_t, std::uint32_t> adc;              // one measurement of each channel
+
+  std::string software_version = "SIMULATED.W25.08";
+  std::string hardware_version = "SIMULATED_HW_1";
+  std::string database_signature = "0123456789ABCDEF";
+
+  std::uint32_t max_control_buffer = 32768;
+  std::uint8_t trace_mode = 0;
+
+  using Record = std::pair<std::uint32_t, std::uint16_t>;  // logical id and index
+  std::map<Record, std::string> nvram;
+
+  std::map<std::string, std::string> files{{"/MODEM.DB", "<DB/>"}};  // contents by path
+  std::string database_file = "/MODEM.DB";
+
+  // Requests that it neither answers nor says it knows. So it is an older phone, with short ids of
+  // NVRAM records.
+  std::set<std::uint16_t> unknown_requests{117, 119};
+  // Requests and codes that it says it knows besides those that it answers by itself; without a
+  // code all.
+  std::set<std::pair<std::uint16_t, std::optional<std::uint32_t>>> more_commands;
+
+  bool Knows(std::uint16_t request, std::uint32_t code) const;
+
+  // Nothing when the phone doesn't know the request, or when that has no answer.
+  std::optional<Message> Answer(const Message& request);
+};
+
+}  // namespace simulator

@@ -1,0 +1,86 @@
+// Tests of the radios. All commands succeed; those that measure find a signal at each frequency
+// that they are asked for.
+#include <algorithm>
+#include <cstring>
+#include <string_view>
+
+#include "messages/modem/rf_3g.h"
+#include "messages/modem/rf_gsm.h"
+#include "messages/modem/rf_lte.h"
+#include "messages/modem/rf_mmrf.h"
+#include "messages/modem/rf_nr.h"
+#include "simulator/phone/behaviour.h"
+
+namespace simulator {
+namespace {
+
+constexpr std::int16_t kLevel = -60 * 8;  // in 1/8 dBm
+
+template <class Struct>
+std::string_view BytesOf(const Struct& values) {
+  return {reinterpret_cast<const char*>(&values), sizeof values};
+}
+
+void TestGsm(Phone&, const Message& message, Message* answer) {
+  if (message.Code() > 1) {
+    answer->Set("param.ok", 1);
+  } else if (message.Code() == 0) {  // RF_TEST_CMD_PM
+    answer->Set("param.pm.power", kLevel);
+    answer->Set("param.pm.ok", 1);
+  } else {
+    answer->Set("param.afc.ok", 1);
+  }
+}
+
+void TestWcdma(Phone&, const Message& message, Message* answer) {
+  answer->Set("param.ok", 1);
+  if (message.Code() != 4) return;  // URF_TEST_CMD_RSSI
+  URfTestCmdRSSI asked{};
+  const std::string_view payload = message.Payload();
+  std::memcpy(&asked, payload.data(), std::min(payload.size(), sizeof asked));
+  URfTestResultRSSI result{};
+  result.ok = true;
+  result.num_freq = asked.num_freq;
+  std::ranges::copy(asked.dl_freq, result.dl_freq);
+  std::ranges::fill(result.rssi, kLevel);
+  answer->SetPayload(BytesOf(result));
+}
+
+void TestLte(Phone&, const Message& message, Message* answer) {
+  const auto request = message.As<modem::FT_ERF_TEST_REQ>();
+  // Their answers are data from the first byte on, where a verdict would be taken for a value.
+  constexpr std::uint32_t kReports[] = {5, 16, 29, 37, 47, 72, 87, 100, 130, 133};
+  if (std::ranges::count(kReports, request.type) == 0) answer->Set("param.result", 1);
+  if (request.type != 17) return;  // ERF_TEST_CMD_START_RSSI
+  const ERfTestCmdRSSI& asked = request.param.rssiRxParam;
+  ERfTestResultRSSI result{};
+  result.num_freq = asked.num_freq;
+  std::ranges::copy(asked.dl_freq, result.dl_freq);
+  std::ranges::fill(result.rssi, kLevel);
+  std::ranges::fill(result.rssi_rxd, kLevel);
+  answer->SetPayload(BytesOf(result));
+}
+
+void TestAll(Phone&, const Message& message, Message* answer) {
+  const auto request = message.As<modem::FT_MMRF_TEST_REQ>();
+  answer->Set("result", 1);
+  if (request.type != 111 && request.type != 237) return;  // MMRF_TEST_CMD_EN_CW_RSSI
+  const MMRfTestCmd_En_RssiV7& asked = request.param.en_cwRssi;
+  MMRfTestResult_En_RssiV7 result{};
+  result.num_freq = asked.num_freq;
+  std::ranges::copy(asked.dl_freq, result.dl_freq);
+  for (auto& antennas : result.output.sc.rssi) std::ranges::fill(antennas, kLevel);
+  answer->SetPayload(BytesOf(result));
+}
+
+void TestNr(Phone&, const Message&, Message* answer) { answer->Set("result", 1); }
+
+constexpr Behaviour kBehaviours[] = {
+    {0, TestGsm}, {67, TestWcdma}, {91, TestLte}, {95, TestAll}, {101, TestNr},
+};
+
+}  // namespace
+
+std::span<const Behaviour> RadioBehaviours() { return kBehaviours; }
+
+}  // namespace simulator

@@ -1,0 +1,83 @@
+// Who the phone is.
+#include <algorithm>
+#include <iterator>
+
+#include "messages/modem/access.h"
+#include "messages/modem/version.h"
+#include "simulator/phone/behaviour.h"
+
+namespace simulator {
+namespace {
+
+template <std::size_t size>
+void Copy(std::string_view text, char (&destination)[size]) {
+  text.substr(0, size - 1).copy(destination, size - 1);
+}
+
+void IsAlive(Phone&, const modem::FT_IS_ALIVE_REQ&, modem::FT_IS_ALIVE_CNF& answer) {
+  answer.dummy = 0x54242454;
+}
+
+void Versions(Phone& phone, const modem::FT_VER_INFO_REQ&, modem::FT_VER_INFO_CNF& answer) {
+  Copy("SIMULATED", answer.BB_CHIP);
+  Copy("E1", answer.ECO_VER);
+  Copy("DSP_FW_1", answer.DSP_FW);
+  Copy("DSP_PATCH_1", answer.DSP_PATCH);
+  Copy(phone.software_version, answer.SW_VER);
+  Copy(phone.hardware_version, answer.HW_VER);
+  Copy("MELODY_1", answer.MELODY_VER);
+  Copy("DEFAULT", answer.SW_FLAVOR);
+}
+
+void VersionTexts(Phone& phone, const Message&, Message* answer) {
+  const std::string_view texts[] = {
+      "SIMULATED", "DSP_FW_1", "DSP_PATCH_1", phone.software_version, phone.hardware_version,
+      "DEFAULT"};
+  auto values = answer->As<modem::FT_VER_INFO_V2_CNF>();
+  static_assert(std::size(texts) == std::size(decltype(values.text_length){}));
+  std::string payload;
+  std::ranges::transform(texts, values.text_length, [&](std::string_view text) {
+    payload += text;
+    return static_cast<std::uint16_t>(text.size());
+  });
+  answer->Assign(values);
+  answer->SetPayload(payload);
+}
+
+void DatabaseSignature(Phone& phone, const modem::FT_DB_SIG_REQ&, modem::FT_DB_SIG_CNF& answer) {
+  answer.m_db_signature_len = static_cast<std::uint32_t>(
+      phone.database_signature.copy(reinterpret_cast<char*>(answer.m_db_signature), 63));
+}
+
+// Any library will do.
+void RequiredVersion(Phone&, const modem::FT_CHECK_VELK_VER_REQ& request,
+                     modem::FT_CHECK_VELK_VER_CNF& answer) {
+  answer.velk_ver_required_by_target = request.velk_ver_from_pc;
+}
+
+void SwitchMode(Phone&, const modem::FT_L4_ATCMD_REQ& request, modem::FT_L4_ATCMD_CNF& answer) {
+  answer.mode = request.mode;
+}
+
+// Nobody has to authenticate.
+void AccessStatus(Phone&, const modem::FT_GET_SLA_STATUS_REQ&, modem::FT_GET_SLA_STATUS_CNF&) {}
+
+// It stays on: whoever tests it will connect again.
+void PowerOff(Phone&, const Message&, Message*) {}
+
+constexpr Behaviour kBehaviours[] = {
+    {8, Structs<IsAlive>},
+    {10, PowerOff},
+    {12, Structs<RequiredVersion>},
+    {51, Structs<Versions>},
+    {99, Structs<SwitchMode>},
+    {103, Structs<AccessStatus>},
+    {121, Structs<DatabaseSignature>},
+    {123, VersionTexts},
+};
+
+}  // namespace
+
+std::span<const Behaviour> VersionBehaviours() { return kBehaviours; }
+
+}  // namespace simulator

@@ -1,0 +1,102 @@
+// What a set of headers declares, as the compiler lays it out.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <utility>
+#include <vector>
+
+namespace record_reader {
+
+enum class Kind { kInteger, kFlag, kFloat, kEnum, kStruct, kUnion, kFunction, kVoid };
+
+// An array, a pointer or a single value of a base type.
+struct Type {
+  Kind kind;
+  std::string name;         // of an enum, struct or union
+  bool is_message = false;  // whether that one is declared in a namespace
+  bool is_signed = false;
+  std::int64_t base_size = 0;  // of what arrays and pointers are made of
+  int pointers = 0;
+  std::vector<std::int64_t> extents;  // outermost first
+  std::int64_t size = 0;              // all elements together
+};
+
+struct Member {
+  std::string name;
+  Type type;
+  std::int64_t offset;
+  std::string counted_by = {};
+  bool secret = false;
+};
+
+struct Record {
+  std::string name;
+  std::string spelling;  // how C++ calls it
+  bool is_union;
+  bool is_message;  // declared in a namespace; callers' records are not
+  std::int64_t size;
+  std::vector<Member> members;
+};
+
+struct Enum {
+  std::string name;
+  bool is_message;
+  std::int64_t size;
+  std::vector<std::pair<std::string, std::int64_t>> values;
+};
+
+struct Typedef {
+  std::string name;
+  Type type;
+};
+
+struct Function {
+  std::string name;
+  std::string result;  // its type
+  struct Parameter {
+    std::string name;
+    std::string type;
+  };
+  std::vector<Parameter> parameters;
+};
+
+struct Headers {
+  std::vector<Record> records;  // each after those it is made of
+  std::vector<Enum> enums;
+  std::vector<Typedef> typedefs;  // those of messages alone
+  std::vector<Function> functions;
+  std::vector<std::string> exports;  // the names of functions and variables
+  std::vector<std::string> files;    // all that was read
+};
+
+// Reads the headers together, as C++. A message hides the callers' record of its name. Throws
+// std::runtime_error with the compiler's messages, or with what the databases can't express.
+Headers ReadHeaders(const std::vector<std::string>& headers,
+                    const std::vector<std::string>& compiler_options);
+
+// The forms in which a build uses them.
+
+// The XML message database. `appended` is XML for what no header tells: platform values, logical
+// ids.
+std::string MessageDatabase(const Headers& headers, const std::string& appended);
+
+// C++ source that defines what src/Utilities/Records/record_table.h declares.
+std::string RecordTable(const Headers& headers, const std::vector<std::string>& includes);
+
+// The records alone, as src/Utilities/Records/record_table.h describes them, from a function with
+// this full name. It may stand beside the library's own table.
+std::string MessageTable(const Headers& headers, const std::vector<std::string>& includes,
+                         const std::string& function);
+
+// An array in which sizeof and offsetof tell each layout again, for tests: the including file names
+// it LAYOUT_ROWS, with a type of {record, member, offset, size}.
+std::string LayoutRows(const Headers& headers, const std::vector<std::string>& includes);
+
+// C++ source that defines each function which has a twin called the same with "_r" behind it and
+// with a handle before its other parameters: it calls the twin on the default handle. Those in
+// `written` do more, and are defined elsewhere.
+std::string PlainForms(const Headers& headers, const std::vector<std::string>& includes,
+                       const std::vector<std::string>& written);
+
+}  // namespace record_reader
