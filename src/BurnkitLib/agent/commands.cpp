@@ -4,8 +4,8 @@
 #include <numeric>
 #include <vector>
 
+#include "BurnkitLib/agent/agent_exchange.h"
 #include "BurnkitLib/agent/command_codes.h"
-#include "BurnkitLib/agent/exchange.h"
 #include "BurnkitLib/host/host_info.h"
 #include "BurnkitLib/host/pause.h"
 #include "BurnkitLib/host/trace.h"
@@ -14,11 +14,11 @@ namespace burnkit {
 namespace {
 
 // An exchange whose steps share their results, so that only the log can tell which has failed.
-class NamedSteps : public Exchange {
+class NamedSteps : public AgentExchange {
  public:
-  using Exchange::Exchange;
+  using AgentExchange::AgentExchange;
 
-  Exchange& Next(const char* failure) {
+  AgentExchange& Next(const char* failure) {
     if (ok()) m_failure = failure;
     return *this;
   }
@@ -35,7 +35,7 @@ class NamedSteps : public Exchange {
 
 STATUS_E CMD_Finish(DA_cmd& da) {
   FuncTrace().Print("send DA_FINISH_CMD(0x%02X).", DA_FINISH_CMD);
-  Exchange x(da, /*check_stop=*/false);
+  AgentExchange x(da, /*check_stop=*/false);
   x.Write8(1, DA_FINISH_CMD);
   x.Ack(2, 3);
   if (x.ok()) Pause(10);
@@ -47,7 +47,7 @@ STATUS_E CMD_Finish(DA_cmd& da, DADeviceStatus device_status) {
                                     "KEEP_USB_AND_RELEASE_POWERKEY", "RELEASE_POWERKEY_ONLY"};
   FuncTrace().Print("Send DA_FINISH_CMD(0x%02X), device_status(%s).", DA_FINISH_CMD,
                     device_status < std::size(kNames) ? kNames[device_status] : "??");
-  Exchange x(da, /*check_stop=*/false);
+  AgentExchange x(da, /*check_stop=*/false);
   x.Write8(1, DA_FINISH_CMD);
   x.Ack(2, 3);
   x.Write32(4, device_status);
@@ -65,7 +65,7 @@ DA_FinishCmd_Sentry::~DA_FinishCmd_Sentry() {
 
 STATUS_E CMD_GetDSPCode(DA_cmd& da, uint16_t* dsp_ver) {
   FuncTrace().Print("send DA_GET_DSP_VER_CMD(0x%02X).", DA_GET_DSP_VER_CMD);
-  Exchange x(da);
+  AgentExchange x(da);
   x.Write8(1, DA_GET_DSP_VER_CMD);
   const uint8_t answer = x.Read8(2, 5000);
   if (x.ok() && answer != ACK) {
@@ -103,7 +103,7 @@ STATUS_E UpdateDSPVersion(DA_cmd& da, BBChipID* chip) {
 
 STATUS_E CMD_CheckSecInfo(DA_cmd& da) {
   FuncTrace().Print("send DA_CHK_PC_SEC_INFO_CMD(0x%02X).", DA_CHK_PC_SEC_INFO_CMD);
-  Exchange x(da);
+  AgentExchange x(da);
   x.Write8(1, DA_CHK_PC_SEC_INFO_CMD);
   x.Write32(2, 0);  // bytes of security information
   x.Read8(4);       // whatever it says, the agent is content
@@ -113,7 +113,7 @@ STATUS_E CMD_CheckSecInfo(DA_cmd& da) {
 
 STATUS_E CMD_ReadBMT(DA_cmd& da, const DA_REPORT& report) {
   FuncTrace().Print("send DA_READ_BMT(0x%02X).", DA_READ_BMT);
-  Exchange x(da);
+  AgentExchange x(da);
   x.Write8(1, DA_READ_BMT);
   x.Ack(2, 3);
   const uint32_t block_size = uint32_t{report.m_nand_pages_per_block} * report.m_nand_pagesize;
@@ -174,7 +174,7 @@ STATUS_E Burnkit_Loopback(DA_cmd& da, uint8_t type, uint32_t length) {
 
 STATUS_E CMD_SDMMC_SwitchPartition(DA_cmd& da, uint32_t part) {
   FuncTrace().Print("switch partition %s (0x%02X).", EmmcPartToString(part), part);
-  Exchange x(da);
+  AgentExchange x(da);
   x.Write8(1, DA_SDMMC_SWITCH_PART_CMD);
   x.Ack(2, 3);
   x.Write8(4, static_cast<uint8_t>(part));

@@ -21,7 +21,7 @@ constexpr STATUS_E kNotSent = S_BK_DA_INIT_SYNC_ERROR;
 STATUS_E WaitForSyncChar(DA_cmd& da) {
   FuncTrace().Print("wait SYNC_CHAR.");
   const Deadline deadline(AnswerTime(30000));
-  Exchange x(da);
+  AgentExchange x(da);
   while (!deadline.IsOver()) {
     const uint8_t byte = x.Read8(S_BK_DA_NO_RESPONSE, 5000);
     if (!x.ok()) return x.result();
@@ -35,7 +35,7 @@ STATUS_E WaitForSyncChar(DA_cmd& da) {
 }
 
 // The pool of a NAND's spare blocks, in bytes when the layout knows the size of a block.
-void SyncBmtInfoWithDA(Exchange& x, const DL_HANDLE& dl) {
+void SyncBmtInfoWithDA(AgentExchange& x, const DL_HANDLE& dl) {
   const auto& bmt = dl.m_bmt_size_info;
   uint32_t size = bmt.block_count;
   FuncTrace().Print("bmt block count(0x%02X)", size);
@@ -56,7 +56,7 @@ STATUS_E SendConfiguration(const Burnkit_Connect_Arg& arg, DA_cmd& da, const DA_
   const DL_HANDLE& dl = *arg.m_dl_handle;
   const rwlock_read_sentry lock(dl.m_rwlock);
   const FuncTrace trace;
-  Exchange x(da);
+  AgentExchange x(da);
   trace.Print("BROM Version: %d(0x%02X).", report.m_brom_ver, report.m_brom_ver);
   x.Write8(kNotSent, report.m_brom_ver);
   trace.Print("BLOADER Version: %d(0x%02X).", report.m_bloader_ver, report.m_bloader_ver);
@@ -181,7 +181,7 @@ STATUS_E WaitForPreProcess(const Burnkit_Connect_Arg& arg, DA_cmd& da, DA_REPORT
 
 STATUS_E SOC_Verification(DA_cmd& da) {
   FuncTrace().Print("===== wait for SOC verification result ===== ");
-  Exchange x(da);
+  AgentExchange x(da);
   const uint8_t verdict = x.Read8(S_BK_DA_NO_RESPONSE);
   if (!x.ok()) return x.result();
   if (verdict == SOC_OK) {

@@ -29,7 +29,7 @@ STATUS_E FindSecondStage(const Burnkit_Connect_Arg& arg, const DA_REPORT& report
 STATUS_E DACmdV3(const Burnkit_Connect_Arg& arg, DA_cmd& da, DA_REPORT* report) {
   constexpr STATUS_E kFailed = S_BK_DA_INIT_SYNC_ERROR;
   FuncTrace().Print("detect NAND Flash ...");
-  Exchange x(da);
+  AgentExchange x(da);
   if (x.Read8(kFailed) != ACK) {
     if (x.ok()) FuncTrace(TraceKind::kError).Print("NFI not supported!");
     return x.result();
@@ -95,7 +95,7 @@ STATUS_E SendSecondStage(DA_cmd& da, const DALoadRegion& stage) {
   const uint32_t rest = length % kStagePacket;
   FuncTrace().Print("baseaddr=%x, length=%x, packet size = %x", stage.m_start_addr, length,
                     kStagePacket);
-  Exchange x(da);
+  AgentExchange x(da);
   x.Write32(S_TIMEOUT, stage.m_start_addr);
   x.Write32(S_TIMEOUT, length);
   x.Write32(S_TIMEOUT, kStagePacket);
@@ -122,7 +122,7 @@ STATUS_E SendSecondStage(DA_cmd& da, const DALoadRegion& stage) {
 }
 
 STATUS_E DACmdV4(const Burnkit_Connect_Arg& arg, DA_cmd& da, DA_REPORT* report) {
-  Exchange x(da);
+  AgentExchange x(da);
   if (x.Read32(S_TIMEOUT) != 0) {
     x.Fail(EnableDram(*arg.m_dl_handle, da, report));
   } else if (x.ok()) {
@@ -189,7 +189,7 @@ STATUS_E SLCDASyncCmdDecorator(const DL_HANDLE& dl, DA_cmd& da) {
     std::memcpy(record.name, name.data(), name.size());
     record.percent = percent;
   }
-  Exchange x(da);
+  AgentExchange x(da);
   x.Write32(S_BK_DA_INIT_SYNC_ERROR, count);
   x.Write(S_BK_DA_INIT_SYNC_ERROR, records, count * sizeof(Record));
   if (!x.ok()) FuncTrace(TraceKind::kError).Print("Write SLC_percent failed!ret(0x%x)", x.result());

@@ -1,7 +1,7 @@
 // Erasing a stretch of the target's storage.
+#include "BurnkitLib/agent/agent_exchange.h"
 #include "BurnkitLib/agent/command_codes.h"
 #include "BurnkitLib/agent/commands.h"
-#include "BurnkitLib/agent/exchange.h"
 #include "BurnkitLib/host/stop.h"
 #include "BurnkitLib/host/trace.h"
 
@@ -20,7 +20,7 @@ uint8_t EraseFlag(const Burnkit_Format_Arg& arg) {
 // doesn't: that's the agent's decision.
 STATUS_E FollowErasing(DA_cmd& da, const Burnkit_Format_Arg& arg) {
   // A stop request is told to the agent between two steps, never in the middle of one.
-  Exchange x(da, /*check_stop=*/false);
+  AgentExchange x(da, /*check_stop=*/false);
   uint8_t percent = 0;
   while (x.ok()) {
     const STATUS_E status = static_cast<STATUS_E>(x.Read32(10, kEraseTime));
@@ -47,7 +47,8 @@ STATUS_E FollowErasing(DA_cmd& da, const Burnkit_Format_Arg& arg) {
   return x.result();
 }
 
-void ReadStatistics(Exchange& x, const Burnkit_Format_Arg& arg, FormatStatisticsReport_T* report) {
+void ReadStatistics(AgentExchange& x, const Burnkit_Format_Arg& arg,
+                    FormatStatisticsReport_T* report) {
   report->m_format_addr = x.Read64(16);
   report->m_format_length = x.Read64(17);
   report->m_total_blocks = x.Read32(18);
@@ -81,7 +82,7 @@ STATUS_E CMD_FormatFlash(DA_cmd& da, const Burnkit_Format_Arg& arg,
       arg.m_format_length);
   const uint8_t command[] = {DA_FORMAT_CMD, static_cast<uint8_t>(arg.m_storage_type),
                              EraseFlag(arg), arg.m_validation != 0};
-  Exchange x(da);
+  AgentExchange x(da);
   x.Write(1, command, sizeof(command));
   x.Do(1, [&] { return SendPhoneInfo(da); });
   x.Write8(21, static_cast<uint8_t>(arg.m_addr_type));

@@ -4,8 +4,8 @@
 #include <optional>
 #include <vector>
 
+#include "BurnkitLib/agent/agent_exchange.h"
 #include "BurnkitLib/agent/command_codes.h"
-#include "BurnkitLib/agent/exchange.h"
 #include "BurnkitLib/host/progress.h"
 #include "BurnkitLib/host/stop.h"
 #include "BurnkitLib/host/trace.h"
@@ -159,7 +159,7 @@ struct PageOffer {
   uint64_t total = 0;
 };
 
-PageOffer AskForPages(Exchange& x, const RB_HANDLE& list, const RB_ENTRY& entry) {
+PageOffer AskForPages(AgentExchange& x, const RB_HANDLE& list, const RB_ENTRY& entry) {
   FuncTrace().Print(
       "send DA_NAND_READPAGE_CMD(0x%02X). send READ_FLAG(0x%02X)=\"%s\". send "
       "ADDR_FLAG(0x%02X)=\"%s\". send READBACK_ADDR(0x%016lX). send READBACK_LENGTH(0x%016lX). "
@@ -207,14 +207,14 @@ PageOffer AskForPages(Exchange& x, const RB_HANDLE& list, const RB_ENTRY& entry)
 }
 
 // With a container the agent says before each packet whether there is one.
-void AwaitPages(Exchange& x) {
+void AwaitPages(AgentExchange& x) {
   if (x.Read8(14) != NACK) return;
   const STATUS_E status = static_cast<STATUS_E>(x.Read32(14));
   FuncTrace(TraceKind::kError).Print("\"%s\"", StatusToString(status));
   x.Fail(status != S_DONE ? status : 14);
 }
 
-void ReceivePages(DA_cmd& da, Exchange& x, std::span<uint8_t> packet, uint64_t offset) {
+void ReceivePages(DA_cmd& da, AgentExchange& x, std::span<uint8_t> packet, uint64_t offset) {
   const std::span<uint8_t> data = DataOf(packet);
   for (uint32_t retries = 0; x.ok(); ++retries) {
     if (da.ReadData(data.data(), static_cast<uint32_t>(data.size()), kNandPacketTime,
@@ -245,7 +245,7 @@ STATUS_E CMD_ReadBack(DA_cmd& da, const RB_HANDLE& list, const RB_ENTRY& entry,
       "send DA_READ_CMD(0x%02X). send READBACK_ADDR(0x%016lX). send READBACK_LENGTH(0x%016lX). "
       "send PACKET_LENGTH(0x%08X).",
       DA_READ_CMD, entry.m_readback_addr, entry.m_readback_len, list.m_packet_length);
-  Exchange x(da);
+  AgentExchange x(da);
   x.Write8(4, DA_READ_CMD);
   x.Write8(5, kHostOS);
   x.Write8(5, static_cast<uint8_t>(arg.m_storage_type));
@@ -273,13 +273,13 @@ STATUS_E CMD_NAND_ReadBack(DA_cmd& da, const RB_HANDLE& list, const RB_ENTRY& en
   const STATUS_E opened = destination.Open(list.m_nand_page_size);
   if (opened != S_DONE) return opened;
 
-  Exchange opening(da);
+  AgentExchange opening(da);
   const auto [packet_length, total] = AskForPages(opening, list, entry);
   if (!opening.ok()) return opening.result();
   FuncTrace().Print("TOTAL_READBACK_LENGTH(0x%016lX)=%lu. ", total, total);
   destination.Expect(da, total);
 
-  Exchange x(da, /*check_stop=*/false);
+  AgentExchange x(da, /*check_stop=*/false);
   std::vector<uint8_t> packet;
   while (x.ok() && destination.rest() != 0) {
     packet.resize(std::min(packet_length, destination.rest()) + 2);

@@ -3,16 +3,16 @@
 
 #include <algorithm>
 
-#include "BurnkitLib/agent/exchange.h"
+#include "BurnkitLib/agent/agent_exchange.h"
 #include "burnkit/report.h"
 
 namespace burnkit {
 
 // A field keeps what it had when its value doesn't come. On the wire it may be narrower than in the
 // record.
-class ReportReader : public Exchange {
+class ReportReader : public AgentExchange {
  public:
-  using Exchange::Exchange;
+  using AgentExchange::AgentExchange;
 
   template <class Wire, class Field>
   void Get(Field& field, uint32_t timeout_ms = DA_cmd::kTimeout) {

@@ -1,7 +1,7 @@
 #include "BurnkitLib/security/secure_da_cmd.h"
 
+#include "BurnkitLib/agent/agent_exchange.h"
 #include "BurnkitLib/agent/command_codes.h"
-#include "BurnkitLib/agent/exchange.h"
 #include "BurnkitLib/host/byte_reader.h"
 #include "BurnkitLib/host/trace.h"
 #include "BurnkitLib/security/auth_wrapper.h"
@@ -15,7 +15,7 @@ constexpr uint32_t kUpdateTime = 200000;
 
 STATUS_E SECURE_DA_Cmd::CMD_Secure_USB_ReCheck() {
   FuncTrace().Print("current sec_config (0x%x)", m_sec_config);
-  Exchange x(m_da);
+  AgentExchange x(m_da);
   x.Write8(S_SECURITY_SECURE_USB_DL_CHECK_TARGET_STATUS_FAIL, DA_SECURE_USB_RECHECK_CMD);
   x.Write32(S_SECURITY_SECURE_USB_DL_SEND_CHIP_STATUS_FAIL, m_sec_config);
   m_status = static_cast<STATUS_E>(x.Read32(S_SECURITY_SECURE_USB_DL_CHECK_TARGET_STATUS_FAIL));
@@ -42,7 +42,7 @@ STATUS_E SECURE_DA_Cmd::CMD_Secure_USB_ReCheck() {
 
 STATUS_E SECURE_DA_Cmd::CMD_Secure_USB_UpdateROMInfo() {
   constexpr STATUS_E kFailed = S_SECURITY_SECURE_USB_DL_ROM_INFO_UPDATE_REQUEST_FAIL;
-  Exchange x(m_da);
+  AgentExchange x(m_da);
   x.Write8(kFailed, DA_SECURE_USB_UPDATE_ROM_INFO_CMD);
   x.Ack(kFailed, kFailed, kUpdateTime);
   x.Ack(kFailed, kFailed, kUpdateTime);
@@ -56,7 +56,7 @@ STATUS_E SECURE_DA_Cmd::CMD_Secure_USB_UpdateROMInfo() {
 
 STATUS_E SECURE_DA_Cmd::CMD_Secure_CheckCustName(std::string* customer_name) {
   uint8_t name[32] = {};
-  Exchange x(m_da);
+  AgentExchange x(m_da);
   x.Write8(S_BK_DA_NO_RESPONSE, DA_SECURE_CHECK_CUST_NAME_CMD);
   x.Read(S_BK_DA_NO_RESPONSE, name, sizeof(name));
   *customer_name = ByteReader(name).Text(0, sizeof(name));

@@ -1,7 +1,7 @@
 #include "BurnkitLib/storage/image_checksum.h"
 
+#include "BurnkitLib/agent/agent_exchange.h"
 #include "BurnkitLib/agent/command_codes.h"
-#include "BurnkitLib/agent/exchange.h"
 #include "BurnkitLib/host/trace.h"
 
 namespace burnkit {
@@ -33,7 +33,7 @@ bool DoRomBufferCheck(const RomFile& rom, uint16_t sent) {
 }
 
 // The agent explains a mismatch with a sum of its own. The three steps follow each other.
-void ReadVerdict(Exchange& x, STATUS_E first_step, uint32_t timeout_ms) {
+void ReadVerdict(AgentExchange& x, STATUS_E first_step, uint32_t timeout_ms) {
   const uint8_t verdict = x.Read8(first_step, timeout_ms);
   if (!x.ok()) return;
   if (verdict == ACK) {
@@ -49,7 +49,7 @@ void ReadVerdict(Exchange& x, STATUS_E first_step, uint32_t timeout_ms) {
 // The agent tells how far it is until it has read everything. `Position` is as wide as its places
 // in the storage are on the wire.
 template <class Position>
-void FollowReading(Exchange& x, const RomFile& rom, const ChecksumProgress& whom) {
+void FollowReading(AgentExchange& x, const RomFile& rom, const ChecksumProgress& whom) {
   uint8_t percent = 0;
   for (STATUS_E status = S_DA_IN_PROGRESS; status == S_DA_IN_PROGRESS && x.ok();) {
     status = static_cast<STATUS_E>(x.Read32(10));
@@ -75,7 +75,7 @@ void FollowReading(Exchange& x, const RomFile& rom, const ChecksumProgress& whom
 // `verify` gets the exchange, an image's index and the sum that the agent should find.
 template <class Verify>
 STATUS_E VerifyEach(DA_cmd& da, const Layout& layout, const ChecksumProgress& whom, Verify verify) {
-  Exchange x(da);
+  AgentExchange x(da);
   for (size_t i = 0; i < layout.m_rom_list.size() && x.ok(); ++i) {
     const RomFile& rom = layout.m_rom_list[i];
     if (!rom.m_enable || rom.m_rom_type == SV5_BL_BIN) continue;
@@ -103,7 +103,7 @@ STATUS_E VerifyOneImageChecksum(DA_cmd& da, const RomFile& rom) {
   FuncTrace().Print("ROM(%s) sent buffer checksum (0x%04X)", rom.m_name.c_str(),
                     sum->GetCheckSum());
   if (!DoRomBufferCheck(rom, sum->GetCheckSum())) return 6;
-  Exchange x(da);
+  AgentExchange x(da);
   x.Write16(1, sum->GetCheckSum());
   ReadVerdict(x, 2, kSumTime);
   return x.result();
@@ -113,7 +113,7 @@ STATUS_E CMD_VerifyImageChecksum(DA_cmd& da, const Layout& layout, const Checksu
   const std::vector<size_t> images = layout.OrdinaryImages();
   const size_t first = images.empty() ? 0 : images.front();
   const size_t last = images.empty() ? 0 : images.back();
-  return VerifyEach(da, layout, whom, [&](Exchange& x, size_t index, uint16_t sum) {
+  return VerifyEach(da, layout, whom, [&](AgentExchange& x, size_t index, uint16_t sum) {
     const RomFile& rom = layout.m_rom_list[index];
     const uint64_t length = rom.m_end_addr - rom.m_begin_addr + 1;
     char name[16] = {};
@@ -137,7 +137,7 @@ STATUS_E CMD_VerifyImageChecksum(DA_cmd& da, const Layout& layout, const Checksu
 }
 
 STATUS_E VerifyImageChecksum(DA_cmd& da, const Layout& layout, const ChecksumProgress& whom) {
-  return VerifyEach(da, layout, whom, [&](Exchange& x, size_t index, uint16_t sum) {
+  return VerifyEach(da, layout, whom, [&](AgentExchange& x, size_t index, uint16_t sum) {
     const RomFile& rom = layout.m_rom_list[index];
     x.Write8(5, static_cast<uint8_t>(rom.m_rom_type));
     x.Write16(1, sum);

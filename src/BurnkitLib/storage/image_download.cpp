@@ -2,9 +2,9 @@
 
 #include <map>
 
+#include "BurnkitLib/agent/agent_exchange.h"
 #include "BurnkitLib/agent/command_codes.h"
 #include "BurnkitLib/agent/commands.h"
-#include "BurnkitLib/agent/exchange.h"
 #include "BurnkitLib/host/trace.h"
 #include "BurnkitLib/storage/image_checksum.h"
 
@@ -41,7 +41,7 @@ TransferProgress BeginProgress(const Layout& layout, std::span<const size_t> ima
   return progress;
 }
 
-void SendRange(Exchange& x, const RomFile& rom, uint8_t checksum_level) {
+void SendRange(AgentExchange& x, const RomFile& rom, uint8_t checksum_level) {
   FuncTrace().Print(
       "send DA_SDMMC_WRITE_IMAGE_CMD(0x%02X). send checksum level(%X). send partition %s(0x%02X). "
       "Send begin address => 0x%016lX, Send image length => 0x%016lX",
@@ -54,13 +54,13 @@ void SendRange(Exchange& x, const RomFile& rom, uint8_t checksum_level) {
 }
 
 // The reason that follows a NACK.
-STATUS_E ReadRefusal(Exchange& x) {
+STATUS_E ReadRefusal(AgentExchange& x) {
   const STATUS_E reason = static_cast<STATUS_E>(x.Read32(9));
   if (x.ok()) FuncTrace(TraceKind::kError).Print("%s(%d)", StatusToString(reason), reason);
   return reason;
 }
 
-void AwaitRangeValidation(Exchange& x) {
+void AwaitRangeValidation(AgentExchange& x) {
   if (x.ok()) FuncTrace().Print("wait for image range validation ...");
   const uint8_t answer = x.Read8(7, kValidationTime);
   if (answer == NACK) ReadRefusal(x);
@@ -71,7 +71,7 @@ void AwaitRangeValidation(Exchange& x) {
 STATUS_E AnnounceImage(DA_cmd& da, const DL_HANDLE& dl, size_t index,
                        std::span<const size_t> images, uint32_t* packet_length) {
   const uint8_t image_status = DA_cmd::GetDLImageStatus(index, images.front(), images.back());
-  Exchange x(da);
+  AgentExchange x(da);
   x.Write8(2, DA_SDMMC_WRITE_IMAGE_CMD);
   x.Do(2, [&] { return SendPhoneInfo(da); });
   SendRange(x, dl.m_rom_list[index], dl.m_checksum_level);
@@ -103,7 +103,7 @@ STATUS_E PreDo_CMD_SDMMC_WriteData(DA_cmd& da, uint32_t part, uint64_t address, 
                                    uint32_t packet_length) {
   FuncTrace().Print("0x%016lX - 0x%016lX (%lu bytes)", address, address + length - 1, length);
   if (length == 0 || packet_length == 0) return 1;
-  Exchange x(da);
+  AgentExchange x(da);
   x.Write8(2, DA_SDMMC_WRITE_DATA_CMD);
   x.Do(2, [&] { return SendPhoneInfo(da); });
   x.Write8(3, 1);
@@ -147,7 +147,7 @@ STATUS_E CMD_SDMMC_WriteMBR(DA_cmd& da, const DL_HANDLE& dl, const DownloadProgr
   if (dl.m_rom_list.empty()) return 1;
   const std::vector<size_t> records = dl.EnabledImages(MBR_BIN);
   TransferProgress progress = BeginProgress(dl, records, whom);
-  Exchange x(da);
+  AgentExchange x(da);
   for (const size_t index : records) {
     const RomFile& rom = dl.m_rom_list[index];
     const std::span<const uint8_t> record = rom.m_flu.buffer();

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <vector>
 
-#include "BurnkitLib/agent/exchange.h"
+#include "BurnkitLib/agent/agent_exchange.h"
 #include "BurnkitLib/host/progress.h"
 #include "BurnkitLib/host/stop.h"
 #include "BurnkitLib/host/trace.h"
@@ -33,7 +33,7 @@ bool IsTransmissionError(STATUS_E status) {
 STATUS_E SendPacket(DA_cmd& da, std::span<const uint8_t> packet, const Style& style, bool is_last) {
   for (int repeats = 0;; ++repeats) {
     const bool may_repeat = repeats < kMostRepeats;
-    Exchange x(da, /*check_stop=*/false);
+    AgentExchange x(da, /*check_stop=*/false);
     x.Write(2, packet.data(), static_cast<uint32_t>(packet.size()));
     if (!x.ok()) {
       FuncTrace(TraceKind::kError)

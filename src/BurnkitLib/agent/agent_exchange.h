@@ -10,17 +10,17 @@ namespace burnkit {
 // Each line sends or reads one field, under the number that the command reports when this line
 // fails (Steps). A refusal is traced in the name of the function that made the object.
 //
-//   Exchange x(da);
+//   AgentExchange x(da);
 //   x.Write8(2, kReadCommand);
 //   x.Write64(3, address);
 //   x.Permission(4, 5);
 //   const uint32_t packet_length = x.Read32(7);
 //   if (!x.ok()) return x.result();
-class Exchange : public Steps {
+class AgentExchange : public Steps {
  public:
   // Without `check_stop` a stop request doesn't cut it short.
-  explicit Exchange(DA_cmd& da, bool check_stop = true,
-                    std::source_location where = std::source_location::current())
+  explicit AgentExchange(DA_cmd& da, bool check_stop = true,
+                         std::source_location where = std::source_location::current())
       : m_da(da), m_check_stop(check_stop), m_where(where) {}
 
   void Write(STATUS_E step, const void* data, uint32_t length) {
