@@ -1,8 +1,22 @@
-// The small security library that secure downloads stand on.
+// Enciphered files, and the small security library that secure downloads stand on.
 #ifndef BURNKIT_SECURITY_H
 #define BURNKIT_SECURITY_H
 
+#include "burnkit/status.h"
 #include "burnkit/types.h"
+
+// The bytes before the content of an enciphered file: 128.
+VELK_API uint32_t GetCipherHeaderLen(void);
+
+// Deciphers an INI file in place; its header stays. `buffer` must hold all that the header says is
+// enciphered. The header names the engine, which wants either a key of 32 bytes and a `key_len` of
+// 32, or one of 32 hexadecimal digits, a `key_len` of 16, and the AesInitialValue of target.ini.
+VELK_API STATUS_E Burnkit_DecryptINI(uint8_t* buffer, const uint8_t* key, uint32_t key_len);
+
+// The key for the connection's enciphered images. The handle stays the caller's, and must outlive
+// the connection's downloads.
+VELK_API STATUS_E Burnkit_DecryptImage_Config(BURNKIT_API_HANDLE* ft_handle,
+                                              IMGDEC_HANDLE* imgdec_handle);
 
 // Answers a challenge of 32 bytes: takes its scrambling off, and puts another one on. Bytes 15 and
 // 31 tell which. `response_len` bytes are copied; buffers of less than 32 get no answer.

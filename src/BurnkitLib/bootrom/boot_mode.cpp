@@ -36,10 +36,8 @@ STATUS_E BRom_QX2550::BootMode(const BOOT_ARG& arg, BRomSecurity& security) {
   status = security.onVelkModeWillBeEntered(arg, &reboots);
   FuncTrace().Print("BootMode after call onVelkModeWillBeEntered, nReboot = %d", reboots);
   if (status != S_DONE) return status;
-  if (reboots && SOFTWARE_RESET_KEY == 0) {
-    FuncTrace(TraceKind::kError).Print("The target must be reset, but no key for that is set.");
+  if (reboots && !TargetSettings::Current()->software_reset_key.Need())
     return S_UNSUPPORTED_OPERATION;
-  }
 
   if (fails(SetReg_BootMode(arg.m_boot_mode), S_BROM_SET_VELK_REG_FAIL,
             "Set mode register fail!")) {

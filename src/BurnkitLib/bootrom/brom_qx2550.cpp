@@ -146,18 +146,20 @@ STATUS_E BRom_QX2550::BRom_JumpBLCmd() {
 }
 
 uint32_t BRom_QX2550::WatchdogMode(uint32_t mode) {
-  return uint32_t{WATCHDOG_WRITE_KEY} << 24 | mode;
+  return uint32_t{TargetSettings::Current()->watchdog_write_key} << 24 | mode;
 }
 
 STATUS_E BRom_QX2550::SetReg_DisableWatchDogTimer() {
-  const uint16_t mode = WATCHDOG_WRITE_KEY << 8;
+  const uint16_t mode = TargetSettings::Current()->watchdog_write_key << 8;
   return MapFailure(BRom_WriteCmd16(kWatchdogMode, {&mode, 1}), 1);
 }
 
 STATUS_E BRom_QX2550::ResetByWatchdog(uint32_t mode_register, uint32_t reset_register) {
+  const std::optional<uint16_t> key = TargetSettings::Current()->software_reset_key.Need();
+  if (!key) return S_UNSUPPORTED_OPERATION;
   const uint32_t mode = WatchdogMode(5);
   STATUS_E result = BRom_WriteCmd32(mode_register, {&mode, 1});
-  if (result == S_DONE) result = BRom_WriteCmd16(reset_register, {&SOFTWARE_RESET_KEY, 1});
+  if (result == S_DONE) result = BRom_WriteCmd16(reset_register, {&*key, 1});
   return MapFailure(result, 1);
 }
 

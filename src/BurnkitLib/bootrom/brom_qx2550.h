@@ -41,7 +41,7 @@ class BRom_QX2550 : public BRom_Base {
   // The first chip's power key is held by its real-time clock, which this library can't drive yet.
   STATUS_E SetReg_LockPowerKey() override { return S_UNSUPPORTED_OPERATION; }
   STATUS_E SetReg_DisableWatchDogTimer() override;
-  virtual STATUS_E SetReg_EnableWatchDogTimer();  // resets the target, with the SOFTWARE_RESET_KEY
+  virtual STATUS_E SetReg_EnableWatchDogTimer();  // resets the target, with the SoftwareResetKey
   STATUS_E SetReg_Remap() override;
   virtual STATUS_E SetReg_BootMode(uint32_t mode) = 0;
   virtual void Brom_RGUDump() {}  // traces why the chip was reset, where it can tell

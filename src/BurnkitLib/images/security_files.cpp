@@ -59,16 +59,12 @@ std::optional<AuthRecord> ParsePlainAuth(std::span<const uint8_t> file) {
 std::optional<AuthRecord> ParseSignedAuth(std::span<const uint8_t> file) {
   constexpr uint64_t kRecordSize = 1944;
   constexpr uint64_t kRecordOffset = 56;
-  constexpr uint8_t kSignatureType = 2;  // the only one that these files may have
-  ByteReader reader(file);
-  ByteReader block(FindGFHBlock(file, GFH_TOOL_AUTH_v1));
-  const bool has_entries = (block.U32(40) & 1) != 0;
-  const uint32_t entry = block.U32(44);
-  const uint32_t count = block.U32(48);
-  if (!block.ok() || reader.U8(27) != kSignatureType || reader.U32(20) != 1 ||
-      (has_entries && (count > 10 || entry == 0 || entry > count))) {
+  const GFHFileInfo info(file);
+  if (lib_gfh_check_auth(info, FindGFHBlock(file, GFH_TOOL_AUTH_v1)) != GFH_OK ||
+      info.m_file_ver != 1) {
     return std::nullopt;
   }
+  ByteReader reader(file);
   ByteReader record(reader.Bytes(kRecordOffset, kRecordSize));
   if (!reader.ok()) return std::nullopt;
   return AuthRecord{record.U8(3), record.Text(8, kNameSize)};

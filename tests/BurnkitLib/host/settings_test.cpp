@@ -1,8 +1,9 @@
-// The two kinds of settings files.
+// The kinds of settings files.
 #include <gtest/gtest.h>
 
 #include "BurnkitLib/host/debugconf.h"
 #include "BurnkitLib/host/ini_reader.h"
+#include "BurnkitLib/host/target_settings.h"
 #include "support/scratch_folder.h"
 
 namespace burnkit {
@@ -64,6 +65,18 @@ TEST_F(SettingsTest, IniNumbersAndSwitches) {
   EXPECT_TRUE(ini.GetBool("N", "on", false));
   EXPECT_TRUE(ini.GetBool("N", "odd", true));
   EXPECT_FALSE(IniReader(folder / "missing").IsFileExist());
+}
+
+TEST_F(SettingsTest, TargetValuesAreWholeOrUnset) {
+  const TargetSettings settings = TargetSettings::Read(File(
+      "[Target]\nWatchdogWriteKey=0x122\nSoftwareResetKey=0\nRtcLatch=0x4301\nRtcRelease=43O0\n"
+      "RtcUnlock1=-1\nImageKey=short\nAesInitialValue=000102030405060708090a0B0c0d0eff\n"));
+  EXPECT_EQ(settings.watchdog_write_key, 0x22);
+  EXPECT_EQ(settings.software_reset_key.value, 0);
+  EXPECT_EQ(settings.rtc_latch.value, 0x4301);
+  EXPECT_FALSE(settings.rtc_release.value || settings.rtc_unlock1.value ||
+               settings.rtc_unlock2.value || settings.image_key.value);
+  EXPECT_EQ(settings.aes_initial_value.value.value()[15], 0xFF);
 }
 
 }  // namespace
