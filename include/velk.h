@@ -12,6 +12,7 @@
 #include "velk/modem_link.h"
 #include "velk/nvram.h"
 #include "velk/rf_3g.h"
+#include "velk/rf_en.h"
 #include "velk/rf_gsm.h"
 #include "velk/rf_lte.h"
 #include "velk/rf_mmrf.h"

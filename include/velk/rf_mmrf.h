@@ -5,7 +5,7 @@
 #ifndef VELK_RF_MMRF_H
 #define VELK_RF_MMRF_H
 
-#include "velk/types.h"
+#include "velk/rf_en.h"
 
 // --- Crystal oscillator. An answer that lacks a member of the result gives VELK_FAILED; the others
 // are filled then too.
@@ -137,11 +137,6 @@ VELK_API VELK_RESULT VELK_MMRf_HeaterControl_r(int handle, uint32_t ms_timeout,
                                                const MMRfTestCmdHeaterControl* control);
 
 // --- Continuous waves of LTE and NR
-
-typedef enum MMTST_RAT_E VELK_ENUM {
-  MMTST_RAT_LTE = 0,
-  MMTST_RAT_NR = 1,
-} MMTST_RAT_E;
 
 typedef enum MMTST_PWR_MODE_E VELK_ENUM {
   MMTST_RX_HPM = 0,
