@@ -17,8 +17,10 @@ constexpr uint8_t kNoBootRom = 0xFF;
 // What all stages work with.
 struct Download {
   BURNKIT_API_HANDLE& ft;
-  const DL_HANDLE& dl;
+  const DL_HANDLE& dl;  // for its settings; other connections may be using it, too
   const Burnkit_Download_Arg& arg;
+  Layout layout = dl;        // this download's own, which the stages may change
+  bool is_complete = false;  // the remaining stages have nothing to do
 };
 
 // Only for what is found out before the first image is written.
@@ -27,22 +29,22 @@ STATUS_E Unsupported(const char* what) {
   return S_UNSUPPORTED_OPERATION;
 }
 
-STATUS_E CheckStorage(const Download& job) {
+STATUS_E CheckStorage(Download& job) {
   FuncTrace().Print("burnkit handle local storage type(%s), dl handle storage type(%s)",
                     HWStorageTypeToString(job.ft.m_local_storage_type),
-                    HWStorageTypeToString(job.dl.m_storage_type));
-  STATUS_E result = IsStorageTypeMatch(job.dl, job.ft.m_da_report);
+                    HWStorageTypeToString(job.layout.m_storage_type));
+  STATUS_E result = IsStorageTypeMatch(job.layout, job.ft.m_da_report);
   if (result != S_DONE) {
     FuncTrace(TraceKind::kError).Print("storage type mismatch");
     return result;
   }
-  result = IsStorageSizeEnough(job.dl, job.ft.m_da_report);
+  result = IsStorageSizeEnough(job.layout, job.ft.m_da_report);
   if (result != S_DONE) FuncTrace(TraceKind::kError).Print("Storage Size is not enough: fail! ");
   return result;
 }
 
-STATUS_E CheckPlatform(const Download& job) {
-  const uint32_t wanted = job.dl.m_bbchip_type;
+STATUS_E CheckPlatform(Download& job) {
+  const uint32_t wanted = job.layout.m_bbchip_type;
   const uint32_t found = job.ft.m_da_report.m_bbchip_type;
   if (GetBaseBBChipType(wanted) == GetBaseBBChipType(found)) return S_DONE;
   FuncTrace(TraceKind::kError)
@@ -51,12 +53,12 @@ STATUS_E CheckPlatform(const Download& job) {
   return S_INVALID_BBCHIP_TYPE;
 }
 
-STATUS_E EnableDram(const Download& job) {
+STATUS_E EnableDram(Download& job) {
   if (job.ft.m_da_report.m_ext_ram_ret == S_DONE) return S_DONE;
   return Unsupported("Bringing up the DRAM with the boot loader's settings");
 }
 
-STATUS_E ShowReport(const Download& job) {
+STATUS_E ShowReport(Download& job) {
   if (!job.arg.m_cb_da_report) return S_DONE;
   FuncTrace().Print("CALLBACK_DA_REPORT: enter ... ");
   const int answer = job.arg.m_cb_da_report(&job.ft.m_da_report, job.arg.m_cb_da_report_arg);
@@ -65,7 +67,7 @@ STATUS_E ShowReport(const Download& job) {
   return S_BK_CALLBACK_DA_REPORT_FAIL;
 }
 
-STATUS_E CheckSecurityInfo(const Download& job) {
+STATUS_E CheckSecurityInfo(Download& job) {
   const STATUS_E result = CMD_CheckSecInfo(job.ft.m_da_cmd);
   if (job.ft.m_da_report.m_brom_ver == kNoBootRom) return S_DONE;
   return CommandResult("da_cmd.CMD_CheckSecInfo()", result, S_SECURITY_SF_SECURE_VER_CHECK_FAIL);
@@ -73,9 +75,9 @@ STATUS_E CheckSecurityInfo(const Download& job) {
 
 // Every layout names a place for the boot loader, also when it stays as it is. The second of two
 // neighbours in one part of the storage may be one; so may the first in the first boot part.
-STATUS_E FindBootLoader(const Download& job) {
+STATUS_E FindBootLoader(Download& job) {
   uint32_t part_before = EMMC_PART_BOOT1;
-  for (const RomFile& rom : job.dl.m_rom_list) {
+  for (const RomFile& rom : job.layout.m_rom_list) {
     const bool is_part = rom.m_part_id >= EMMC_PART_BOOT1 && rom.m_part_id <= EMMC_PART_USER;
     if (rom.m_rom_type == SV5_BL_BIN && (!is_part || rom.m_part_id == part_before)) return S_DONE;
     part_before = rom.m_part_id;
@@ -85,35 +87,42 @@ STATUS_E FindBootLoader(const Download& job) {
 }
 
 // Boot records go with the boot loader.
-STATUS_E WriteBootLoader(const Download& job) {
-  if (job.dl.EnabledImages(SV5_BL_BIN).empty() && job.dl.EnabledImages(MBR_BIN).empty()) {
+STATUS_E WriteBootLoader(Download& job) {
+  if (job.layout.EnabledImages(SV5_BL_BIN).empty() && job.layout.EnabledImages(MBR_BIN).empty()) {
     return S_DONE;
   }
   return Unsupported("Writing a boot loader or a boot record");
 }
 
-STATUS_E UpdatePartitionTable(const Download& job) {
-  if (job.dl.m_general_setting.skip_pmt_operate) return S_DONE;
+// A boot loader alone leaves the partition table as it is.
+STATUS_E EndWithoutImages(Download& job) {
+  job.is_complete =
+      job.layout.OrdinaryImages().empty() && job.layout.EnabledImages(MBR_BIN).empty();
+  return S_DONE;
+}
+
+STATUS_E UpdatePartitionTable(Download& job) {
+  if (job.layout.m_general_setting.skip_pmt_operate) return S_DONE;
   return Unsupported("Updating the partition table (no skip_pmt_operate)");
 }
 
-STATUS_E WriteImagesToSdmmc(const Download& job) {
+STATUS_E WriteImagesToSdmmc(Download& job) {
   DA_cmd& da = job.ft.m_da_cmd;
   const Burnkit_Download_Arg& arg = job.arg;
   const DownloadProgress writing{arg.m_cb_download_flash_init, arg.m_cb_download_flash_init_arg,
                                  arg.m_cb_download_flash, arg.m_cb_download_flash_arg};
-  const STATUS_E result =
-      CommandResult("da_cmd.CMD_SDMMC_WriteImage() for eMMC flash",
-                    CMD_SDMMC_WriteImage(da, job.dl, writing), S_BK_DOWNLOAD_FAIL);
+  const STATUS_E result = CommandResult(
+      "da_cmd.CMD_SDMMC_WriteImage() for eMMC flash",
+      CMD_SDMMC_WriteImage(da, job.layout, job.dl.m_checksum_level, writing), S_BK_DOWNLOAD_FAIL);
   if (result != S_DONE || (job.dl.m_checksum_level & kVerifyAtEnd) == 0) return result;
   const ChecksumProgress verifying{arg.m_cb_checksum_init, arg.m_cb_checksum_init_arg,
                                    arg.m_cb_checksum, arg.m_cb_checksum_arg};
   return CommandResult("da_cmd.CMD_VerifyImageChecksum() for eMMC flash",
-                       CMD_VerifyImageChecksum(da, job.dl, verifying), S_CHKSUM_ERROR);
+                       CMD_VerifyImageChecksum(da, job.layout, verifying), S_CHKSUM_ERROR);
 }
 
-STATUS_E WriteImages(const Download& job) {
-  switch (job.dl.m_storage_type) {
+STATUS_E WriteImages(Download& job) {
+  switch (job.layout.m_storage_type) {
     case HW_STORAGE_EMMC:
     case HW_STORAGE_SDMMC:
       return WriteImagesToSdmmc(job);
@@ -121,26 +130,28 @@ STATUS_E WriteImages(const Download& job) {
     case HW_STORAGE_NOR:
       return Unsupported("Writing images to NAND or NOR flash");
     default:
-      FuncTrace(TraceKind::kError).Print("Unsupported flash type (0x%x)", job.dl.m_storage_type);
+      FuncTrace(TraceKind::kError)
+          .Print("Unsupported flash type (0x%x)", job.layout.m_storage_type);
       return S_BK_DOWNLOAD_FAIL;
   }
 }
 
 // In their order. The first that fails ends the download.
-constexpr STATUS_E (*kStages[])(const Download& job) = {
+constexpr STATUS_E (*kStages[])(Download& job) = {
     CheckStorage,
     CheckPlatform,
-    [](const Download& job) { return job.ft.m_sec_handle.onDownloadWillBegin(job.dl); },
+    [](Download& job) { return job.ft.m_sec_handle.onDownloadWillBegin(job.dl); },
     EnableDram,
     ShowReport,
     CheckSecurityInfo,
     FindBootLoader,
-    [](const Download& job) { return job.ft.m_sec_handle.onPreloaderWillBeDownloaded(); },
+    [](Download& job) { return job.ft.m_sec_handle.onPreloaderWillBeDownloaded(); },
     WriteBootLoader,
-    [](const Download& job) { return job.ft.m_sec_handle.onRomWillBeDownloaded(job.dl); },
+    [](Download& job) { return job.ft.m_sec_handle.onRomWillBeDownloaded(job.layout); },
+    EndWithoutImages,
     UpdatePartitionTable,
     WriteImages,
-    [](const Download& job) { return job.ft.m_sec_handle.onRomDownloaded(); },
+    [](Download& job) { return job.ft.m_sec_handle.onRomDownloaded(); },
 };
 
 // Other connections may be downloading the layout: it is locked against them only when it must be.
@@ -187,8 +198,11 @@ STATUS_E Burnkit_Download_Internal(BURNKIT_API_HANDLE& ft, const DL_HANDLE_LIST&
   FuncTrace().Print("DL_HANDLE(%p).", dl);
   const rwlock_read_sentry lock(dl->m_rwlock);
   result = dl->IsReady(nullptr, false);  // another thread may have changed it since it was chosen
+  Download job{ft, *dl, arg};
+  CLockAllImageFiles(&job.layout);
   for (const auto stage : kStages) {
-    if (result == S_DONE) result = MapStepResult(stage({ft, *dl, arg}), S_BK_DOWNLOAD_FAIL);
+    if (result != S_DONE || job.is_complete) break;
+    result = MapStepResult(stage(job), S_BK_DOWNLOAD_FAIL);
   }
   if (result != S_DONE) return result;
   ft.m_download_done = true;

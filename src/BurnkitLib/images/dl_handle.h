@@ -52,17 +52,12 @@ struct DL_HANDLE : Layout {
   size_t GetAllRomPartCount() const { return m_rom_list.size() + m_rsv_rom_list.size(); }
   STATUS_E GetPlatformInfo(PlatformInfo* info) const;
   STATUS_E GetScatterInfo(ScatterInfo* info) const;
-  // The boot loader's image, which may not be loaded; null when the layout has none.
-  const RomFile* Preloader() const {
-    return m_preloader_index ? &m_rom_list[*m_preloader_index] : nullptr;
-  }
 
   STATUS_E SetPacketLength(uint16_t length);
   void SetCallback(const FileCallbacks& callbacks);
   void DumpDebug() const;  // all images, to the log
 
   std::string m_scatter_filepath;
-  LayoutFileType m_layout_file_type = LAYOUT_UNKNWON_FILE;
 
   uint32_t m_packet_length = 1024;
   uint8_t m_checksum_level = 0;

@@ -22,7 +22,7 @@ std::optional<uint16_t> CalcRomChecksum(const FileLoadUnit& unit, const Arg& arg
     arg.m_cb_checksum_init(arg.m_cb_checksum_init_arg, unit.filepath().c_str());
   RomUnitCheckSum sum;
   DLBufReader reader(unit, kChunk, &sum);
-  if (unit.IsLoaded() && reader.Start(unit.Open()) != S_DONE) return std::nullopt;
+  if (unit.IsLoaded() && reader.Start() != S_DONE) return std::nullopt;
   for (uint64_t done = 0; done < unit.length();) {
     const size_t size = reader.GetDLBuf().size();
     if (size == 0) return std::nullopt;

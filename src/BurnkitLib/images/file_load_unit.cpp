@@ -15,6 +15,28 @@ std::filesystem::file_time_type FileTimeStamp(const std::string& path, std::erro
   return std::filesystem::last_write_time(sys::NativePath(path), *error);
 }
 
+// A stretch of a file as a file of its own.
+class WindowFile : public Iv_FileMgr {
+ public:
+  WindowFile(std::shared_ptr<Iv_FileMgr> file, uint64_t offset, uint64_t length)
+      : m_file(std::move(file)), m_offset(offset), m_length(length) {}
+
+  bool GetFileLength(uint64_t* length) override {
+    uint64_t whole = 0;
+    if (!m_file->GetFileLength(&whole)) return false;
+    *length = std::min(m_length, whole - std::min(whole, m_offset));
+    return true;
+  }
+  bool ReadDataFromFile(uint64_t offset, uint8_t* buffer, uint32_t length) override {
+    return offset <= m_length && length <= m_length - offset &&
+           m_file->ReadDataFromFile(m_offset + offset, buffer, length);
+  }
+
+ private:
+  const std::shared_ptr<Iv_FileMgr> m_file;
+  const uint64_t m_offset, m_length;
+};
+
 }  // namespace
 
 bool IsLoadStopped(const int* stop) {
@@ -144,6 +166,47 @@ void FileLoadUnit::LoadBuf(std::span<const uint8_t> buffer) {
   m_len = buffer.size();
 }
 
+STATUS_E FileLoadUnit::ReferToPackage(std::string filepath, uint64_t offset, uint64_t length) {
+  Unload();
+  m_filepath = std::move(filepath);
+  std::error_code error;
+  if (!IsRemoteFile(m_filepath)) m_timestamp = FileTimeStamp(m_filepath, &error);
+  const auto file = CreateFileMgr(m_filepath, m_callbacks);
+  if (!error && file && file->GetFileLength(&m_file_len)) {
+    m_is_need_pkg_buf = true;
+    m_len = m_file_len;
+    if (Narrow(offset, length)) return S_DONE;
+  }
+  const STATUS_E result =
+      Fail(length == 0 ? S_INVALID_ARGUMENTS : S_BKHND_FILE_LOAD_FAIL, "fail to read file");
+  Unload();
+  return result;
+}
+
+STATUS_E FileLoadUnit::SCILoad() {
+  constexpr uint64_t kLargestOfPackage = 2u << 20;
+  if (m_len == 0) return S_INVALID_ARGUMENTS;
+  if (!m_is_need_pkg_buf || m_len > kLargestOfPackage) return S_DONE;
+  std::vector<uint8_t> bytes(m_len);
+  if (!GetDLFileContentByOffset(0, bytes)) {
+    return Fail(S_BKHND_FILE_LOAD_FAIL, "fail to read file");
+  }
+  m_is_need_pkg_buf = false;
+  Hold(std::move(bytes));
+  return S_DONE;
+}
+
+bool FileLoadUnit::Narrow(uint64_t offset, uint64_t length) {
+  if (length == 0 || offset > m_len || length > m_len - offset) return false;
+  if (m_is_need_pkg_buf) {
+    m_package_offset += offset;
+  } else {
+    m_buf = m_buf.subspan(offset, length);
+  }
+  m_len = length;
+  return true;
+}
+
 void FileLoadUnit::Unload() { *this = Fresh(); }
 
 FileLoadUnit FileLoadUnit::Fresh() const {
@@ -162,7 +225,10 @@ bool FileLoadUnit::IsFileUpdated() const {
 }
 
 std::unique_ptr<Iv_FileMgr> FileLoadUnit::Open() const {
-  return m_is_need_pkg_buf ? CreateFileMgr(m_filepath, m_callbacks) : nullptr;
+  if (!m_is_need_pkg_buf) return nullptr;
+  const std::shared_ptr<Iv_FileMgr> file =
+      m_open_file ? m_open_file : CreateFileMgr(m_filepath, m_callbacks);
+  return file ? std::make_unique<WindowFile>(file, m_package_offset, m_len) : nullptr;
 }
 
 bool FileLoadUnit::GetDLFileContentByOffset(uint64_t offset, std::span<uint8_t> destination) const {
@@ -184,12 +250,12 @@ DLBufReader::DLBufReader(const FileLoadUnit& unit, uint32_t packet_length,
                          RomUnitCheckSum* checksum)
     : m_unit(unit), m_packet_length(packet_length), m_checksum(checksum) {}
 
-STATUS_E DLBufReader::Start(std::unique_ptr<Iv_FileMgr> file) {
+STATUS_E DLBufReader::Start() {
   if (!m_unit.IsLoaded()) return S_BKHND_FILE_IS_NOT_LOADED_YET;
   if (m_packet_length == 0) return S_INVALID_ARGUMENTS;
   if (!m_unit.IsDLByPkg()) return S_DONE;
   if (m_unit.IsFileUpdated()) return S_BKHND_FILE_IS_UPDATED;
-  m_stream_io_mgr = std::make_unique<CStreamIoMgr>(std::move(file), m_packet_length);
+  m_stream_io_mgr = std::make_unique<CStreamIoMgr>(m_unit.Open(), m_packet_length);
   return m_stream_io_mgr->Start(0, m_unit.length()) ? S_DONE : S_BKHND_FILE_LOAD_FAIL;
 }
 

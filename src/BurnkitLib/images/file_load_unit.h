@@ -35,7 +35,18 @@ class FileLoadUnit {
   STATUS_E Load(std::string filepath, const int* stop);
   // Uses bytes of the caller's, which must stay as they are until the unit is unloaded.
   void LoadBuf(std::span<const uint8_t> buffer);
+  // Stands for a stretch of a package, which is read while it is sent. Fails when it isn't all in
+  // the file.
+  STATUS_E ReferToPackage(std::string filepath, uint64_t offset, uint64_t length);
+  // Takes such a stretch into memory when it is small.
+  STATUS_E SCILoad();
   void Unload();
+
+  // From here on the unit is this window of what it was: its length, its offsets and what is sent.
+  // False, and no change, when the window is empty or isn't all inside.
+  bool Narrow(uint64_t offset, uint64_t length);
+  // Reads from this open file from here on, whatever becomes of its name. One reader at a time.
+  void KeepOpen(std::shared_ptr<Iv_FileMgr> file) { m_open_file = std::move(file); }
 
   bool IsLoaded() const { return m_len != 0; }
   bool IsDLByPkg() const { return m_is_need_pkg_buf; }
@@ -49,7 +60,7 @@ class FileLoadUnit {
 
   // Whether the file has changed since it was loaded; never for remote files and buffers.
   bool IsFileUpdated() const;
-  // The file for a DLBufReader. Null when it is held in memory, or can't be opened.
+  // The window as a file. Null when it is held in memory, or can't be opened.
   std::unique_ptr<Iv_FileMgr> Open() const;
   // A stretch of the file, wherever it is kept. False when it isn't all there.
   bool GetDLFileContentByOffset(uint64_t offset, std::span<uint8_t> destination) const;
@@ -68,6 +79,8 @@ class FileLoadUnit {
   std::span<const uint8_t> m_buf;
   uint64_t m_len = 0;
   bool m_is_need_pkg_buf = false;
+  uint64_t m_package_offset = 0;  // where the window begins in a file that is read by package
+  std::shared_ptr<Iv_FileMgr> m_open_file;
   std::filesystem::file_time_type m_timestamp{};
   uint64_t m_file_len = 0;  // of a local file, when it was loaded
   std::vector<uint8_t> m_sig_buf;
@@ -80,9 +93,8 @@ class DLBufReader {
   // Both must outlive the reader. A packet has `packet_length` bytes, the last one what is left.
   DLBufReader(const FileLoadUnit& unit, uint32_t packet_length, RomUnitCheckSum* checksum);
 
-  // With what the unit's Open gave. S_BKHND_FILE_IS_UPDATED when the file isn't the one that was
-  // loaded.
-  STATUS_E Start(std::unique_ptr<Iv_FileMgr> file);
+  // S_BKHND_FILE_IS_UPDATED when the file isn't the one that was loaded.
+  STATUS_E Start();
   // Valid until the next call. Empty when the bytes can't be read, or the file has changed under
   // the reader.
   std::span<const uint8_t> GetDLBuf();

@@ -63,6 +63,23 @@ LayoutFileType UpdateLayoutFileType(std::string_view text) {
   return type;
 }
 
+void CLockAllImageFiles(Layout* layout) {
+  std::map<std::string, std::shared_ptr<Iv_FileMgr>> files;  // a package is opened once
+  const auto lock = [&](FileLoadUnit& unit) {
+    if (!unit.IsDLByPkg()) return;
+    std::shared_ptr<Iv_FileMgr>& file = files[unit.filepath()];
+    if (!file) file = CreateFileMgr(unit.filepath(), unit.callbacks());
+    unit.KeepOpen(file);
+  };
+  for (RomFile& rom : layout->m_rom_list) {
+    if (rom.m_enable) lock(rom.m_flu);
+  }
+  for (auto& [name, blocks] : layout->m_super_boost_map) {
+    for (RomFile& block : blocks) lock(block.m_flu);
+  }
+  FuncTrace().Print("Lock All bin images file in DL stage");
+}
+
 std::vector<size_t> Layout::OrdinaryImages() const {
   return EnabledWhere(m_rom_list,
                       [](uint32_t type) { return type != SV5_BL_BIN && type != MBR_BIN; });

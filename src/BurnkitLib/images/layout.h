@@ -25,10 +25,17 @@ LayoutFileType UpdateLayoutFileType(std::string_view text);
 // The last version in which partitions have linear addresses and belong to no part of the storage.
 inline constexpr std::string_view kLastLinearVersion = "V1.1.1";
 
+// Copies share the bytes of their images. A download works on one of its own, since it fits the
+// partitions to its target.
 struct Layout {
   // Places in m_rom_list. Ordinary images are the enabled ones but boot loaders and boot records.
   std::vector<size_t> OrdinaryImages() const;
   std::vector<size_t> EnabledImages(uint32_t rom_type) const;
+
+  // The boot loader's image, which may not be loaded; null when the layout has none.
+  const RomFile* Preloader() const {
+    return m_preloader_index ? &m_rom_list[*m_preloader_index] : nullptr;
+  }
 
   // The first partition of this name, and the first whose name begins like this.
   std::optional<size_t> GetRomFileFromRomList(std::string_view name) const;
@@ -49,6 +56,13 @@ struct Layout {
   std::vector<RomFile> m_rsv_rom_list;      // reserved partitions, which no image goes into
   std::optional<size_t> m_preloader_index;  // in m_rom_list
 
+  // Of a package. Its super partitions come in blocks, and take part when their first is enabled.
+  bool m_is_sci_dl = false;
+  bool m_is_combo_sci = false;
+  std::map<std::string, std::vector<RomFile>> m_super_boost_map;
+  std::vector<RomFile> m_sci_rom_list;  // all partitions, as its table has them: without images
+
+  LayoutFileType m_layout_file_type = LAYOUT_UNKNWON_FILE;
   GeneralSetting m_general_setting;
   uint32_t m_bbchip_type = UNKNOWN_BBCHIP_TYPE;
   uint32_t m_storage_type = HW_STORAGE_NAND;
@@ -65,6 +79,10 @@ struct Layout {
   bool m_has_ftl20_img = false;
   uint64_t m_ftl20_img_begin_addr = 0;
 };
+
+// Opens the files that are read while they are sent, so that one that is moved or deleted during a
+// download still arrives. Nothing keeps others from changing one: its reader finds that out.
+void CLockAllImageFiles(Layout* layout);
 
 // Reads a YAML layout file, whole or not at all; the last-error message says what is wrong with it.
 // `stop` is the caller's stop word.

@@ -161,7 +161,7 @@ RomFile GetRomInfo(const YAML::Node& map, Layout* layout) {
   const std::string type = Text(map, "type");
   const std::string storage = Text(map, "storage");
   rom.m_rom_type = type == "NONE" ? QueryDefaultRomType(storage, rom.m_name) : StrToRomType(type);
-  rom.m_boundary_check = Flag(map, "boundary_check");
+  rom.m_must_fit = Flag(map, "boundary_check");
   rom.m_is_reserved = Flag(map, "is_reserved");
   rom.m_operation_type = OperationOf(map, version, rom.m_name);
   rom.m_download_type = StrToDownloadType(OptionalText(map, "download_type"));
@@ -214,7 +214,7 @@ STATUS_E LoadRomsSetting(const YAML::Node& list, const int* stop, Layout* layout
   }
   for (size_t i = 0; i < count; ++i) {
     const bool has_neighbour = i + 1 < count && !roms[i + 1].m_is_reserved;
-    roms[i].m_boundary_check = roms[i].m_boundary_check && has_neighbour;
+    roms[i].m_boundary_check = roms[i].m_must_fit && has_neighbour;
   }
   for (RomFile& rom : roms) AddPartition(std::move(rom), layout);
   layout->m_is_combo_nand = layout->m_bmt_size_info.size == 0;

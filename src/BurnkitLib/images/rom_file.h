@@ -3,6 +3,7 @@
 
 #include <string>
 
+#include "BurnkitLib/images/boot_loader_headers.h"
 #include "BurnkitLib/images/file_load_unit.h"
 #include "burnkit/enums.h"
 
@@ -39,7 +40,9 @@ struct RomFile {
   bool m_enable = false;         // the image is written
   bool m_is_download = false;    // an image may be loaded
   bool m_is_reserved = false;
-  bool m_boundary_check = false;
+  bool m_boundary_check = false;  // when it is loaded, against the partition that follows
+  bool m_must_fit = false;        // the layout wants that check, also where none follows
+  BootLoaderHeaders m_bl_headers;
   FileLoadUnit m_flu;
   HostRomCheckSum m_checksum;
 

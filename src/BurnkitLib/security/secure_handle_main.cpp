@@ -77,8 +77,8 @@ STATUS_E SECURE_HANDLE_MAIN::NoteWhatWasWritten() {
   return result;
 }
 
-STATUS_E SECURE_HANDLE_MAIN::onRomWillBeDownloaded(const DL_HANDLE& dl) {
-  for (const RomFile& rom : dl.m_rom_list) {
+STATUS_E SECURE_HANDLE_MAIN::onRomWillBeDownloaded(Layout& layout) {
+  for (const RomFile& rom : layout.m_rom_list) {
     if (!rom.m_enable || rom.m_rom_type == SV5_BL_BIN) continue;
     const STATUS_E result = CheckImage(rom);
     if (result != S_DONE) return result;

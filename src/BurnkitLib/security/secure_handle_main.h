@@ -26,7 +26,7 @@ class SECURE_HANDLE_MAIN {
   STATUS_E onDownloadWillBegin(const DL_HANDLE& dl);
   STATUS_E onPreloaderWillBeDownloaded();
   STATUS_E onPreloaderDownloaded() { return NoteWhatWasWritten(); }
-  STATUS_E onRomWillBeDownloaded(const DL_HANDLE& dl);
+  STATUS_E onRomWillBeDownloaded(Layout& layout);
   STATUS_E onRomDownloaded() { return NoteWhatWasWritten(); }
   STATUS_E onReadbackWillBegin() { return CheckCustomer(); }
   STATUS_E onFormatWillBegin() { return CheckCustomer(); }

@@ -1,7 +1,5 @@
 #include "BurnkitLib/storage/image_download.h"
 
-#include <map>
-
 #include "BurnkitLib/agent/agent_exchange.h"
 #include "BurnkitLib/agent/command_codes.h"
 #include "BurnkitLib/agent/commands.h"
@@ -15,22 +13,6 @@ constexpr uint32_t kValidationTime = 5000;
 constexpr uint32_t kLongestPacket = 4u << 20;
 constexpr uint32_t kBootRecordPacket = 0x20000;
 constexpr uint32_t kImageProgressSteps = 10000;
-
-// Opens the files that are read while they are sent before the first image is written, so that a
-// file that is moved or deleted meanwhile still arrives. Nothing keeps others from changing one:
-// its reader finds that out.
-class CLockAllImageFiles {
- public:
-  CLockAllImageFiles(const Layout& layout, std::span<const size_t> images) {
-    for (const size_t index : images) m_files[index] = layout.m_rom_list[index].m_flu.Open();
-    FuncTrace().Print("Lock All bin images file in DL stage");
-  }
-
-  std::unique_ptr<Iv_FileMgr> Take(size_t index) { return std::move(m_files[index]); }
-
- private:
-  std::map<size_t, std::unique_ptr<Iv_FileMgr>> m_files;
-};
 
 // Calls the progress display into being.
 TransferProgress BeginProgress(const Layout& layout, std::span<const size_t> images,
@@ -68,13 +50,13 @@ void AwaitRangeValidation(AgentExchange& x) {
 }
 
 // `images` are all that this download writes.
-STATUS_E AnnounceImage(DA_cmd& da, const DL_HANDLE& dl, size_t index,
-                       std::span<const size_t> images, uint32_t* packet_length) {
+STATUS_E AnnounceImage(DA_cmd& da, const RomFile& rom, size_t index, std::span<const size_t> images,
+                       uint8_t checksum_level, uint32_t* packet_length) {
   const uint8_t image_status = DA_cmd::GetDLImageStatus(index, images.front(), images.back());
   AgentExchange x(da);
   x.Write8(2, DA_SDMMC_WRITE_IMAGE_CMD);
   x.Do(2, [&] { return SendPhoneInfo(da); });
-  SendRange(x, dl.m_rom_list[index], dl.m_checksum_level);
+  SendRange(x, rom, checksum_level);
   FuncTrace().Print("send index %zu,first: %zu, end %zu, dl_image_status(%d)", index,
                     images.front(), images.back(), image_status);
   x.Write8(13, static_cast<uint8_t>(index));
@@ -122,19 +104,19 @@ STATUS_E PreDo_CMD_SDMMC_WriteData(DA_cmd& da, uint32_t part, uint64_t address, 
 
 }  // namespace
 
-STATUS_E CMD_SDMMC_WriteImage(DA_cmd& da, const DL_HANDLE& dl, const DownloadProgress& whom) {
-  if (dl.m_rom_list.empty()) return 1;
-  const std::vector<size_t> images = dl.OrdinaryImages();
-  CLockAllImageFiles files(dl, images);
-  TransferProgress progress = BeginProgress(dl, images, whom);
+STATUS_E CMD_SDMMC_WriteImage(DA_cmd& da, const Layout& layout, uint8_t checksum_level,
+                              const DownloadProgress& whom) {
+  if (layout.m_rom_list.empty()) return 1;
+  const std::vector<size_t> images = layout.OrdinaryImages();
+  TransferProgress progress = BeginProgress(layout, images, whom);
   progress.steps = kImageProgressSteps;
   for (const size_t index : images) {
-    const RomFile& rom = dl.m_rom_list[index];
+    const RomFile& rom = layout.m_rom_list[index];
     FuncTrace().Print("Downloading m_rom_list[%zu]...", index);
     uint32_t packet_length = 0;
-    STATUS_E result = AnnounceImage(da, dl, index, images, &packet_length);
+    STATUS_E result = AnnounceImage(da, rom, index, images, checksum_level, &packet_length);
     if (result == S_DONE) {
-      result = SendDataWithRetransmission(da, rom, files.Take(index), packet_length, progress);
+      result = SendDataWithRetransmission(da, rom, packet_length, progress);
     }
     if (result == S_DONE) result = VerifyWrittenImage(da, rom, index);
     if (result != S_DONE) return result;
@@ -143,19 +125,20 @@ STATUS_E CMD_SDMMC_WriteImage(DA_cmd& da, const DL_HANDLE& dl, const DownloadPro
   return S_DONE;
 }
 
-STATUS_E CMD_SDMMC_WriteMBR(DA_cmd& da, const DL_HANDLE& dl, const DownloadProgress& whom) {
-  if (dl.m_rom_list.empty()) return 1;
-  const std::vector<size_t> records = dl.EnabledImages(MBR_BIN);
-  TransferProgress progress = BeginProgress(dl, records, whom);
+STATUS_E CMD_SDMMC_WriteMBR(DA_cmd& da, const Layout& layout, uint8_t checksum_level,
+                            const DownloadProgress& whom) {
+  if (layout.m_rom_list.empty()) return 1;
+  const std::vector<size_t> records = layout.EnabledImages(MBR_BIN);
+  TransferProgress progress = BeginProgress(layout, records, whom);
   AgentExchange x(da);
   for (const size_t index : records) {
-    const RomFile& rom = dl.m_rom_list[index];
+    const RomFile& rom = layout.m_rom_list[index];
     const std::span<const uint8_t> record = rom.m_flu.buffer();
     if (record.empty()) return 1;  // too large to be held, so no boot record
     FuncTrace().Print("Downloading m_rom_list[%zu]...", index);
     UpdateCheckSumObjMap(da, rom.m_name).UpdateDLBufCheckSum(record);
     x.Write8(2, DA_SDMMC_WRITE_IMAGE_CMD);
-    SendRange(x, rom, dl.m_checksum_level);
+    SendRange(x, rom, checksum_level);
     AwaitRangeValidation(x);
     x.Do(11, [&] {
       return MapFailure(SendDataWithRetransmission(da, record, kBootRecordPacket, progress), 11);
@@ -187,7 +170,7 @@ STATUS_E CMD_SDMMC_WriteData(DA_cmd& da, uint32_t part, const RomFile& rom, uint
   const STATUS_E result =
       PreDo_CMD_SDMMC_WriteData(da, part, rom.m_begin_addr, rom.m_flu.length(), packet_length);
   if (result != S_DONE) return result;
-  return SendDataWithRetransmission(da, rom, rom.m_flu.Open(), packet_length, whom);
+  return SendDataWithRetransmission(da, rom, packet_length, whom);
 }
 
 }  // namespace burnkit

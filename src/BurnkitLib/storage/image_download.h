@@ -3,7 +3,7 @@
 #pragma once
 
 #include "BurnkitLib/agent/da_cmd.h"
-#include "BurnkitLib/images/dl_handle.h"
+#include "BurnkitLib/images/layout.h"
 #include "BurnkitLib/storage/packet_transfer.h"
 
 namespace burnkit {
@@ -17,9 +17,11 @@ struct DownloadProgress {
 };
 
 // The layout's ordinary images, each verified before the next.
-STATUS_E CMD_SDMMC_WriteImage(DA_cmd& da, const DL_HANDLE& dl, const DownloadProgress& whom);
+STATUS_E CMD_SDMMC_WriteImage(DA_cmd& da, const Layout& layout, uint8_t checksum_level,
+                              const DownloadProgress& whom);
 // Its enabled boot records (MBR_BIN), which go with the boot loader.
-STATUS_E CMD_SDMMC_WriteMBR(DA_cmd& da, const DL_HANDLE& dl, const DownloadProgress& whom);
+STATUS_E CMD_SDMMC_WriteMBR(DA_cmd& da, const Layout& layout, uint8_t checksum_level,
+                            const DownloadProgress& whom);
 
 // Any bytes to any place of a hardware partition (EMMC_PART_...). Only the packets' own sums prove
 // them.

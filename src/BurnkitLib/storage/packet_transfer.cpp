@@ -54,8 +54,8 @@ STATUS_E SendPacket(DA_cmd& da, std::span<const uint8_t> packet, const Style& st
       FuncTrace(TraceKind::kWarn).Print("STOP!");
       if (!is_last) x.Fail(8);
     } else {
+      // Never sent again: an agent that has taken the packet would read its bytes as commands.
       FuncTrace(TraceKind::kError).Print("unknown answer(0x%02X).", answer);
-      if (may_repeat) continue;
       x.Fail(8);
     }
     return x.result();
@@ -107,14 +107,13 @@ STATUS_E SendPackets(DA_cmd& da, const Style& style, uint64_t length, uint32_t p
 
 }  // namespace
 
-STATUS_E SendDataWithRetransmission(DA_cmd& da, const RomFile& rom,
-                                    std::unique_ptr<Iv_FileMgr> file, uint32_t packet_length,
+STATUS_E SendDataWithRetransmission(DA_cmd& da, const RomFile& rom, uint32_t packet_length,
                                     const TransferProgress& progress) {
   const FileLoadUnit& unit = rom.m_flu;
   FuncTrace().Print("ROM_FILE(%s): length(%lu), packet length(%u).", rom.m_name.c_str(),
                     unit.length(), packet_length);
   DLBufReader reader(unit, packet_length, &UpdateCheckSumObjMap(da, rom.m_name));
-  const STATUS_E started = reader.Start(std::move(file));
+  const STATUS_E started = reader.Start();
   if (started != S_DONE) {
     FuncTrace(TraceKind::kError)
         .Print("mgr.Start() failed, rom(%s), path(%s), packageLength(%u).", rom.m_name.c_str(),

@@ -22,10 +22,9 @@ struct TransferProgress {
 // The agent waits for the data already, in packets of this length. S_DONE means that it has taken
 // every byte; otherwise see agent/commands.h. A stop request ends the transfer between two packets.
 //
-// What is sent of an image is summed for its verification (image_checksum.h). `file` is what
-// FileLoadUnit::Open gave; S_BKHND_FILE_IS_UPDATED when it has changed since it was loaded.
-STATUS_E SendDataWithRetransmission(DA_cmd& da, const RomFile& rom,
-                                    std::unique_ptr<Iv_FileMgr> file, uint32_t packet_length,
+// What is sent of an image is summed for its verification (image_checksum.h).
+// S_BKHND_FILE_IS_UPDATED when its file has changed since it was loaded.
+STATUS_E SendDataWithRetransmission(DA_cmd& da, const RomFile& rom, uint32_t packet_length,
                                     const TransferProgress& progress);
 // Only this form sends a packet again that the agent says was damaged on its way.
 STATUS_E SendDataWithRetransmission(DA_cmd& da, std::span<const uint8_t> data,

@@ -39,15 +39,15 @@ uint64_t GetRomFileRealLen(const RomFile& rom) {
 }
 
 // The image that reaches furthest. Reserved places at the end may lie beyond the storage.
-const RomFile* FindLastImage(const DL_HANDLE& dl) {
+const RomFile* FindLastImage(const Layout& layout) {
   const bool is_emmc =
-      dl.m_storage_type == HW_STORAGE_EMMC || dl.m_storage_type == HW_STORAGE_SDMMC;
+      layout.m_storage_type == HW_STORAGE_EMMC || layout.m_storage_type == HW_STORAGE_SDMMC;
   const auto last =
-      std::find_if(dl.m_rom_list.rbegin(), dl.m_rom_list.rend(), [&](const RomFile& rom) {
-        return dl.m_storage_type == HW_STORAGE_NOR || (is_emmc && rom.m_is_reserved) ||
+      std::find_if(layout.m_rom_list.rbegin(), layout.m_rom_list.rend(), [&](const RomFile& rom) {
+        return layout.m_storage_type == HW_STORAGE_NOR || (is_emmc && rom.m_is_reserved) ||
                !rom.IsRsv();
       });
-  return last == dl.m_rom_list.rend() ? nullptr : &*last;
+  return last == layout.m_rom_list.rend() ? nullptr : &*last;
 }
 
 }  // namespace
@@ -69,23 +69,23 @@ STATUS_E DetectionResult(uint32_t storage_type, const DA_REPORT& report) {
   return storage_type == HW_STORAGE_UFS ? S_DONE : S_DA_DEVICE_NOT_FOUND;
 }
 
-STATUS_E IsStorageTypeMatch(const DL_HANDLE& dl, const DA_REPORT& report) {
-  if (DetectionResult(dl.m_storage_type, report) == S_DONE) return S_DONE;
+STATUS_E IsStorageTypeMatch(const Layout& layout, const DA_REPORT& report) {
+  if (DetectionResult(layout.m_storage_type, report) == S_DONE) return S_DONE;
   const std::string text = sys::Format(
       "Storage type mismatch!\nscatter storage type is \t%s\ntarget storage type is \t%s\n",
-      HWStorageTypeToString(dl.m_storage_type),
-      HWStorageTypeToString(GetTargetStorageType(dl.m_storage_type, report)));
+      HWStorageTypeToString(layout.m_storage_type),
+      HWStorageTypeToString(GetTargetStorageType(layout.m_storage_type, report)));
   FuncTrace(TraceKind::kError).Print("%s", text.c_str());
   SetLastErrorMessage(text);
   return S_STORAGE_NOT_MATCH;
 }
 
-STATUS_E IsStorageSizeEnough(const DL_HANDLE& dl, const DA_REPORT& report) {
+STATUS_E IsStorageSizeEnough(const Layout& layout, const DA_REPORT& report) {
   uint64_t size = 0;
   for (const Storage& storage : FoundStorages(report)) {
-    if (storage.type == dl.m_storage_type) size = storage.size;
+    if (storage.type == layout.m_storage_type) size = storage.size;
   }
-  const RomFile* const last = FindLastImage(dl);
+  const RomFile* const last = FindLastImage(layout);
   if (!last) return S_DONE;
   const uint64_t length = last->m_enable ? GetRomFileRealLen(*last) : 0;
   FuncTrace().Print("m_name = %s, StorageSize=0X%016lX,u64LastImgEndAddr = 0X%016lX",

@@ -1,7 +1,7 @@
 // Whether a layout fits the storage that the agent found.
 #pragma once
 
-#include "BurnkitLib/images/dl_handle.h"
+#include "BurnkitLib/images/layout.h"
 #include "burnkit/report.h"
 
 namespace burnkit {
@@ -13,8 +13,8 @@ uint32_t GetTargetStorageType(uint32_t wanted, const DA_REPORT& report);
 STATUS_E DetectionResult(uint32_t storage_type, const DA_REPORT& report);
 
 // Or S_STORAGE_NOT_MATCH, which the last-error message explains.
-STATUS_E IsStorageTypeMatch(const DL_HANDLE& dl, const DA_REPORT& report);
+STATUS_E IsStorageTypeMatch(const Layout& layout, const DA_REPORT& report);
 // Or S_NOT_ENOUGH_STORAGE_SPACE.
-STATUS_E IsStorageSizeEnough(const DL_HANDLE& dl, const DA_REPORT& report);
+STATUS_E IsStorageSizeEnough(const Layout& layout, const DA_REPORT& report);
 
 }  // namespace burnkit

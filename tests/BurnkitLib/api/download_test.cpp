@@ -187,7 +187,7 @@ TEST_F(DownloadTest, EndsWithTheReasonWhenTheAgentFails) {
        S_DA_UART_DATA_CKSUM_ERROR},
       {"silence", Command::kPacket, 2, {.instead = ""}, S_BK_DOWNLOAD_FAIL},
       {"agent ends too soon", Command::kPacket, 0, {.instead = "\x96"}, S_BK_DOWNLOAD_FAIL},
-      {"unknown answers", Command::kPacket, 0, {.instead = "?", .times = 100}, S_BK_DOWNLOAD_FAIL},
+      {"one unknown answer", Command::kPacket, 1, {.instead = "?"}, S_BK_DOWNLOAD_FAIL},
       {"other bytes on the storage",
        Command::kWriteImage,
        2,
@@ -211,14 +211,6 @@ TEST_F(DownloadTest, EndsWithTheReasonWhenTheAgentFails) {
     session->ExpectSilence();
     EXPECT_EQ(session->Download(), expected) << what;
   }
-}
-
-TEST_F(DownloadTest, SendsAPacketAgainAfterAnAnswerThatNobodyKnows) {
-  const auto session = Start();
-  session->AddImage("boot", kAddress, image);
-  session->target.Spoil(Command::kPacket, 1, {.instead = "?", .times = 3});
-  EXPECT_EQ(session->Download(), S_DONE);
-  EXPECT_EQ(Stored(*session, kAddress, image.size()), image);
 }
 
 TEST_F(DownloadTest, FailsWhenItHasSentOtherBytesThanItLoaded) {

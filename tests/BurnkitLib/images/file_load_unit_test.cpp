@@ -38,7 +38,7 @@ class FileLoadUnitTest : public testing::Test {
   std::vector<std::string> Packets(uint32_t packet_length) {
     std::vector<std::string> packets;
     DLBufReader reader(unit, packet_length, &checksum);
-    EXPECT_EQ(reader.Start(unit.Open()), S_DONE);
+    EXPECT_EQ(reader.Start(), S_DONE);
     while (true) {
       const std::span<const uint8_t> packet = reader.GetDLBuf();
       if (packet.empty()) return packets;
@@ -82,13 +82,13 @@ TEST_F(FileLoadUnitTest, LargeFilesMustNotChangeOnTheWay) {
   const std::string path = LargeFile("the end");
   ASSERT_EQ(unit.Load(path, nullptr), S_DONE);
   DLBufReader reader(unit, 4 << 20, &checksum);
-  ASSERT_EQ(reader.Start(unit.Open()), S_DONE);
+  ASSERT_EQ(reader.Start(), S_DONE);
   for (int i = 0; i < 8; ++i) EXPECT_THAT(reader.GetDLBuf(), SizeIs(4 << 20));
   Touch(path);
   EXPECT_THAT(reader.GetDLBuf(), SizeIs(0));
 
   EXPECT_TRUE(unit.IsFileUpdated());
-  EXPECT_EQ(DLBufReader(unit, 1024, &checksum).Start(unit.Open()), S_BKHND_FILE_IS_UPDATED);
+  EXPECT_EQ(DLBufReader(unit, 1024, &checksum).Start(), S_BKHND_FILE_IS_UPDATED);
 }
 
 TEST_F(FileLoadUnitTest, WhatIsHeldDoesNotChangeWithTheFile) {

@@ -43,7 +43,7 @@ RomFile Rom(const char* name, uint32_t type, std::span<const uint8_t> image) {
 
 TEST(StorageCommandsTest, WritesOnlyTheBootRecords) {
   const uint8_t record[] = {1, 2, 3, 4};
-  DL_HANDLE dl;
+  Layout dl;
   dl.m_rom_list = {Rom("BOOT", NORMAL_ROM, record), Rom("MBR", MBR_BIN, record)};
   const ScriptRow range{"61 00 08 0000000000000200 0000000000000004", "5A"};
   const std::string packet = "5A 01020304 000A";
@@ -55,7 +55,7 @@ TEST(StorageCommandsTest, WritesOnlyTheBootRecords) {
   };
   for (const auto& [rows, result] : kCases) {
     Agent agent(rows);
-    EXPECT_EQ(CMD_SDMMC_WriteMBR(agent.da, dl, {}), result);
+    EXPECT_EQ(CMD_SDMMC_WriteMBR(agent.da, dl, 0, {}), result);
   }
 }
 

@@ -27,7 +27,7 @@ class StorageChecksTest : public testing::Test {
   }
 
   DA_REPORT report{};
-  DL_HANDLE dl;
+  Layout dl;
   const std::vector<uint8_t> image = std::vector<uint8_t>(1000);
 };
 

@@ -1,0 +1,81 @@
+// The agent's start: what it finds, its second stage, and its report.
+#include <algorithm>
+
+#include "simulator/chip/target.h"
+
+namespace simulator::chip {
+namespace {
+
+constexpr std::uint64_t kMegabyte = 1 << 20;
+const std::string kEmmcIdentity = "an eMMC of 8 GiB";
+
+std::string NandStatus(const Options& options) {
+  const std::uint32_t status = options.nand_ids.empty() ? S_DA_NAND_FLASH_NOT_FOUND : S_DONE;
+  return Join({{status, 4}});
+}
+
+std::string NandIds(const Options& options) {
+  std::string ids = Join({{options.nand_ids.size(), 2}});
+  for (const std::uint16_t id : options.nand_ids) ids += Join({{id, 2}});
+  return ids;
+}
+
+// What the first stage finds.
+std::string FirstReport(const Options& options) {
+  return NandStatus(options) + NandIds(options) + Join({{options.emmc_status, 4}}) + kEmmcIdentity;
+}
+
+std::string Zeros(std::size_t count) { return std::string(count, '\0'); }
+
+// What the second stage finds.
+std::string Report(const Options& options) {
+  std::string report = Join({{S_DA_NOR_FLASH_NOT_FOUND, 4}}) + Zeros(24);
+
+  report += NandStatus(options) + Zeros(11) + NandIds(options) + Zeros(9);
+
+  report += Join({{options.emmc_status, 4}});
+  for (std::uint32_t part = EMMC_PART_BOOT1; part <= EMMC_PART_USER; ++part) {
+    const auto size = options.partition_sizes.find(part);
+    report += Join({{size == options.partition_sizes.end() ? 0 : size->second, 8}});
+  }
+  report += kEmmcIdentity + Join({{1, 8}});
+
+  report += Join({{S_DA_SDMMC_FLASH_NOT_FOUND, 4}}) + Zeros(24);
+  report += Join({{options.sram_status, 4}, {0x20000, 4}});
+  report += Join({{S_DONE, 4}, {HW_RAM_DRAM, 1}, {0, 1}, {512 * kMegabyte, 8}});
+  return report + "a random number.";
+}
+
+}  // namespace
+
+void StartAgent(Host& host, Hardware& hardware) {
+  host.Begin(Command::kAgentStart);
+  host.Answer(0xC0, 1);
+  host.Answer(FirstReport(hardware.options));
+  host.TakeData(1);
+  host.Answer(Join({{3, 1}, {2, 1}, {0, 1}}));  // the agent's version
+  // The versions of boot ROM and loader; chip selects of NOR and NAND and the timing of the NAND;
+  // its bad blocks; charging, reset key, clock and boot channel.
+  for (const int size : {1, 1, 1, 1, 1, 4, 1, 4, 1, 1, 1, 1}) host.Take(size);
+
+  host.Begin(Command::kSecondStage);
+  host.Answer(0, 4);  // the DRAM is ready
+  const std::uint64_t address = host.Take(4);
+  const std::uint64_t size = host.Take(4);
+  const std::uint64_t packet_length = std::max<std::uint64_t>(host.Take(4), 1);
+  host.Acknowledge();
+  for (std::uint64_t done = 0; done <= size; done += packet_length) {
+    // The last packet may be empty.
+    hardware.memory.Write(address + done, host.TakeData(std::min(packet_length, size - done)));
+    host.Acknowledge();
+  }
+  host.Answer(0x78, 1);
+  host.TakeData(1);
+
+  host.Begin(Command::kReport);
+  host.Answer(Report(hardware.options));
+  host.Answer(Join({{kAck, 1}, {S_DONE, 4}, {0, 4}}));  // security, download status, boot style
+  host.Answer(0xC1, 1);                                 // the chip is genuine
+}
+
+}  // namespace simulator::chip

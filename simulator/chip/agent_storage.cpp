@@ -1,0 +1,104 @@
+// The agent writes, reads and erases the eMMC.
+#include <algorithm>
+
+#include "simulator/chip/agent.h"
+
+namespace simulator::chip {
+namespace {
+
+void WriteImage(Agent& agent) {
+  agent.host.Take(1);  // how the sums are to be checked
+  const std::uint64_t part = agent.host.Take(1);
+  const std::uint64_t address = agent.host.Take(8);
+  const Range range{part, address, agent.host.Take(8)};
+  agent.host.Take(1);  // which image
+  agent.host.Take(1);  // whether it is the first or the last
+  const std::uint32_t packet_length = agent.hardware.options.packet_length;
+  if (!agent.host.Answer(packet_length, 4) || !agent.Accept(range)) return;
+  if (agent.TakePackets(range, packet_length)) agent.CompareSum(range, agent.host.Take(2));
+}
+
+void WriteData(Agent& agent) {
+  agent.host.Take(1);
+  const std::uint64_t part = agent.host.Take(1);
+  const std::uint64_t address = agent.host.Take(8);
+  const Range range{part, address, agent.host.Take(8)};
+  const std::uint64_t packet_length = agent.host.Take(4);
+  if (agent.Accept(range)) agent.TakePackets(range, packet_length);
+}
+
+void VerifyImage(Agent& agent) {
+  agent.host.Take(1);  // the storage
+  agent.host.Take(1);  // the image's type
+  const std::uint64_t address = agent.host.Take(8);
+  const Range range{EMMC_PART_USER, address, agent.host.Take(8)};
+  const std::uint64_t sum = agent.host.Take(2);
+  agent.host.Take(1);
+  agent.host.Take(1);
+  agent.host.TakeData(16);  // its name
+  if (agent.host.Answer(Join({{S_DONE, 4}, {100, 1}, {range.size, 8}})) && agent.HostGoesOn()) {
+    agent.CompareSum(range, static_cast<std::uint16_t>(sum));
+  }
+}
+
+void SwitchPartition(Agent& agent) {
+  if (!agent.host.Acknowledge()) return;
+  const std::uint64_t part = agent.host.Take(1);
+  if (agent.Accept({part, 0, 0})) agent.part = part;
+}
+
+void ReadBack(Agent& agent) {
+  agent.host.Take(1);  // the host's operating system
+  agent.host.Take(1);  // the storage
+  const std::uint64_t address = agent.host.Take(8);
+  const Range range{agent.part, address, agent.host.Take(8)};
+  if (!agent.Accept(range)) return;
+  const std::uint64_t packet_length = agent.host.Take(4);
+  for (std::uint64_t done = 0; done < range.size;) {
+    std::string packet = agent.hardware.partitions[agent.part].Read(
+        range.address + done, std::min(packet_length, range.size - done));
+    const std::uint64_t size = packet.size();
+    agent.host.Answer(packet.append(Join({{Sum(packet), 2}})), Command::kReadBackPacket);
+    const std::uint8_t answer = agent.host.line().TakeByte();
+    if (answer == kAck) {
+      done += size;
+    } else if (answer != kNack) {
+      agent.host.line().PutBack(answer);
+      return;
+    }
+  }
+}
+
+void Format(Agent& agent) {
+  for (int i = 0; i < 4; ++i) agent.host.Take(1);  // storage, erase flag, validation, address type
+  const std::uint64_t address = agent.host.Take(8);
+  const Range range{agent.part, address, agent.host.Take(8)};
+  if (!agent.host.Acknowledge() || !agent.Accept(range)) return;
+  SparseBytes& storage = agent.hardware.partitions[agent.part];
+  storage.Clear(range.address, range.size / 2);
+  if (!agent.host.Answer(Join({{S_DA_IN_PROGRESS, 4}, {50, 1}})) || !agent.HostGoesOn()) return;
+  storage.Clear(range.address, range.size);
+  if (!agent.host.Answer(Join({{S_DONE, 4}, {100, 1}})) || !agent.HostGoesOn()) return;
+  agent.host.Acknowledge();  // without statistics
+  agent.host.Acknowledge();  // nothing more to do for security
+}
+
+void ReadBadBlocks(Agent& agent) {
+  agent.host.Answer(Join({{kAck, 1}, {0, 1}}));
+  agent.HostGoesOn();
+}
+
+void RemarkBadBlocks(Agent& agent) { agent.host.Answer(kNack, 1); }  // there is no NAND
+
+}  // namespace
+
+AgentTopic StorageCommands() {
+  return {
+      {Command::kWriteImage, WriteImage},       {Command::kWriteData, WriteData},
+      {Command::kVerifyImage, VerifyImage},     {Command::kSwitchPartition, SwitchPartition},
+      {Command::kReadBack, ReadBack},           {Command::kFormat, Format},
+      {Command::kReadBadBlocks, ReadBadBlocks}, {Command::kRemarkBadBlocks, RemarkBadBlocks},
+  };
+}
+
+}  // namespace simulator::chip
