@@ -11,6 +11,7 @@
 #include "velk/log.h"
 #include "velk/modem_link.h"
 #include "velk/nvram.h"
+#include "velk/nvram_database.h"
 #include "velk/rf_3g.h"
 #include "velk/rf_en.h"
 #include "velk/rf_gsm.h"

@@ -9,6 +9,8 @@
 #include <mutex>
 #include <set>
 
+#include "CommonUtility/bit_picture.h"
+
 namespace {
 
 struct WideStringPool {
@@ -127,16 +129,7 @@ std::string& PortableTrimTrailingControl(std::string& text) {
 }
 
 std::string PortableBitPattern(std::uint16_t low, std::uint16_t value, std::uint16_t high) {
-  if (low > 31 || high > 31 || low > high) {
-    low = 0;
-    high = 15;
-  }
-  std::string pattern;
-  for (int bit = 15; bit >= 0; --bit) {
-    if (bit == 7) pattern += '|';
-    pattern += bit < low || bit > high ? '-' : (value >> bit & 1) != 0 ? '1' : '0';
-  }
-  return pattern;
+  return FormatBitRangeString(value, low, high);
 }
 
 std::int32_t PortableDc2dcLevelIndex(const char* name, bool include_zero) {

@@ -47,12 +47,3 @@ std::optional<std::uint32_t> ReadCapability(std::string_view payload,
   }
   return flags;
 }
-
-std::string FormatBitRangeString(std::uint32_t word) {
-  std::string text;
-  for (int bit = 31; bit >= 0; --bit) {
-    text += (word >> bit & 1) != 0 ? '1' : '0';
-    if (bit % 8 == 0 && bit != 0) text += '|';
-  }
-  return text;
-}

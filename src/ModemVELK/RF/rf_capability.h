@@ -8,6 +8,7 @@
 #include <string>
 #include <string_view>
 
+#include "CommonUtility/bit_picture.h"
 #include "VelkHandle/exchange.h"
 
 // Callers tell the sizes of both records. A wrong request is refused; about a wrong response there
@@ -35,6 +36,3 @@ std::optional<std::uint32_t> ReadCapability(std::string_view payload,
                                             std::uint32_t calibration_offset,
                                             const CapabilityTable& capability,
                                             const CapabilityTable& calibration);
-
-// A word as "00000000|00000000|00000000|00000001".
-std::string FormatBitRangeString(std::uint32_t word);

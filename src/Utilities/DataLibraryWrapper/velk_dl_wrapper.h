@@ -109,11 +109,13 @@ class CVelkDlWrapper {
   std::optional<StructMember> GetStructMember(const char* struct_name, const char* path) const;
   std::optional<StructMember> GetStructMemberByNvramDb(const char* struct_name,
                                                        const char* path) const;
-  // 0 when the NVRAM database has the member, else 1.
-  int CheckIfStructMemberExist(const char* path, const char* struct_name) const;
+  // Without a database, these two ask that of the modem in operation.
+  // 0 when it has the member, else 1.
+  int CheckIfStructMemberExist(const char* path, const char* struct_name,
+                               const CVelkDbParser* database = nullptr) const;
   // 1 without an output, 2 without the member.
-  int QueryMemberField(const char* path, const char* struct_name, unsigned* size,
-                       unsigned* offset) const;
+  int QueryMemberField(const char* path, const char* struct_name, unsigned* size, unsigned* offset,
+                       const CVelkDbParser* database = nullptr) const;
 
   // Sizes, also by the name of a typedef. 1 when there is none; the trace then names the caller.
   int GetStructSize(const char* name, int* size, const char* caller = nullptr) const;

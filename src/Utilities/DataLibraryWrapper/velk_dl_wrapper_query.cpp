@@ -35,8 +35,12 @@ std::optional<CVelkDlWrapper::StructMember> CVelkDlWrapper::GetStructMemberByNvr
   return Describe(link_->GetNvramDbParser().get(), struct_name, path);
 }
 
-int CVelkDlWrapper::CheckIfStructMemberExist(const char* path, const char* struct_name) const {
-  if (GetStructMemberByNvramDb(struct_name, path)) return 0;
+int CVelkDlWrapper::CheckIfStructMemberExist(const char* path, const char* struct_name,
+                                             const CVelkDbParser* database) const {
+  if (database != nullptr ? Describe(database, struct_name, path)
+                          : GetStructMemberByNvramDb(struct_name, path)) {
+    return 0;
+  }
   trace_.Info().Print(
       "CVelkDlWrapper::CheckIfStructMemberExist: GetMemberType(\"%s\", \"%s\", dt) does not exist",
       path, struct_name);
@@ -44,14 +48,16 @@ int CVelkDlWrapper::CheckIfStructMemberExist(const char* path, const char* struc
 }
 
 int CVelkDlWrapper::QueryMemberField(const char* path, const char* struct_name, unsigned* size,
-                                     unsigned* offset) const {
+                                     unsigned* offset, const CVelkDbParser* database) const {
   if (size == nullptr || offset == nullptr) {
     trace_.Error().Print("QueryMember(): fieldSize(0x%08lX) or fieldOffset(0x%08lX) is NULL",
                          reinterpret_cast<unsigned long>(size),
                          reinterpret_cast<unsigned long>(offset));
     return 1;
   }
-  const std::optional<StructMember> member = GetStructMemberByNvramDb(struct_name, path);
+  const std::optional<StructMember> member = database != nullptr
+                                                 ? Describe(database, struct_name, path)
+                                                 : GetStructMemberByNvramDb(struct_name, path);
   if (!member) {
     trace_.Error().Print("QueryMember(): GetStructMemberOffsetByNvramDb(\"%s\", \"%s\", dt) fail!",
                          struct_name, path);

@@ -5,6 +5,7 @@
 #include "ModemVELK/Platform/Connection/version.h"
 #include "System/file.h"
 #include "System/text.h"
+#include "Utilities/DataLibraryWrapper/datalibrary_base.h"
 #include "velk/utility.h"
 
 namespace {
@@ -53,14 +54,6 @@ VELK_RESULT LoadFromFile(VELK_HANDLE& handle, const std::string& path, unsigned 
   return status == kTooNew ? VELK_NVRAM_DB_VERSION_UNSUPPORTED : VELK_FAILED;
 }
 
-// What a database says of the software that it was made with. Empty when it doesn't.
-std::string ReadDatabaseText(VELK_HANDLE& handle, const char* name, unsigned modem,
-                             unsigned modem_type) {
-  char text[256] = {};
-  handle.members().GetTargetInfoByNvramDbByModemHandle(name, modem, modem_type, text, sizeof text);
-  return text;
-}
-
 // Of the modem in operation. VELK_NOT_IMPLEMENTED when the target has no signatures.
 VELK_RESULT VELK_GetDBSignatureComparedResult_r(VELK_HANDLE& handle) {
   const int index = handle.index();
@@ -73,34 +66,24 @@ VELK_RESULT VELK_GetDBSignatureComparedResult_r(VELK_HANDLE& handle) {
   for (std::uint32_t place = 0; place < info.m_db_signature_len; ++place) {
     target += sys::Format("%02x", info.m_db_signature[place]);
   }
-  const LinkDatabases& databases = handle.link().databases();
-  const std::string database = ReadDatabaseText(handle, "@DB_SIG", databases.GetActiveMdIndex(),
-                                                databases.GetActiveMdTypeIndex());
+  const std::string database =
+      ReadDatabaseText(handle.link().databases().GetNvramDbParser().get(), kSignatureKey);
   handle.trace().Info().Print("%s(): nvram_db_sig=%s, target_db_sig=%s", __func__, database.c_str(),
                               target.c_str());
   return database == target ? VELK_SUCCESS : VELK_NVRAM_DB_INCONSISTENT;
-}
-
-// The project's name holds the flavor in brackets.
-std::string FlavorOf(const std::string& project) {
-  const std::size_t open = project.find('(');
-  const std::size_t start = open == std::string::npos ? 0 : open + 1;
-  const std::size_t close = project.rfind(')');
-  return project.substr(start, close == std::string::npos || close < start ? close : close - start);
 }
 
 VELK_RESULT VELK_GetVersionComparedResult_r(VELK_HANDLE& handle, unsigned modem,
                                             unsigned modem_type) {
   const HandleTrace& trace = handle.trace();
   const TargetVersions::Version target = handle.Get<TargetVersions>().Get(modem, modem_type);
-  const std::string software =
-      ReadDatabaseText(handle, "TARGET_SW_VERSION_FOR_TRAWLIX", modem, modem_type);
+  const auto database = handle.link().databases().GetNvramDbParserByModem(modem, modem_type);
+  const std::string software = ReadDatabaseText(database.get(), kSoftwareVersionKey);
   trace.Info().Print("%s(): nvram_db_sw_ver[%u][%u]=%s", __func__, modem, modem_type,
                      software.c_str());
   if (software != target.software) return VELK_NVRAM_DB_INCONSISTENT;
 
-  const std::string flavor =
-      FlavorOf(ReadDatabaseText(handle, "@PROJECT_NAME@QBT", modem, modem_type));
+  const std::string flavor = FlavorOf(ReadDatabaseText(database.get(), kProjectKey));
   const bool is_same = flavor == target.flavor.value_or("");
   const HandleTrace::Line line = is_same ? trace.Info() : trace.Error();
   line.Print("%s() md_index(%u), mdtype_index(%u): %s, nvram_db_flavor:%s, target_build_flavor:%s",
@@ -110,6 +93,19 @@ VELK_RESULT VELK_GetVersionComparedResult_r(VELK_HANDLE& handle, unsigned modem,
 }
 
 }  // namespace
+
+std::string ReadDatabaseText(const CVelkDbParser* database, const char* key) {
+  char text[256] = {};
+  if (database != nullptr) DLGetPlatformInformation(&database->database(), key, text, sizeof text);
+  return text;
+}
+
+std::string FlavorOf(const std::string& project) {
+  const std::size_t open = project.find('(');
+  const std::size_t start = open == std::string::npos ? 0 : open + 1;
+  const std::size_t close = project.rfind(')');
+  return project.substr(start, close == std::string::npos || close < start ? close : close - start);
+}
 
 VELK_RESULT Load_NVRAM_Database_Ex(VELK_HANDLE& handle, const std::string& path, unsigned modem,
                                    unsigned modem_type, std::uintptr_t* address) {

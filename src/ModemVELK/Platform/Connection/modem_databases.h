@@ -8,6 +8,18 @@
 
 #include "VelkHandle/velk_handle.h"
 
+// No modem: this place holds the database of the software that is to come.
+inline constexpr unsigned kComparedModem = 2;
+
+// What a database says of the software that it was made with. Empty when it doesn't, or is null.
+std::string ReadDatabaseText(const CVelkDbParser* database, const char* key);
+inline constexpr char kSoftwareVersionKey[] = "TARGET_SW_VERSION_FOR_TRAWLIX";
+inline constexpr char kHardwareVersionKey[] = "TARGET_HW_VERSION_FOR_TRAWLIX";
+inline constexpr char kProjectKey[] = "@PROJECT_NAME@QBT";
+inline constexpr char kSignatureKey[] = "@DB_SIG";
+// The project's name holds the flavor in brackets.
+std::string FlavorOf(const std::string& project);
+
 // From the tool's own source if it has one, or else from the file. VELK_FILE_ERROR without a file,
 // VELK_NVRAM_DB_VERSION_UNSUPPORTED when it is too new. The modem then has no database. `address`,
 // if given, learns a number by which callers tell databases apart.

@@ -7,10 +7,10 @@ NvramCallbacks& NvramCallbacks::Instance() {
   return callbacks;
 }
 
-void NvramCallbacks::Set(const Source& database, const Source& key) {
+std::pair<NvramCallbacks::Source, NvramCallbacks::Source> NvramCallbacks::Set(
+    const Source& database, const Source& key) {
   const std::lock_guard guard(lock_);
-  database_ = database;
-  key_ = key;
+  return {std::exchange(database_, database), std::exchange(key_, key)};
 }
 
 std::optional<NvramCallbacks::Outcome> NvramCallbacks::Read(const Source& source,

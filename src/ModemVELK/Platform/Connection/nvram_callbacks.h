@@ -5,6 +5,7 @@
 #include <mutex>
 #include <optional>
 #include <string>
+#include <utility>
 
 class NvramCallbacks {
  public:
@@ -25,7 +26,8 @@ class NvramCallbacks {
 
   static NvramCallbacks& Instance();
 
-  void Set(const Source& database, const Source& key);
+  // Gives those that were set before.
+  std::pair<Source, Source> Set(const Source& database, const Source& key);
   // Nothing when the tool has no such source. Its callbacks run one at a time, on this thread.
   std::optional<Outcome> ReadDatabase(std::string* content) { return Read(database_, content); }
   std::optional<Outcome> ReadKey(std::string* content) { return Read(key_, content); }
