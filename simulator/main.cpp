@@ -10,6 +10,7 @@
 #include <optional>
 #include <string_view>
 
+#include "messages/modem/codes/message_ids.h"
 #include "simulator/target.h"
 
 namespace {
@@ -117,7 +118,7 @@ int main(int argc, char** argv) {
     pthread_sigmask(SIG_BLOCK, &ends, nullptr);  // for the target's thread too
 
     simulator::Target target(*options);
-    target.On(3).Do(MakeTrouble);
+    target.On(modem_id::FT_REG_READ_CNF).Do(MakeTrouble);
     std::cout << target.Device() << std::endl;
     int signal = 0;
     sigwait(&ends, &signal);

@@ -1,5 +1,6 @@
 // Registers and measurements.
 #include "messages/modem/baseband.h"
+#include "messages/modem/codes/message_ids.h"
 #include "simulator/phone/behaviour.h"
 
 namespace simulator {
@@ -22,11 +23,11 @@ void Measure(Phone& phone, const modem::FT_ADC_GETMEADATA& request,
 }
 
 constexpr Behaviour kBehaviours[] = {
-    {2, Structs<Read<&Phone::registers>>},
-    {4, Structs<Write<&Phone::registers>>},
-    {6, Structs<Measure>},
-    {63, Structs<Read<&Phone::pmic_registers>>},
-    {65, Structs<Write<&Phone::pmic_registers>>},
+    {modem_id::FT_REG_READ, Structs<Read<&Phone::registers>>},
+    {modem_id::FT_REG_WRITE, Structs<Write<&Phone::registers>>},
+    {modem_id::FT_ADC_GETMEADATA, Structs<Measure>},
+    {modem_id::FT_PMIC_REG_READ, Structs<Read<&Phone::pmic_registers>>},
+    {modem_id::FT_PMIC_REG_WRITE, Structs<Write<&Phone::pmic_registers>>},
 };
 
 }  // namespace

@@ -1,6 +1,7 @@
 // The customer's code on this phone sends back what it gets.
 #include "messages/modem/customer.h"
 
+#include "messages/modem/codes/message_ids.h"
 #include "simulator/phone/behaviour.h"
 
 namespace simulator {
@@ -13,7 +14,7 @@ void Echo(Phone&, const Message& request, Message* answer) {
   answer->SetPayload(request.Payload());
 }
 
-constexpr Behaviour kBehaviours[] = {{77, Echo}};
+constexpr Behaviour kBehaviours[] = {{modem_id::FT_CUSTOMER_REQ, Echo}};
 
 }  // namespace
 

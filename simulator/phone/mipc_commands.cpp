@@ -2,14 +2,11 @@
 
 #include <algorithm>
 
+#include "messages/modem/codes/mipc_files.h"
 #include "simulator/frames/protocols.h"
 
 namespace simulator {
 namespace {
-
-constexpr std::uint16_t kFileService = 115;
-
-enum Operation : std::uint32_t { kName = 0, kSize = 1, kContent = 2 };
 
 constexpr std::size_t kPathSize = 128;
 
@@ -26,17 +23,17 @@ std::string PathAt(std::string_view request, std::size_t offset) {
 // The operation, whether it failed, and what was asked for.
 std::string UseFile(const Phone& phone, std::string_view request) {
   const std::uint32_t operation = ReadWord(request);
-  const std::size_t path = operation == kSize ? 4 : 10;  // behind an offset and a length
+  const std::size_t path = operation == kMipcFileSize ? 4 : 10;  // behind an offset and a length
   const auto file =
-      phone.files.find(operation == kName ? phone.database_file : PathAt(request, path));
+      phone.files.find(operation == kMipcFileName ? phone.database_file : PathAt(request, path));
   const bool failed = file == phone.files.end();
   std::string answer = Little32(operation) + Little32(failed);
   if (failed) return answer;
   const std::string& content = file->second;
-  if (operation == kName) {
+  if (operation == kMipcFileName) {
     answer += file->first;
     answer.resize(8 + kPathSize);
-  } else if (operation == kSize) {
+  } else if (operation == kMipcFileSize) {
     answer += Little32(content.size());
   } else {
     const auto offset = static_cast<std::size_t>(ReadNumber(request, {4, 4}));
@@ -53,9 +50,9 @@ std::vector<Packet> DoMipcCommand(const Phone& phone, const Packet& command) {
   ++answer.command;
   answer.local = Little32(0);  // the result
   answer.peer.clear();
-  if (command.command != kFileService) return {answer};
+  if (command.command != kMipcFileService) return {answer};
 
-  const bool is_known = ReadWord(command.local) <= kContent;
+  const bool is_known = ReadWord(command.local) <= kMipcFileContent;
   const bool is_question = command.local.size() == 4;  // whether the operation is known
   if (!is_known) answer.local = Little32(1);
   if (is_known && !is_question) answer.peer = UseFile(phone, command.local);

@@ -1,6 +1,7 @@
 // Records that outlive a connection. The phone has those that were written, or given to it.
 #include "messages/modem/nvram.h"
 
+#include "messages/modem/codes/message_ids.h"
 #include "simulator/phone/behaviour.h"
 
 namespace simulator {
@@ -60,14 +61,16 @@ void DiskInfo(Phone& phone, const modem::FT_NVRAM_GET_DISK_INFO_REQ&,
 }
 
 constexpr Behaviour kBehaviours[] = {
-    {16, Structs<DiskInfo>},
-    {18, Structs<Reset>},
-    {21, Structs<Lock>},
-    {22, Read<modem::FT_NVRAM_READ_REQ, modem::FT_NVRAM_READ_CNF>},
-    {24, Write<modem::FT_NVRAM_WRITE_REQ, modem::FT_NVRAM_WRITE_CNF>},
-    {115, Structs<Backup>},
-    {117, Read<modem::FT_NVRAM_4BYTES_LID_READ_REQ, modem::FT_NVRAM_4BYTES_LID_READ_CNF>},
-    {119, Write<modem::FT_NVRAM_4BYTES_LID_WRITE_REQ, modem::FT_NVRAM_4BYTES_LID_WRITE_CNF>},
+    {modem_id::FT_NVRAM_GET_DISK_INFO_REQ, Structs<DiskInfo>},
+    {modem_id::FT_NVRAM_RESET_REQ, Structs<Reset>},
+    {modem_id::FT_NVRAM_LOCK_REQ, Structs<Lock>},
+    {modem_id::FT_NVRAM_READ_REQ, Read<modem::FT_NVRAM_READ_REQ, modem::FT_NVRAM_READ_CNF>},
+    {modem_id::FT_NVRAM_WRITE_REQ, Write<modem::FT_NVRAM_WRITE_REQ, modem::FT_NVRAM_WRITE_CNF>},
+    {modem_id::FT_NVRAM_FACTORY_CMD_REQ, Structs<Backup>},
+    {modem_id::FT_NVRAM_4BYTES_LID_READ_REQ,
+     Read<modem::FT_NVRAM_4BYTES_LID_READ_REQ, modem::FT_NVRAM_4BYTES_LID_READ_CNF>},
+    {modem_id::FT_NVRAM_4BYTES_LID_WRITE_REQ,
+     Write<modem::FT_NVRAM_4BYTES_LID_WRITE_REQ, modem::FT_NVRAM_4BYTES_LID_WRITE_CNF>},
 };
 
 }  // namespace

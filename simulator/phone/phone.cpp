@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "messages/modem/codes/message_ids.h"
 #include "simulator/phone/behaviour.h"
 
 namespace simulator {
@@ -21,7 +22,8 @@ const Behaviour* FindBehaviour(const Phone& phone, std::uint16_t request) {
 
 bool Phone::Knows(std::uint16_t request, std::uint32_t code) const {
   if (more_commands.contains({request, code}) || more_commands.contains({request, {}})) return true;
-  return FindBehaviour(*this, request) != nullptr && (request != 14 || KnowsUtilityCommand(code));
+  return FindBehaviour(*this, request) != nullptr &&
+         (request != modem_id::FT_UTILITY_COMMAND_REQ || KnowsUtilityCommand(code));
 }
 
 std::optional<Message> Phone::Answer(const Message& request) {

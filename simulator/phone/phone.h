@@ -8,6 +8,7 @@
 #include <string>
 #include <utility>
 
+#include "messages/modem/codes/message_ids.h"
 #include "simulator/message.h"
 
 namespace simulator {
@@ -32,7 +33,8 @@ struct Phone {
 
   // Requests that it neither answers nor says it knows. So it is an older phone, with short ids of
   // NVRAM records.
-  std::set<std::uint16_t> unknown_requests{117, 119};
+  std::set<std::uint16_t> unknown_requests{modem_id::FT_NVRAM_4BYTES_LID_READ_REQ,
+                                           modem_id::FT_NVRAM_4BYTES_LID_WRITE_REQ};
   // Requests and codes that it says it knows besides those that it answers by itself; without a
   // code all.
   std::set<std::pair<std::uint16_t, std::optional<std::uint32_t>>> more_commands;

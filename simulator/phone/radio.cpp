@@ -4,6 +4,11 @@
 #include <cstring>
 #include <string_view>
 
+#include "messages/modem/codes/message_ids.h"
+#include "messages/modem/codes/rf_3g.h"
+#include "messages/modem/codes/rf_gsm.h"
+#include "messages/modem/codes/rf_lte.h"
+#include "messages/modem/codes/rf_mmrf.h"
 #include "messages/modem/rf_3g.h"
 #include "messages/modem/rf_gsm.h"
 #include "messages/modem/rf_lte.h"
@@ -49,9 +54,14 @@ void TestWcdma(Phone&, const Message& message, Message* answer) {
 void TestLte(Phone&, const Message& message, Message* answer) {
   const auto request = message.As<modem::FT_ERF_TEST_REQ>();
   // Their answers are data from the first byte on, where a verdict would be taken for a value.
-  constexpr std::uint32_t kReports[] = {5, 16, 29, 37, 47, 72, 87, 100, 130, 133};
+  constexpr std::uint32_t kReports[] = {
+      ERF_TEST_CMD_GET_MIX_RX_RPT,         ERF_TEST_CMD_GET_POWER_DETECTOR_VALUE,
+      ERF_TEST_CMD_GET_TEMPERATURE_INFO,   ERF_TEST_CMD_GET_GPS_CO_CLOCK_DATA,
+      ERF_TEST_CMD_GET_MIX_RX_CA_MODE_RPT, ERF_TEST_CMD_GET_MIX_RX_RPT_V2,
+      ERF_TEST_CMD_GET_MIX_RX_CA_RPT_V3,   ERF_TEST_CMD_GET_MIX_RX_CA_RPT_V5,
+      ERF_TEST_CMD_GET_HPUE_ROUTE_INFO,    ERF_TEST_CMD_GET_MIMO_BAND_INFO};
   if (std::ranges::count(kReports, request.type) == 0) answer->Set("param.result", 1);
-  if (request.type != 17) return;  // ERF_TEST_CMD_START_RSSI
+  if (request.type != ERF_TEST_CMD_START_RSSI) return;
   const ERfTestCmdRSSI& asked = request.param.rssiRxParam;
   ERfTestResultRSSI result{};
   result.num_freq = asked.num_freq;
@@ -64,7 +74,8 @@ void TestLte(Phone&, const Message& message, Message* answer) {
 void TestAll(Phone&, const Message& message, Message* answer) {
   const auto request = message.As<modem::FT_MMRF_TEST_REQ>();
   answer->Set("result", 1);
-  if (request.type != 111 && request.type != 237) return;  // MMRF_TEST_CMD_EN_CW_RSSI
+  if (request.type != MMRF_TEST_CMD_EN_CW_RSSI && request.type != MMRF_TEST_CMD_EN_CW_RSSI_V8)
+    return;
   const MMRfTestCmd_En_RssiV7& asked = request.param.en_cwRssi;
   MMRfTestResult_En_RssiV7 result{};
   result.num_freq = asked.num_freq;
@@ -76,7 +87,9 @@ void TestAll(Phone&, const Message& message, Message* answer) {
 void TestNr(Phone&, const Message&, Message* answer) { answer->Set("result", 1); }
 
 constexpr Behaviour kBehaviours[] = {
-    {0, TestGsm}, {67, TestWcdma}, {91, TestLte}, {95, TestAll}, {101, TestNr},
+    {modem_id::FT_RF_TEST_REQ, TestGsm},  {modem_id::FT_URF_TEST_REQ, TestWcdma},
+    {modem_id::FT_ERF_TEST_REQ, TestLte}, {modem_id::FT_MMRF_TEST_REQ, TestAll},
+    {modem_id::FT_NRF_TEST_REQ, TestNr},
 };
 
 }  // namespace

@@ -3,20 +3,13 @@
 #include <ctime>
 #include <iterator>
 
+#include "messages/modem/codes/message_ids.h"
+#include "messages/modem/codes/utility.h"
 #include "messages/modem/utility.h"
 #include "simulator/phone/behaviour.h"
 
 namespace simulator {
 namespace {
-
-enum Command : std::uint32_t {
-  kCheckIfFuncExist = 0,
-  kQueryLocalTime = 11,
-  kCheckRequiredVersion = 19,
-  kQueryMaxControlBuffer = 30,
-  kQueryTraceMode = 33,
-  kSetTraceMode = 34,
-};
 
 // What the phone tells of itself. The other commands are settings or questions for the status
 // alone.
@@ -25,15 +18,17 @@ struct Row {
   std::uint32_t result;
 };
 constexpr Row kResults[] = {
-    {7, 0x58},   // FT_UTILCMD_QUERY_PMIC_ID
-    {13, 5},     // FT_UTILCMD_RF_ITC_PCL
-    {26, 0x11},  // FT_UTILCMD_QUERY_TARGET_OPTION_INFO
-    {29, 'C'},   // FT_UTILCMD_QUERY_DRIVE_AVAILABLE_FOR_FILE_SIZE
-    {31, 1},     // FT_UTILCMD_QUERY_ADC_MODULE_SUPPORT
-    {32, 1},     // FT_UTILCMD_QUERY_RTC_MODULE_SUPPORT
+    {FT_UTILCMD_QUERY_PMIC_ID, 0x58},
+    {FT_UTILCMD_RF_ITC_PCL, 5},
+    {FT_UTILCMD_QUERY_TARGET_OPTION_INFO, 0x11},
+    {FT_UTILCMD_QUERY_DRIVE_AVAILABLE_FOR_FILE_SIZE, 'C'},
+    {FT_UTILCMD_QUERY_ADC_MODULE_SUPPORT, 1},
+    {FT_UTILCMD_QUERY_RTC_MODULE_SUPPORT, 1},
 };
-constexpr std::uint32_t kUnknown[] = {1, 2, 8, 28};
-constexpr std::uint32_t kLast = 35;
+constexpr std::uint32_t kUnknown[] = {FT_UTILCMD_CHECK_IF_ISP_SUPPORT,
+                                      FT_UTILCMD_QUERY_BT_MODULE_ID, FT_UTILCMD_BT_POWER_ON,
+                                      FT_UTILCMD_QUERY_VPA_VOLTAGE_LIST};
+constexpr std::uint32_t kLast = FT_UTILCMD_QUERY_MODEM_MODE;
 
 VelkLocalTime LocalTime() {
   const std::time_t now = std::time(nullptr);
@@ -50,30 +45,30 @@ void Answer(Phone& phone, const Message& message, Message* answer) {
   values.type = static_cast<std::uint8_t>(request.type);
   values.status = !KnowsUtilityCommand(request.type);
   switch (request.type) {
-    case kCheckIfFuncExist: {
+    case FT_UTILCMD_CHECK_IF_FUNC_EXIST: {
       const auto& asked = request.cmd.CheckIfFuncExist;
       values.result.CheckIfFuncExist = {asked.query_ft_msg_id, asked.query_op_code};
       const auto request_id = static_cast<std::uint16_t>(asked.query_ft_msg_id);
       values.status = !phone.Knows(request_id, asked.query_op_code);
       break;
     }
-    case kQueryLocalTime:
+    case FT_UTILCMD_QUERY_LOCAL_TIME:
       values.result.local_time = LocalTime();
       break;
-    case kCheckRequiredVersion: {
+    case FT_UTILCMD_CHECK_TARGET_VELK_REQUIRED_VERS: {
       const auto& version = request.cmd.required_version;
       const VelkRequiredVersion_Cnf same{1, version.major_version, version.minor_version,
                                          version.build};
       answer->SetPayload({reinterpret_cast<const char*>(&same), sizeof same});
       break;
     }
-    case kQueryMaxControlBuffer:
+    case FT_UTILCMD_QUERY_MAX_CTRL_BUFFER_SIZE:
       values.result.value32 = phone.max_control_buffer;
       break;
-    case kQueryTraceMode:
+    case FT_UTILCMD_QUERY_VELK_MODE_TRACE:
       values.result.value8 = phone.trace_mode;
       break;
-    case kSetTraceMode:
+    case FT_UTILCMD_ENABLE_VELK_MODE_TRACE:
       phone.trace_mode = request.cmd.value8;
       break;
     default: {
@@ -84,7 +79,7 @@ void Answer(Phone& phone, const Message& message, Message* answer) {
   answer->Assign(values);
 }
 
-constexpr Behaviour kBehaviours[] = {{14, Answer}};
+constexpr Behaviour kBehaviours[] = {{modem_id::FT_UTILITY_COMMAND_REQ, Answer}};
 
 }  // namespace
 

@@ -3,6 +3,7 @@
 #include <iterator>
 
 #include "messages/modem/access.h"
+#include "messages/modem/codes/message_ids.h"
 #include "messages/modem/version.h"
 #include "simulator/phone/behaviour.h"
 
@@ -66,14 +67,14 @@ void AccessStatus(Phone&, const modem::FT_GET_SLA_STATUS_REQ&, modem::FT_GET_SLA
 void PowerOff(Phone&, const Message&, Message*) {}
 
 constexpr Behaviour kBehaviours[] = {
-    {8, Structs<IsAlive>},
-    {10, PowerOff},
-    {12, Structs<RequiredVersion>},
-    {51, Structs<Versions>},
-    {99, Structs<SwitchMode>},
-    {103, Structs<AccessStatus>},
-    {121, Structs<DatabaseSignature>},
-    {123, VersionTexts},
+    {modem_id::FT_IS_ALIVE_REQ, Structs<IsAlive>},
+    {modem_id::FT_POWER_OFF_REQ, PowerOff},
+    {modem_id::FT_CHECK_VELK_VER_REQ, Structs<RequiredVersion>},
+    {modem_id::FT_VER_INFO_REQ, Structs<Versions>},
+    {modem_id::FT_L4_ATCMD_REQ, Structs<SwitchMode>},
+    {modem_id::FT_GET_SLA_STATUS_REQ, Structs<AccessStatus>},
+    {modem_id::FT_DB_SIG_REQ, Structs<DatabaseSignature>},
+    {modem_id::FT_VER_INFO_V2_REQ, VersionTexts},
 };
 
 }  // namespace

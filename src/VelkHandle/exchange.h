@@ -44,9 +44,10 @@
 #include "VelkHandle/processor.h"
 #include "VelkHandle/structure_trace.h"
 #include "VelkHandle/timeout.h"
+#include "messages/modem/codes/message_ids.h"
 
 // The modem's notice that it refused a request.
-inline constexpr std::uint16_t kDeniedNotice = 112;
+inline constexpr std::uint16_t kDeniedNotice = modem_id::FT_DENIED_MSG_ID_CNF;
 
 class Exchange;
 

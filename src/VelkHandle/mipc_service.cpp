@@ -6,10 +6,12 @@
 #include "CommonUtility/hex_dump.h"
 #include "VelkHandle/confirm_wait.h"
 #include "VelkHandle/timeout.h"
+#include "messages/modem/codes/message_ids.h"
 
 namespace {
 
-constexpr ConfirmKey kCommandConfirm{125};  // of all commands: the tokens tell them apart
+constexpr ConfirmKey kCommandConfirm{
+    modem_id::FT_PROTOCOL_SETTING_CNF};  // of all commands: the tokens tell them apart
 constexpr std::string_view kSysTraceIndication = "\x19\x40";
 
 enum MIPC_RESULT_CODE { kDone, kNoCallback, kUnknownId, kUnknownSelector, kDamaged };

@@ -2,6 +2,7 @@
 
 #include "Utilities/Primitive/ft_names.h"
 #include "VelkHandle/velk_handle.h"
+#include "messages/modem/codes/message_ids.h"
 
 RouteTable::RouteTable(std::span<const ConfirmRoute> Family::*routes) {
   for (const Family* family : Families()) {
@@ -22,7 +23,12 @@ const ConfirmRoute* RouteTable::Find(std::uint16_t id) const {
 const Processor kModem = {
     .message_name = GetFtMessageIdName,
     .operation_name = GetModemFtOpTypeName,
-    .is_secret = [](unsigned id) { return (id >= 105 && id <= 108) || id == 113 || id == 114; },
+    .is_secret =
+        [](unsigned id) {
+          return (id >= modem_id::FT_GET_SLA_PARA_REQ && id <= modem_id::FT_VERIFY_SLA_RND_CNF) ||
+                 id == modem_id::FT_VERIFY_SLA_CUSTOM_REQ ||
+                 id == modem_id::FT_VERIFY_SLA_CUSTOM_CNF;
+        },
     .routes = []() -> const RouteTable& {
       static const RouteTable& table = *new RouteTable(&Family::modem);  // outlives the links
       return table;

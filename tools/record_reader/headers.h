@@ -2,8 +2,8 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
-#include <utility>
 #include <vector>
 
 namespace record_reader {
@@ -39,11 +39,17 @@ struct Record {
   std::vector<Member> members;
 };
 
+struct Enumerator {
+  std::string name;
+  std::int64_t value;
+  std::optional<std::string> traced_as;
+};
+
 struct Enum {
   std::string name;
   bool is_message;
   std::int64_t size;
-  std::vector<std::pair<std::string, std::int64_t>> values;
+  std::vector<Enumerator> values;
 };
 
 struct Typedef {
@@ -92,6 +98,10 @@ std::string MessageTable(const Headers& headers, const std::vector<std::string>&
 // An array in which sizeof and offsetof tell each layout again, for tests: the including file names
 // it LAYOUT_ROWS, with a type of {record, member, offset, size}.
 std::string LayoutRows(const Headers& headers, const std::vector<std::string>& includes);
+
+// For each enumeration X, an array kXNames of CodeName: the including file has a type of that name
+// with {value, name}.
+std::string CodeNames(const Headers& headers);
 
 // C++ source that defines each function which has a twin called the same with "_r" behind it and
 // with a handle before its other parameters: it calls the twin on the default handle. Those in

@@ -5,6 +5,7 @@
 //   database  the XML message database; -append=FILE adds XML that no header tells
 //   table     the C++ table of members; -function=NAME makes one of other records than the callers'
 //   plain     the functions that work with the default handle; -written=FUNCTION leaves one out
+//   codes     the names of enumerators by their values
 //   layout    rows for tests
 //   exports   the names of all functions and variables, one a line
 //   names     the same as the elements of a C++ array
@@ -68,6 +69,8 @@ void Run(const std::string& format, const std::string& output,
     text = function.empty() ? RecordTable(read, headers) : MessageTable(read, headers, function);
   } else if (format == "plain") {
     text = PlainForms(read, headers, written);
+  } else if (format == "codes") {
+    text = CodeNames(read);
   } else if (format == "layout") {
     text = LayoutRows(read, headers);
   } else if (format == "exports") {
@@ -91,7 +94,7 @@ void Run(const std::string& format, const std::string& output,
 
 int main(int argc, char** argv) {
   if (argc < 4) {
-    std::cerr << "usage: record_reader database|table|plain|layout|exports|names OUTPUT "
+    std::cerr << "usage: record_reader database|table|plain|codes|layout|exports|names OUTPUT "
                  "[OPTION]... HEADER...\n";
     return 2;
   }

@@ -70,8 +70,8 @@ void WriteRecord(std::ostream& out, const Record& record) {
 
 void WriteEnum(std::ostream& out, const Enum& value) {
   out << "\t\t<Enum name=\"" << value.name << "\" size=\"" << value.size << "\">\n";
-  for (const auto& [key, number] : value.values) {
-    out << "\t\t\t<Enumerator key=\"" << key << "\" value=\"" << number << "\"/>\n";
+  for (const Enumerator& one : value.values) {
+    out << "\t\t\t<Enumerator key=\"" << one.name << "\" value=\"" << one.value << "\"/>\n";
   }
   out << "\t\t</Enum>\n";
 }

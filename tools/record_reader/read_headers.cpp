@@ -31,6 +31,16 @@ void VisitChildren(CXCursor cursor, const std::function<void(CXCursor)>& visit) 
       const_cast<std::function<void(CXCursor)>*>(&visit));
 }
 
+// What follows the word in a declaration's annotation "word value".
+std::optional<std::string> FindMark(CXCursor cursor, const std::string& word) {
+  std::optional<std::string> value;
+  VisitChildren(cursor, [&](CXCursor child) {
+    if (clang_getCursorKind(child) != CXCursor_AnnotateAttr) return;
+    if (Name(child).starts_with(word + " ")) value = Name(child).substr(word.size() + 1);
+  });
+  return value;
+}
+
 [[noreturn]] void Refuse(CXCursor cursor, const std::string& why) {
   CXFile file;
   unsigned line;
@@ -157,7 +167,8 @@ class Reader {
     Enum result{name, is_message, clang_Type_getSizeOf(type), {}};
     VisitChildren(cursor, [&](CXCursor child) {
       if (clang_getCursorKind(child) != CXCursor_EnumConstantDecl) return;
-      result.values.emplace_back(Name(child), clang_getEnumConstantDeclValue(child));
+      result.values.push_back(
+          {Name(child), clang_getEnumConstantDeclValue(child), FindMark(child, "traced_as")});
     });
     return result;
   }

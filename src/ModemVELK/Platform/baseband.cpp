@@ -3,27 +3,34 @@
 
 #include "VelkHandle/exchange.h"
 #include "messages/modem/baseband.h"
+#include "messages/modem/codes/message_ids.h"
 
 namespace {
 
-constexpr Message kRegRead{2, 3};
-constexpr Message kRegWrite{4, 5};
-constexpr Message kAdcGetMeaData{6, 7};
-constexpr Message kPmicRegRead{63, 64};
-constexpr Message kPmicRegWrite{65, 66};
+constexpr Message kRegRead{modem_id::FT_REG_READ, modem_id::FT_REG_READ_CNF};
+constexpr Message kRegWrite{modem_id::FT_REG_WRITE, modem_id::FT_REG_WRITE_CNF};
+constexpr Message kAdcGetMeaData{modem_id::FT_ADC_GETMEADATA, modem_id::FT_ADC_GETMEADATA_CNF};
+constexpr Message kPmicRegRead{modem_id::FT_PMIC_REG_READ, modem_id::FT_PMIC_REG_READ_CNF};
+constexpr Message kPmicRegWrite{modem_id::FT_PMIC_REG_WRITE, modem_id::FT_PMIC_REG_WRITE_CNF};
 
 constexpr ConfirmRoute kRoutes[] = {
-    {3, "ProcessRegRead_cnf", nullptr, sizeof(modem::FT_REG_READ_CNF)},
-    {5, "ProcessRegWrite_cnf", nullptr, sizeof(modem::FT_REG_WRITE_CNF)},
-    {7, "ProcessADCMeaData_cnf", nullptr, sizeof(modem::FT_ADC_GETMEADATA_CNF)},
-    {64, "PMIC_Cnf", nullptr, sizeof(modem::FT_PMIC_REG_READ_CNF)},
-    {66, "PMIC_Cnf", nullptr, sizeof(modem::FT_PMIC_REG_WRITE_CNF)},
+    {modem_id::FT_REG_READ_CNF, "ProcessRegRead_cnf", nullptr, sizeof(modem::FT_REG_READ_CNF)},
+    {modem_id::FT_REG_WRITE_CNF, "ProcessRegWrite_cnf", nullptr, sizeof(modem::FT_REG_WRITE_CNF)},
+    {modem_id::FT_ADC_GETMEADATA_CNF, "ProcessADCMeaData_cnf", nullptr,
+     sizeof(modem::FT_ADC_GETMEADATA_CNF)},
+    {modem_id::FT_PMIC_REG_READ_CNF, "PMIC_Cnf", nullptr, sizeof(modem::FT_PMIC_REG_READ_CNF)},
+    {modem_id::FT_PMIC_REG_WRITE_CNF, "PMIC_Cnf", nullptr, sizeof(modem::FT_PMIC_REG_WRITE_CNF)},
 };
 
 constexpr SupportRow kSupport[] = {
-    {"VELK_BB_RegRead", 2},     {"VELK_BB_RegRead_Ex", 2},       {"VELK_BB_RegWrite", 4},
-    {"VELK_BB_RegWrite_Ex", 4}, {"VELK_BB_ADCGetMeaSumData", 6}, {"VELK_BB_ADCGetMeaSumData_Ex", 6},
-    {"VELK_PMIC_RegRead", 63},  {"VELK_PMIC_RegWrite", 65},
+    {"VELK_BB_RegRead", modem_id::FT_REG_READ},
+    {"VELK_BB_RegRead_Ex", modem_id::FT_REG_READ},
+    {"VELK_BB_RegWrite", modem_id::FT_REG_WRITE},
+    {"VELK_BB_RegWrite_Ex", modem_id::FT_REG_WRITE},
+    {"VELK_BB_ADCGetMeaSumData", modem_id::FT_ADC_GETMEADATA},
+    {"VELK_BB_ADCGetMeaSumData_Ex", modem_id::FT_ADC_GETMEADATA},
+    {"VELK_PMIC_RegRead", modem_id::FT_PMIC_REG_READ},
+    {"VELK_PMIC_RegWrite", modem_id::FT_PMIC_REG_WRITE},
 };
 
 }  // namespace

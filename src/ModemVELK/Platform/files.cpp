@@ -11,6 +11,7 @@
 #include "System/text.h"
 #include "VelkHandle/fun_log_sentry.h"
 #include "VelkHandle/mipc_service.h"
+#include "messages/modem/codes/mipc_files.h"
 
 namespace {
 
@@ -19,9 +20,10 @@ struct Operation {
   const char* name;  // this and the next are for the trace
   const char* failure;
 };
-constexpr Operation kGetFileName{0, "GetFileName", "Get filename from target failed"};
-constexpr Operation kGetFileSize{1, "GetFileSize", "Get file size from target failed"};
-constexpr Operation kGetFileContent{2, "GetFileContent", "Get file content from target failed"};
+constexpr Operation kGetFileName{kMipcFileName, "GetFileName", "Get filename from target failed"};
+constexpr Operation kGetFileSize{kMipcFileSize, "GetFileSize", "Get file size from target failed"};
+constexpr Operation kGetFileContent{kMipcFileContent, "GetFileContent",
+                                    "Get file content from target failed"};
 
 // A field's text, which needn't have an end mark.
 template <class Char, std::size_t size>
@@ -51,14 +53,13 @@ VELK_RESULT RunOverMipc(int handle, const char* function, bool has_arguments, Bo
 VELK_RESULT UseFile(const CVELKFunLogSentry& call, std::uint32_t timeout_ms,
                     const Operation& operation, const edb::ByteWriter& parameters,
                     std::string* data, std::size_t least = 0, std::size_t most = SIZE_MAX) {
-  constexpr std::uint16_t kFileService = 115;
   edb::ByteWriter request;
   request(operation.code);
   request.Append(parameters.bytes());
   MipcAnswer answer;
   VELK_RESULT result =
-      SendMipcCommand(*call.handle(), call.cancel_mark(), operation.name, timeout_ms, kFileService,
-                      {{MipcTlvItem::kLocal, request.bytes()}}, &answer);
+      SendMipcCommand(*call.handle(), call.cancel_mark(), operation.name, timeout_ms,
+                      kMipcFileService, {{MipcTlvItem::kLocal, request.bytes()}}, &answer);
   if (result == VELK_SUCCESS && answer.result != 0) result = VELK_NOT_IMPLEMENTED;
   if (result == VELK_SUCCESS) {
     edb::ByteReader reader(answer.data);

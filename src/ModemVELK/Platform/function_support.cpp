@@ -6,12 +6,17 @@
 
 #include "VelkHandle/exchange.h"
 #include "VelkHandle/mipc_service.h"
+#include "messages/modem/codes/message_ids.h"
+#include "messages/modem/codes/mipc_files.h"
+#include "messages/modem/codes/utility.h"
 #include "messages/modem/utility.h"
 #include "velk/utility.h"
 
 namespace {
 
-constexpr Message kCheckIfFuncExist{14, 15, 0};
+constexpr Message kCheckIfFuncExist{modem_id::FT_UTILITY_COMMAND_REQ,
+                                    modem_id::FT_UTILITY_COMMAND_CNF,
+                                    FT_UTILCMD_CHECK_IF_FUNC_EXIST};
 
 constexpr std::string_view kExports[] = {
 #include "modem_exports.inc"
@@ -23,9 +28,9 @@ constexpr std::string_view kWithoutRow[] = {
 
 // These are commands of the MIPC service.
 constexpr SupportRow kMipcSupport[] = {
-    {"VELK_File_Operation_GetMDDBFileName", 115, 0},
-    {"VELK_File_Operation_GetFileSize", 115, 1},
-    {"VELK_File_Operation_GetFileContent", 115, 2},
+    {"VELK_File_Operation_GetMDDBFileName", kMipcFileService, kMipcFileName},
+    {"VELK_File_Operation_GetFileSize", kMipcFileService, kMipcFileSize},
+    {"VELK_File_Operation_GetFileContent", kMipcFileService, kMipcFileContent},
 };
 
 bool IsAmong(std::span<const std::string_view> names, std::string_view name) {

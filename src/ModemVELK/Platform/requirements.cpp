@@ -3,13 +3,15 @@
 #include "VelkHandle/exchange.h"
 #include "VelkHandle/library_info.h"
 #include "messages/modem/access.h"
+#include "messages/modem/codes/message_ids.h"
 #include "messages/modem/version.h"
 #include "velk/baseband.h"
 
 namespace {
 
-constexpr Message kCheckVelkVersion{12, 13};
-constexpr Message kSwitchL4Mode{99, 100};
+constexpr Message kCheckVelkVersion{modem_id::FT_CHECK_VELK_VER_REQ,
+                                    modem_id::FT_CHECK_VELK_VER_CNF};
+constexpr Message kSwitchL4Mode{modem_id::FT_L4_ATCMD_REQ, modem_id::FT_L4_ATCMD_CNF};
 
 VELK_CNF_ERR_CODE FtTaskDeniedMsgId_Cnf(VELK_HANDLE& handle, const Confirm& notice) {
   const HandleTrace& trace = handle.trace();
@@ -25,14 +27,16 @@ VELK_CNF_ERR_CODE FtTaskDeniedMsgId_Cnf(VELK_HANDLE& handle, const Confirm& noti
 }
 
 constexpr ConfirmRoute kRoutes[] = {
-    {13, "FtTaskCheckTargetRequiredVelkDllVer_Cnf", nullptr, sizeof(modem::FT_CHECK_VELK_VER_CNF)},
-    {100, "FtCheckL4Require_Cnf", nullptr, sizeof(modem::FT_L4_ATCMD_CNF)},
+    {modem_id::FT_CHECK_VELK_VER_CNF, "FtTaskCheckTargetRequiredVelkDllVer_Cnf", nullptr,
+     sizeof(modem::FT_CHECK_VELK_VER_CNF)},
+    {modem_id::FT_L4_ATCMD_CNF, "FtCheckL4Require_Cnf", nullptr, sizeof(modem::FT_L4_ATCMD_CNF)},
     {kDeniedNotice, "FtTaskDeniedMsgId_Cnf", nullptr, sizeof(modem::FT_DENIED_MSG_ID_CNF),
      FtTaskDeniedMsgId_Cnf},
 };
 
-constexpr SupportRow kSupport[] = {{"VELK_GetTargetRequiredVelkVer", 12},
-                                   {"VELK_L4_SwitchVelkModeReady", 99}};
+constexpr SupportRow kSupport[] = {
+    {"VELK_GetTargetRequiredVelkVer", modem_id::FT_CHECK_VELK_VER_REQ},
+    {"VELK_L4_SwitchVelkModeReady", modem_id::FT_L4_ATCMD_REQ}};
 
 std::uint32_t OwnVersion() {
   return kLibraryVersion.major << 24 | kLibraryVersion.minor << 16 | kLibraryVersion.build;

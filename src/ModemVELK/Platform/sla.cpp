@@ -5,24 +5,31 @@
 #include "System/system.h"
 #include "VelkHandle/exchange.h"
 #include "messages/modem/access.h"
+#include "messages/modem/codes/message_ids.h"
 #include "velk/baseband.h"
 #include "velk/log.h"
 
 namespace {
 
-constexpr Message kGetStatus{103, 104};
-constexpr Message kGetChallenge{105, 106};
-constexpr Message kCheckVersion{109, 110};
+constexpr Message kGetStatus{modem_id::FT_GET_SLA_STATUS_REQ, modem_id::FT_GET_SLA_STATUS_CNF};
+constexpr Message kGetChallenge{modem_id::FT_GET_SLA_PARA_REQ, modem_id::FT_GET_SLA_PARA_CNF};
+constexpr Message kCheckVersion{modem_id::FT_CHECK_SLA_VER_REQ, modem_id::FT_CHECK_SLA_VER_CNF};
 
 constexpr ConfirmRoute kRoutes[] = {
-    {104, "FtTaskGetSlaStatus_Cnf", nullptr, sizeof(modem::FT_GET_SLA_STATUS_CNF)},
-    {106, "FtTaskGetSlaPara_Cnf", nullptr, sizeof(modem::FT_GET_SLA_PARA_CNF)},
-    {108, "FtTaskVerifySlaRnd_Cnf", nullptr, sizeof(modem::FT_VERIFY_SLA_RND_CNF)},
-    {110, "FtTaskCheckSlaVer_Cnf", nullptr, sizeof(modem::FT_CHECK_SLA_VER_CNF)},
-    {114, "FtTaskVerifySlaRnd_Cnf", nullptr, sizeof(modem::FT_VERIFY_SLA_CUSTOM_CNF)},
+    {modem_id::FT_GET_SLA_STATUS_CNF, "FtTaskGetSlaStatus_Cnf", nullptr,
+     sizeof(modem::FT_GET_SLA_STATUS_CNF)},
+    {modem_id::FT_GET_SLA_PARA_CNF, "FtTaskGetSlaPara_Cnf", nullptr,
+     sizeof(modem::FT_GET_SLA_PARA_CNF)},
+    {modem_id::FT_VERIFY_SLA_RND_CNF, "FtTaskVerifySlaRnd_Cnf", nullptr,
+     sizeof(modem::FT_VERIFY_SLA_RND_CNF)},
+    {modem_id::FT_CHECK_SLA_VER_CNF, "FtTaskCheckSlaVer_Cnf", nullptr,
+     sizeof(modem::FT_CHECK_SLA_VER_CNF)},
+    {modem_id::FT_VERIFY_SLA_CUSTOM_CNF, "FtTaskVerifySlaRnd_Cnf", nullptr,
+     sizeof(modem::FT_VERIFY_SLA_CUSTOM_CNF)},
 };
 
-constexpr SupportRow kSupport[] = {{"VELK_GetSlaStatus", 103}, {"VELK_VerifySla", 105}};
+constexpr SupportRow kSupport[] = {{"VELK_GetSlaStatus", modem_id::FT_GET_SLA_STATUS_REQ},
+                                   {"VELK_VerifySla", modem_id::FT_GET_SLA_PARA_REQ}};
 
 // The modem's challenge.
 struct SlaPara_Cnf {
@@ -46,11 +53,14 @@ struct Method {
   Message verify;
 };
 constexpr Method kMethods[] = {
-    {"MD_SLA_Challenge", "MD_SLA_Challenge_END", 256, {107, 108}},
+    {"MD_SLA_Challenge",
+     "MD_SLA_Challenge_END",
+     256,
+     {modem_id::FT_VERIFY_SLA_RND_REQ, modem_id::FT_VERIFY_SLA_RND_CNF}},
     {"MD_SLA_Challenge_Custom",
      "MD_SLA_Challenge_Custom_END",
      sizeof Response::encrypted,
-     {113, 114}},
+     {modem_id::FT_VERIFY_SLA_CUSTOM_REQ, modem_id::FT_VERIFY_SLA_CUSTOM_CNF}},
 };
 
 using GetVersionFunction = int(std::uint32_t*, std::uint32_t*, std::uint32_t*, std::uint32_t*);

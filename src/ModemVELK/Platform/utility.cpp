@@ -10,51 +10,64 @@
 #include "VelkHandle/exchange.h"
 #include "VelkHandle/handle_table.h"
 #include "VelkHandle/library_info.h"
+#include "messages/modem/codes/message_ids.h"
+#include "messages/modem/codes/utility.h"
 #include "messages/modem/utility.h"
 
 namespace {
 
-// The operations whose result isn't passed on as it is.
-constexpr std::uint32_t kCheckTargetRequiredVersion = 19;
-constexpr std::uint32_t kCheckIfTargetNvSecOn = 21;
-constexpr std::uint32_t kQuerySingleAntennaCap = 23;
+constexpr ConfirmRoute kRoutes[] = {{modem_id::FT_UTILITY_COMMAND_CNF, "FtTaskUtilCmd_Cnf", "type",
+                                     sizeof(modem::FT_UTILITY_COMMAND_CNF)}};
 
-constexpr ConfirmRoute kRoutes[] = {
-    {15, "FtTaskUtilCmd_Cnf", "type", sizeof(modem::FT_UTILITY_COMMAND_CNF)}};
-
+using modem_id::FT_UTILITY_COMMAND_REQ;
 constexpr SupportRow kSupport[] = {
-    {"VELK_QueryIfFunctionSupportedByTarget", 14, 0},
-    {"VELK_EnableWatchDogTimer", 14, 3},
-    {"VELK_QueryIfTargetSupportAcoustic16level", 14, 4},
-    {"VELK_QueryIfTargetSupportAudioParam45Tap", 14, 5},
-    {"VELK_QueryIfTargetIsLowCostSingleBankFlash", 14, 6},
-    {"VELK_QueryPMICID", 14, 7},
-    {"VELK_SetLEDLightLevel", 14, 9},
-    {"VELK_SetVibratorOnOff", 14, 10},
-    {"VELK_QueryLocalTime", 14, 11},
-    {"VELK_QueryIfTargetSupportWifiALC", 14, 12},
-    {"VELK_QueryITC_PCL", 14, 13},
-    {"VELK_QueryIfTargetSupportDRC", 14, 14},
-    {"VELK_QueryIfBTPowerOn", 14, 15},
-    {"VELK_SetMainSubLCDLightLevel", 14, 16},
-    {"VELK_Check_ULC_support", 14, 17},
-    {"VELK_Check_SmartPhoneModem_support", 14, 18},
-    {"VELK_Util_CheckTargetRequiredVersion", 14, 19},
-    {"VELK_Util_SetTargetAssertCheckParas", 14, 20},
-    {"VELK_Util_CheckIfTargetNVSecOn", 14, 21},
-    {"VELK_Util_RebootToNormalMode", 14, 22},
-    {"VELK_Util_SetAntennaPathToBT", 14, 24},
-    {"VELK_Util_SetAntennaPathToWiFi", 14, 25},
-    {"VELK_Util_QueryTargetOptionInfo", 14, 26},
-    {"VELK_Util_QueryTargetLimitedStateIndicator", 14, 27},
-    {"VELK_Util_QueryVpaVoltageList", 14, 28},
-    {"VELK_Util_QueryDriveAvailableForFileSize", 14, 29},
-    {"VELK_Util_QueryMaxControlBuffer", 14, 30},
-    {"VELK_Util_QueryAdcModuleSupport", 14, 31},
-    {"VELK_Util_QueryRtcModuleSupport", 14, 32},
-    {"VELK_Util_QueryTstVelkTraceMode", 14, 33},
-    {"VELK_Util_EnableTstVelkTraceMode", 14, 34},
-    {"VELK_Util_QueryCurrentModemMode", 14, 35},
+    {"VELK_QueryIfFunctionSupportedByTarget", FT_UTILITY_COMMAND_REQ,
+     FT_UTILCMD_CHECK_IF_FUNC_EXIST},
+    {"VELK_EnableWatchDogTimer", FT_UTILITY_COMMAND_REQ, FT_UTILCMD_ENABLE_WATCHDOG_TIMER},
+    {"VELK_QueryIfTargetSupportAcoustic16level", FT_UTILITY_COMMAND_REQ,
+     FT_UTILCMD_CHECK_IF_ACOUSTIC16_SUPPORT},
+    {"VELK_QueryIfTargetSupportAudioParam45Tap", FT_UTILITY_COMMAND_REQ,
+     FT_UTILCMD_CHECK_IF_AUDIOPARAM45_SUPPORT},
+    {"VELK_QueryIfTargetIsLowCostSingleBankFlash", FT_UTILITY_COMMAND_REQ,
+     FT_UTILCMD_CHECK_IF_LOW_COST_SINGLE_BANK_FLASH},
+    {"VELK_QueryPMICID", FT_UTILITY_COMMAND_REQ, FT_UTILCMD_QUERY_PMIC_ID},
+    {"VELK_SetLEDLightLevel", FT_UTILITY_COMMAND_REQ, FT_UTILCMD_LED_LIGHT_LEVEL},
+    {"VELK_SetVibratorOnOff", FT_UTILITY_COMMAND_REQ, FT_UTILCMD_VIBRATOR_ONOFF},
+    {"VELK_QueryLocalTime", FT_UTILITY_COMMAND_REQ, FT_UTILCMD_QUERY_LOCAL_TIME},
+    {"VELK_QueryIfTargetSupportWifiALC", FT_UTILITY_COMMAND_REQ,
+     FT_UTILCMD_CHECK_IF_WIFI_ALC_SUPPORT},
+    {"VELK_QueryITC_PCL", FT_UTILITY_COMMAND_REQ, FT_UTILCMD_RF_ITC_PCL},
+    {"VELK_QueryIfTargetSupportDRC", FT_UTILITY_COMMAND_REQ, FT_UTILCMD_CHECK_IF_DRC_SUPPORT},
+    {"VELK_QueryIfBTPowerOn", FT_UTILITY_COMMAND_REQ, FT_UTILCMD_CHECK_IF_BT_POWERON},
+    {"VELK_SetMainSubLCDLightLevel", FT_UTILITY_COMMAND_REQ, FT_UTILCMD_MAIN_SUB_LCD_LIGHT_LEVEL},
+    {"VELK_Check_ULC_support", FT_UTILITY_COMMAND_REQ, FT_UTILCMD_CHECK_IF_ULC_FAT_SUPPORT},
+    {"VELK_Check_SmartPhoneModem_support", FT_UTILITY_COMMAND_REQ,
+     FT_UTILCMD_CHECK_IF_SMART_PHONE_MODEM_SUPPORT},
+    {"VELK_Util_CheckTargetRequiredVersion", FT_UTILITY_COMMAND_REQ,
+     FT_UTILCMD_CHECK_TARGET_VELK_REQUIRED_VERS},
+    {"VELK_Util_SetTargetAssertCheckParas", FT_UTILITY_COMMAND_REQ,
+     FT_UTILCMD_SET_TARGET_CHECK_PARAS},
+    {"VELK_Util_CheckIfTargetNVSecOn", FT_UTILITY_COMMAND_REQ,
+     FT_UTILCMD_CHECK_IF_TARGET_NV_SEC_ON},
+    {"VELK_Util_RebootToNormalMode", FT_UTILITY_COMMAND_REQ, FT_UTILCMD_REBOOT_TO_NORMAL_MODE},
+    {"VELK_Util_SetAntennaPathToBT", FT_UTILITY_COMMAND_REQ, FT_UTILCMD_SET_ANTENNA_PATH_TO_BT},
+    {"VELK_Util_SetAntennaPathToWiFi", FT_UTILITY_COMMAND_REQ, FT_UTILCMD_SET_ANTENNA_PATH_TO_WIFI},
+    {"VELK_Util_QueryTargetOptionInfo", FT_UTILITY_COMMAND_REQ,
+     FT_UTILCMD_QUERY_TARGET_OPTION_INFO},
+    {"VELK_Util_QueryTargetLimitedStateIndicator", FT_UTILITY_COMMAND_REQ,
+     FT_UTILCMD_QUERY_LIMITED_STATE},
+    {"VELK_Util_QueryVpaVoltageList", FT_UTILITY_COMMAND_REQ, FT_UTILCMD_QUERY_VPA_VOLTAGE_LIST},
+    {"VELK_Util_QueryDriveAvailableForFileSize", FT_UTILITY_COMMAND_REQ,
+     FT_UTILCMD_QUERY_DRIVE_AVAILABLE_FOR_FILE_SIZE},
+    {"VELK_Util_QueryMaxControlBuffer", FT_UTILITY_COMMAND_REQ,
+     FT_UTILCMD_QUERY_MAX_CTRL_BUFFER_SIZE},
+    {"VELK_Util_QueryAdcModuleSupport", FT_UTILITY_COMMAND_REQ,
+     FT_UTILCMD_QUERY_ADC_MODULE_SUPPORT},
+    {"VELK_Util_QueryRtcModuleSupport", FT_UTILITY_COMMAND_REQ,
+     FT_UTILCMD_QUERY_RTC_MODULE_SUPPORT},
+    {"VELK_Util_QueryTstVelkTraceMode", FT_UTILITY_COMMAND_REQ, FT_UTILCMD_QUERY_VELK_MODE_TRACE},
+    {"VELK_Util_EnableTstVelkTraceMode", FT_UTILITY_COMMAND_REQ, FT_UTILCMD_ENABLE_VELK_MODE_TRACE},
+    {"VELK_Util_QueryCurrentModemMode", FT_UTILITY_COMMAND_REQ, FT_UTILCMD_QUERY_MODEM_MODE},
 };
 
 // What a caller passes to a command, or where it wants the result. Empty when there is none.
@@ -94,10 +107,11 @@ VELK_RESULT TakeAnswer(const Exchange& exchange, std::uint32_t operation, Argume
   const Confirm& confirm = exchange.answer().confirm();
   modem::FT_UTILITY_COMMAND_CNF cnf;
   std::memcpy(&cnf, confirm.local.data(), sizeof cnf);  // the route lets no shorter one through
-  if (operation == kCheckTargetRequiredVersion) {
+  if (operation == FT_UTILCMD_CHECK_TARGET_VELK_REQUIRED_VERS) {
     const auto version = reinterpret_cast<VelkRequiredVersion_Cnf*>(cnf_arg.data);
     if (const VELK_RESULT result = CopyRequiredVersion(exchange, version)) return result;
-  } else if (operation == kCheckIfTargetNvSecOn || operation == kQuerySingleAntennaCap) {
+  } else if (operation == FT_UTILCMD_CHECK_IF_TARGET_NV_SEC_ON ||
+             operation == FT_UTILCMD_QUERY_BT_WIFI_SINGLE_ANTENNA_CAP) {
     *cnf_arg.data = cnf.result.value8 != 0;  // some targets say yes with other numbers than 1
   } else {
     std::copy_n(reinterpret_cast<const char*>(&cnf.result), cnf_arg.size, cnf_arg.data);
@@ -114,7 +128,9 @@ VELK_RESULT VELK_UtilCmd_InternalGeneralFunction_r(int handle, unsigned ms_timeo
                                                    Argument<const char> req_arg,
                                                    Argument<char> cnf_arg, const char* function,
                                                    std::uint32_t operation) {
-  Exchange exchange(handle, function, {14, 15, operation});
+  Exchange exchange(
+      handle, function,
+      {modem_id::FT_UTILITY_COMMAND_REQ, modem_id::FT_UTILITY_COMMAND_CNF, operation});
   return exchange.Require(!req_arg.IsMissing(), "invalid arguments! ,req_arg(0x00000000).")
       .Require(!cnf_arg.IsMissing(), "invalid arguments! ,cnf_arg(0x00000000).")
       .PutAt(offsetof(modem::FT_UTILITY_COMMAND_REQ, cmd),
@@ -135,64 +151,79 @@ extern const Family kUtility{.name = "utility", .modem = kRoutes, .support = kSu
 VELK_RESULT VELK_EnableWatchDogTimer_r(int handle, unsigned ms_timeout, const uint32_t* ms) {
   const std::uint32_t ticks = ms != nullptr ? Ticks(*ms) : 0;
   return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout,
-                                                ms != nullptr ? &ticks : nullptr, {}, __func__, 3);
+                                                ms != nullptr ? &ticks : nullptr, {}, __func__,
+                                                FT_UTILCMD_ENABLE_WATCHDOG_TIMER);
 }
 
 VELK_RESULT VELK_QueryIfTargetSupportAcoustic16level_r(int handle, unsigned ms_timeout) {
-  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, {}, {}, __func__, 4);
+  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, {}, {}, __func__,
+                                                FT_UTILCMD_CHECK_IF_ACOUSTIC16_SUPPORT);
 }
 
 VELK_RESULT VELK_QueryIfTargetSupportAudioParam45Tap_r(int handle, unsigned ms_timeout) {
-  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, {}, {}, __func__, 5);
+  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, {}, {}, __func__,
+                                                FT_UTILCMD_CHECK_IF_AUDIOPARAM45_SUPPORT);
 }
 
 VELK_RESULT VELK_QueryIfTargetIsLowCostSingleBankFlash_r(int handle, unsigned ms_timeout) {
-  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, {}, {}, __func__, 6);
+  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, {}, {}, __func__,
+                                                FT_UTILCMD_CHECK_IF_LOW_COST_SINGLE_BANK_FLASH);
 }
 
 VELK_RESULT VELK_QueryPMICID_r(int handle, unsigned ms_timeout, uint8_t* id) {
-  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, {}, id, __func__, 7);
+  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, {}, id, __func__,
+                                                FT_UTILCMD_QUERY_PMIC_ID);
 }
 
 VELK_RESULT VELK_SetLEDLightLevel_r(int handle, unsigned ms_timeout, const uint8_t* level) {
-  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, level, {}, __func__, 9);
+  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, level, {}, __func__,
+                                                FT_UTILCMD_LED_LIGHT_LEVEL);
 }
 
 VELK_RESULT VELK_SetVibratorOnOff_r(int handle, unsigned ms_timeout, const uint8_t* is_on) {
-  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, is_on, {}, __func__, 10);
+  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, is_on, {}, __func__,
+                                                FT_UTILCMD_VIBRATOR_ONOFF);
 }
 
 VELK_RESULT VELK_QueryLocalTime_r(int handle, unsigned ms_timeout, VelkLocalTime* time) {
-  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, {}, time, __func__, 11);
+  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, {}, time, __func__,
+                                                FT_UTILCMD_QUERY_LOCAL_TIME);
 }
 
 VELK_RESULT VELK_QueryIfTargetSupportWifiALC_r(int handle, unsigned ms_timeout) {
-  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, {}, {}, __func__, 12);
+  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, {}, {}, __func__,
+                                                FT_UTILCMD_CHECK_IF_WIFI_ALC_SUPPORT);
 }
 
 VELK_RESULT VELK_QueryITC_PCL_r(int handle, unsigned ms_timeout, uint32_t* pcl) {
-  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, {}, pcl, __func__, 13);
+  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, {}, pcl, __func__,
+                                                FT_UTILCMD_RF_ITC_PCL);
 }
 
 VELK_RESULT VELK_QueryIfTargetSupportDRC_r(int handle, unsigned ms_timeout) {
-  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, {}, {}, __func__, 14);
+  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, {}, {}, __func__,
+                                                FT_UTILCMD_CHECK_IF_DRC_SUPPORT);
 }
 
 VELK_RESULT VELK_QueryIfBTPowerOn_r(int handle, unsigned ms_timeout) {
-  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, {}, {}, __func__, 15);
+  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, {}, {}, __func__,
+                                                FT_UTILCMD_CHECK_IF_BT_POWERON);
 }
 
 VELK_RESULT VELK_SetMainSubLCDLightLevel_r(int handle, unsigned ms_timeout,
                                            const VelkLcdLightLevel* level) {
-  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, level, {}, __func__, 16);
+  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, level, {}, __func__,
+                                                FT_UTILCMD_MAIN_SUB_LCD_LIGHT_LEVEL);
 }
 
 VELK_RESULT VELK_Check_ULC_support_r(int handle, unsigned ms_timeout) {
-  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, {}, {}, __func__, 17);
+  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, {}, {}, __func__,
+                                                FT_UTILCMD_CHECK_IF_ULC_FAT_SUPPORT);
 }
 
 VELK_RESULT VELK_Check_SmartPhoneModem_support_r(int handle, unsigned ms_timeout) {
-  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, {}, {}, __func__, 18);
+  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, {}, {}, __func__,
+                                                FT_UTILCMD_CHECK_IF_SMART_PHONE_MODEM_SUPPORT);
 }
 
 VELK_RESULT VELK_Util_CheckTargetRequiredVersion_r(int handle, unsigned ms_timeout,
@@ -202,45 +233,51 @@ VELK_RESULT VELK_Util_CheckTargetRequiredVersion_r(int handle, unsigned ms_timeo
                                     kLibraryVersion.build};
   if (req != nullptr && req->mode == own.mode) req = &own;
   return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, req, cnf, __func__,
-                                                kCheckTargetRequiredVersion);
+                                                FT_UTILCMD_CHECK_TARGET_VELK_REQUIRED_VERS);
 }
 
 VELK_RESULT VELK_Util_SetTargetAssertCheckParas_r(int handle, unsigned ms_timeout,
                                                   const VelkAssertCheckParas* paras) {
-  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, paras, {}, __func__, 20);
+  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, paras, {}, __func__,
+                                                FT_UTILCMD_SET_TARGET_CHECK_PARAS);
 }
 
 VELK_RESULT VELK_Util_CheckIfTargetNVSecOn_r(int handle, unsigned ms_timeout, uint8_t* is_on) {
   return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, {}, is_on, __func__,
-                                                kCheckIfTargetNvSecOn);
+                                                FT_UTILCMD_CHECK_IF_TARGET_NV_SEC_ON);
 }
 
 VELK_RESULT VELK_Util_RebootToNormalMode_r(int handle, unsigned ms_timeout, uint16_t ms) {
   const std::uint32_t ticks = Ticks(ms);
-  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, &ticks, {}, __func__, 22);
+  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, &ticks, {}, __func__,
+                                                FT_UTILCMD_REBOOT_TO_NORMAL_MODE);
 }
 
 VELK_RESULT VELK_Util_QueryBTWiFiSingleAntennaCap_r(int handle, unsigned ms_timeout,
                                                     uint8_t* is_single) {
   return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, {}, is_single, __func__,
-                                                kQuerySingleAntennaCap);
+                                                FT_UTILCMD_QUERY_BT_WIFI_SINGLE_ANTENNA_CAP);
 }
 
 VELK_RESULT VELK_Util_SetAntennaPathToBT_r(int handle, unsigned ms_timeout) {
-  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, {}, {}, __func__, 24);
+  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, {}, {}, __func__,
+                                                FT_UTILCMD_SET_ANTENNA_PATH_TO_BT);
 }
 
 VELK_RESULT VELK_Util_SetAntennaPathToWiFi_r(int handle, unsigned ms_timeout) {
-  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, {}, {}, __func__, 25);
+  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, {}, {}, __func__,
+                                                FT_UTILCMD_SET_ANTENNA_PATH_TO_WIFI);
 }
 
 VELK_RESULT VELK_Util_QueryTargetOptionInfo_r(int handle, unsigned ms_timeout, uint32_t* options) {
-  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, {}, options, __func__, 26);
+  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, {}, options, __func__,
+                                                FT_UTILCMD_QUERY_TARGET_OPTION_INFO);
 }
 
 VELK_RESULT VELK_Util_QueryTargetLimitedStateIndicator_r(int handle, unsigned ms_timeout,
                                                          uint32_t* indicator) {
-  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, {}, indicator, __func__, 27);
+  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, {}, indicator, __func__,
+                                                FT_UTILCMD_QUERY_LIMITED_STATE);
 }
 
 VELK_RESULT VELK_Util_QueryVpaVoltageList_r(int handle, unsigned /*ms_timeout*/,
@@ -262,12 +299,12 @@ VELK_RESULT VELK_Util_QueryVpaVoltageList_r(int handle, unsigned /*ms_timeout*/,
 VELK_RESULT VELK_Util_QueryDriveAvailableForFileSize_r(int handle, unsigned ms_timeout,
                                                        uint32_t file_size, uint16_t* drive) {
   return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, &file_size, drive, __func__,
-                                                29);
+                                                FT_UTILCMD_QUERY_DRIVE_AVAILABLE_FOR_FILE_SIZE);
 }
 
 VELK_RESULT VELK_Util_QueryMaxControlBuffer_r(int handle, unsigned ms_timeout, uint32_t* size) {
-  const VELK_RESULT result =
-      VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, {}, size, __func__, 30);
+  const VELK_RESULT result = VELK_UtilCmd_InternalGeneralFunction_r(
+      handle, ms_timeout, {}, size, __func__, FT_UTILCMD_QUERY_MAX_CTRL_BUFFER_SIZE);
   VELK_HANDLE* const owner = MHA::Instance().FindHandle(handle);
   if (owner == nullptr) return result;
   if (result == VELK_SUCCESS) {
@@ -281,22 +318,27 @@ VELK_RESULT VELK_Util_QueryMaxControlBuffer_r(int handle, unsigned ms_timeout, u
 
 VELK_RESULT VELK_Util_QueryAdcModuleSupport_r(int handle, unsigned ms_timeout,
                                               uint8_t* is_supported) {
-  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, {}, is_supported, __func__, 31);
+  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, {}, is_supported, __func__,
+                                                FT_UTILCMD_QUERY_ADC_MODULE_SUPPORT);
 }
 
 VELK_RESULT VELK_Util_QueryRtcModuleSupport_r(int handle, unsigned ms_timeout,
                                               uint8_t* is_supported) {
-  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, {}, is_supported, __func__, 32);
+  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, {}, is_supported, __func__,
+                                                FT_UTILCMD_QUERY_RTC_MODULE_SUPPORT);
 }
 
 VELK_RESULT VELK_Util_QueryTstVelkTraceMode_r(int handle, unsigned ms_timeout, uint8_t* mode) {
-  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, {}, mode, __func__, 33);
+  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, {}, mode, __func__,
+                                                FT_UTILCMD_QUERY_VELK_MODE_TRACE);
 }
 
 VELK_RESULT VELK_Util_EnableTstVelkTraceMode_r(int handle, unsigned ms_timeout, uint8_t mode) {
-  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, &mode, {}, __func__, 34);
+  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, &mode, {}, __func__,
+                                                FT_UTILCMD_ENABLE_VELK_MODE_TRACE);
 }
 
 VELK_RESULT VELK_Util_QueryCurrentModemMode(int handle, unsigned ms_timeout, uint8_t* mode) {
-  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, {}, mode, __func__, 35);
+  return VELK_UtilCmd_InternalGeneralFunction_r(handle, ms_timeout, {}, mode, __func__,
+                                                FT_UTILCMD_QUERY_MODEM_MODE);
 }

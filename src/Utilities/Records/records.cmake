@@ -2,6 +2,11 @@
 velk_read_records(table records.cpp include/velk/*.h include/sp_velk/*.h)
 target_sources(Utilities PRIVATE ${CMAKE_CURRENT_BINARY_DIR}/records.cpp)
 
+velk_read_records(codes code_names.inc messages/modem/codes/*.h messages/ap/codes/*.h)
+target_sources(Utilities PRIVATE ${CMAKE_CURRENT_BINARY_DIR}/code_names.inc)
+set_property(SOURCE Utilities/Primitive/ft_names.cpp
+             APPEND PROPERTY INCLUDE_DIRECTORIES ${CMAKE_CURRENT_BINARY_DIR})
+
 velk_read_records(database modem.xml messages/modem/*.h include/velk/*.h)
 velk_read_records(database ap.xml messages/ap/*.h include/sp_velk/*.h)
 velk_write_container(modem.xml modem.db)

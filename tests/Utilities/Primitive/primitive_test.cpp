@@ -11,6 +11,13 @@ namespace {
 TEST(FtNamesTest, NamesMessagesAndTheirOperations) {
   EXPECT_STREQ(GetFtMessageIdName(125), "FT_PROTOCOL_SETTING_CNF");
   EXPECT_STREQ(GetFtMessageIdName(126), "PRIMITIVE_TYPE_ERROR");
+  EXPECT_STREQ(GetFtMessageIdName(11), "N/A");
+  EXPECT_STREQ(GetApMessageIdName(0), "N/A");
+  EXPECT_STREQ(GetApMessageIdName(20), "FT_NVRAM_LOCK_CNF");
+  EXPECT_STREQ(GetApMessageIdName(76), "FT_WM_Bat_REQ");
+  EXPECT_STREQ(GetApMessageIdName(84), "FT_WM_Bat_REQ");
+  EXPECT_STREQ(GetApMessageIdName(186), "FT_VER_INFO_V2_Ex_CNF");
+  EXPECT_STREQ(GetApMessageIdName(187), nullptr);
   EXPECT_STREQ(GetModemFtOpTypeName(26, 3), "FT_FAT_OP_OPEN|FT_FAT_OP_READ");
   EXPECT_STREQ(GetModemFtOpTypeName(102, 4), "NA");
   EXPECT_STREQ(GetModemFtOpTypeName(60, 0), nullptr);

@@ -6,16 +6,18 @@
 
 #include "ModemVELK/Platform/Connection/target_versions.h"
 #include "VelkHandle/exchange.h"
+#include "messages/modem/codes/message_ids.h"
 #include "velk/connect.h"
 #include "velk/utility.h"
 
 namespace {
 
-constexpr Message kIsAlive{8, 9};
-constexpr Message kPowerOff{10};
-constexpr Message kVersionInfo{51, 52};
-constexpr Message kSignature{.request = 121, .confirm = 122, .skip_unknown = true};
-constexpr Message kVersionTexts{123, 124};
+constexpr Message kIsAlive{modem_id::FT_IS_ALIVE_REQ, modem_id::FT_IS_ALIVE_CNF};
+constexpr Message kPowerOff{modem_id::FT_POWER_OFF_REQ};
+constexpr Message kVersionInfo{modem_id::FT_VER_INFO_REQ, modem_id::FT_VER_INFO_CNF};
+constexpr Message kSignature{
+    .request = modem_id::FT_DB_SIG_REQ, .confirm = modem_id::FT_DB_SIG_CNF, .skip_unknown = true};
+constexpr Message kVersionTexts{modem_id::FT_VER_INFO_V2_REQ, modem_id::FT_VER_INFO_V2_CNF};
 constexpr std::size_t kSizeWithoutFlavor = 396;  // of the versions that older targets tell
 
 // False when nobody waits for it.
@@ -49,18 +51,24 @@ VELK_CNF_ERR_CODE GetDBSignatureInfo_Cnf(VELK_HANDLE& handle, const Confirm& con
 }
 
 constexpr ConfirmRoute kRoutes[] = {
-    {.id = 9, .handler = "FtTaskTestAlive_Cnf", .receive = FtTaskTestAlive_Cnf},
-    {.id = 52, .handler = "GetTargetVerInfo_Cnf", .shortest = kSizeWithoutFlavor},
-    {.id = 122,
+    {.id = modem_id::FT_IS_ALIVE_CNF,
+     .handler = "FtTaskTestAlive_Cnf",
+     .receive = FtTaskTestAlive_Cnf},
+    {.id = modem_id::FT_VER_INFO_CNF,
+     .handler = "GetTargetVerInfo_Cnf",
+     .shortest = kSizeWithoutFlavor},
+    {.id = modem_id::FT_DB_SIG_CNF,
      .handler = "GetDBSignatureInfo_Cnf",
      .shortest = 76,
      .receive = GetDBSignatureInfo_Cnf},
-    {.id = 124, .handler = "GetModemVerInfo_Cnf", .shortest = 20},
+    {.id = modem_id::FT_VER_INFO_V2_CNF, .handler = "GetModemVerInfo_Cnf", .shortest = 20},
 };
 constexpr SupportRow kSupport[] = {
-    {"VELK_WaitForTargetReady", 8},    {"VELK_ShutDownTarget", 10},
-    {"VELK_GetTargetVerInfo", 51},     {"VELK_GetDBSignatureInfo", 121},
-    {"VELK_GetModemVersionInfo", 123},
+    {"VELK_WaitForTargetReady", modem_id::FT_IS_ALIVE_REQ},
+    {"VELK_ShutDownTarget", modem_id::FT_POWER_OFF_REQ},
+    {"VELK_GetTargetVerInfo", modem_id::FT_VER_INFO_REQ},
+    {"VELK_GetDBSignatureInfo", modem_id::FT_DB_SIG_REQ},
+    {"VELK_GetModemVersionInfo", modem_id::FT_VER_INFO_V2_REQ},
 };
 
 // The record's other members are the application processor's.

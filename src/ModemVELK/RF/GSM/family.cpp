@@ -1,16 +1,19 @@
 #include "VelkHandle/handle_state.h"
+#include "messages/modem/codes/message_ids.h"
+#include "messages/modem/codes/rf_gsm.h"
 
 namespace {
 
-constexpr ConfirmRoute kRoutes[] = {{1, "ProcessRf_cnf", "type"}};
+constexpr ConfirmRoute kRoutes[] = {{modem_id::FT_RF_TEST_CNF, "ProcessRf_cnf", "type"}};
 
+using modem_id::FT_RF_TEST_REQ;
 constexpr SupportRow kSupport[] = {
-    {"VELK_Rf_PM", 0, 0},
-    {"VELK_Rf_AFC", 0, 1},
-    {"VELK_Rf_CONTINUE_RX", 0, 3},
-    {"VELK_Rf_SetAfcDacValue", 0, 10},
-    {"VELK_Rf_SetCrystalCapId", 0, 13},
-    {"VELK_Rf_SetAfcSinWaveDetection", 0, 17},
+    {"VELK_Rf_PM", FT_RF_TEST_REQ, RF_TEST_CMD_PM},
+    {"VELK_Rf_AFC", FT_RF_TEST_REQ, RF_TEST_CMD_AFC},
+    {"VELK_Rf_CONTINUE_RX", FT_RF_TEST_REQ, RF_TEST_CMD_CONTINUOUS_RX},
+    {"VELK_Rf_SetAfcDacValue", FT_RF_TEST_REQ, RF_TEST_CMD_SET_AFCDACVALUE},
+    {"VELK_Rf_SetCrystalCapId", FT_RF_TEST_REQ, RF_TEST_CMD_SET_CRYSTAL_CFG},
+    {"VELK_Rf_SetAfcSinWaveDetection", FT_RF_TEST_REQ, RF_TEST_CMD_SET_AFC_SINWAVE_DETECTION},
 };
 
 }  // namespace

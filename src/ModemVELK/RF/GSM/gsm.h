@@ -6,11 +6,16 @@
 #include <string_view>
 
 #include "VelkHandle/exchange.h"
+#include "messages/modem/codes/message_ids.h"
+#include "messages/modem/codes/rf_gsm.h"
 #include "velk/rf_gsm.h"
 
 // Targets differ in the members that they know; the others are left out.
 constexpr Message GsmCommand(std::uint32_t code) {
-  return {.request = 0, .confirm = 1, .operation = code, .skip_unknown = true};
+  return {.request = modem_id::FT_RF_TEST_REQ,
+          .confirm = modem_id::FT_RF_TEST_CNF,
+          .operation = code,
+          .skip_unknown = true};
 }
 
 // What the trace says when the target refuses.

@@ -33,7 +33,7 @@ RfAfc_Cnf ReadAfc(const Answer& answer) {
 
 VELK_RESULT VELK_Rf_PM_r(int handle, const RfPm_Req* req, VELK_RfPmCallback callback,
                          int16_t* token, void* user) {
-  return Exchange(handle, __func__, GsmCommand(0))
+  return Exchange(handle, __func__, GsmCommand(RF_TEST_CMD_PM))
       .NeedFirst(req)
       .Put("param.pm", req)
       .Post(CallBack<ReadPm>(callback, user), token);
@@ -41,7 +41,7 @@ VELK_RESULT VELK_Rf_PM_r(int handle, const RfPm_Req* req, VELK_RfPmCallback call
 
 VELK_RESULT VELK_Rf_AFC_r(int handle, const RfAfc_Req* req, VELK_RfAfcCallback callback,
                           int16_t* token, void* user) {
-  return Exchange(handle, __func__, GsmCommand(1))
+  return Exchange(handle, __func__, GsmCommand(RF_TEST_CMD_AFC))
       .NeedFirst(req)
       .Put("param.afc", req)
       .Post(CallBack<ReadAfc>(callback, user), token);
@@ -49,7 +49,7 @@ VELK_RESULT VELK_Rf_AFC_r(int handle, const RfAfc_Req* req, VELK_RfAfcCallback c
 
 VELK_RESULT VELK_Rf_CONTINUE_RX_r(int handle, const RfCnRx_Req* req, VELK_RfOkCallback callback,
                                   int16_t* token, void* user) {
-  return Exchange(handle, __func__, GsmCommand(3))
+  return Exchange(handle, __func__, GsmCommand(RF_TEST_CMD_CONTINUOUS_RX))
       .NeedFirst(req)
       .Put("param.contRx", req)
       .Post(CallBack(callback, user), token);
@@ -57,7 +57,7 @@ VELK_RESULT VELK_Rf_CONTINUE_RX_r(int handle, const RfCnRx_Req* req, VELK_RfOkCa
 
 VELK_RESULT VELK_Rf_SetAfcDacValue_r(int handle, const RfSetAfcDacValue_Req* req,
                                      VELK_RfOkCallback callback, int16_t* token, void* user) {
-  return Exchange(handle, __func__, GsmCommand(10))
+  return Exchange(handle, __func__, GsmCommand(RF_TEST_CMD_SET_AFCDACVALUE))
       .NeedFirst(req)
       .Put("param.setAfcDacValue", req)
       .Post(CallBack(callback, user), token);
@@ -65,14 +65,15 @@ VELK_RESULT VELK_Rf_SetAfcDacValue_r(int handle, const RfSetAfcDacValue_Req* req
 
 VELK_RESULT VELK_Rf_SetAfcSinWaveDetection_r(int handle, unsigned ms_timeout,
                                              AFC_SINWAVE_DETECTION_E mode) {
-  return VELK_RF_InternalGeneralFunction_r({handle, __func__}, ms_timeout, 17,
-                                           "param.setAfcSinWave.is_sinwave",
-                                           static_cast<std::uint8_t>(mode));
+  return VELK_RF_InternalGeneralFunction_r(
+      {handle, __func__}, ms_timeout, RF_TEST_CMD_SET_AFC_SINWAVE_DETECTION,
+      "param.setAfcSinWave.is_sinwave", static_cast<std::uint8_t>(mode));
 }
 
 VELK_RESULT VELK_Rf_SetCrystalCapId_r(int handle, unsigned ms_timeout,
                                       const RfSetCrystalCfg_Req* req) {
   const CVELKFunLogSentry call(handle, __func__);
   if (req == nullptr) return VELK_INVALID_ARGUMENTS;
-  return VELK_RF_InternalGeneralFunction_r(call, ms_timeout, 13, "param.setCrystalCfg", req);
+  return VELK_RF_InternalGeneralFunction_r(call, ms_timeout, RF_TEST_CMD_SET_CRYSTAL_CFG,
+                                           "param.setCrystalCfg", req);
 }

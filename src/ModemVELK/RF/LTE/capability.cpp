@@ -69,7 +69,8 @@ VELK_RESULT VELK_ERf_GetRfCapability_r(int handle, uint32_t ms_timeout,
                                        uint32_t request_length, ERfTestCmdRfCapabilityCnf* cnf,
                                        uint32_t response_length) {
   return Exchange(handle, __func__,
-                  ErfCommand(10, "VELK_ERFCMD_CNF::GetRfCapabilityMessageHandler"))
+                  ErfCommand(ERF_TEST_CMD_GET_RF_CAPABILITY,
+                             "VELK_ERFCMD_CNF::GetRfCapabilityMessageHandler"))
       .Need(req, cnf)
       .Then(CheckCapabilityLengths, records::RecordOf(req), request_length, records::RecordOf(cnf),
             response_length)
@@ -83,19 +84,22 @@ VELK_RESULT VELK_ERf_GetRfCapability_r(int handle, uint32_t ms_timeout,
 
 VELK_RESULT VELK_ERf_GetDpdRfCapability_V5_r(int handle, uint32_t ms_timeout,
                                              ERfTestResultGetDpdRfCapabilityV5* result) {
-  return VELK_ERf_SendGenericCommand({handle, __func__}, ms_timeout, 108, ErfResult::kBehindMessage,
-                                     result);
+  return VELK_ERf_SendGenericCommand({handle, __func__}, ms_timeout,
+                                     ERF_TEST_CMD_GET_DPD_RF_CAPABILITY_V5,
+                                     ErfResult::kBehindMessage, result);
 }
 
 VELK_RESULT VELK_ERf_GetPaBiasBandInfo_r(int handle, uint32_t ms_timeout,
                                          ERfTestCmdGetPaBiasBandInfoCnf* result) {
-  return VELK_ERf_SendGenericCommand({handle, __func__}, ms_timeout, 125, ErfResult::kBehindMessage,
-                                     result);
+  return VELK_ERf_SendGenericCommand({handle, __func__}, ms_timeout,
+                                     ERF_TEST_CMD_GET_PA_TUNNING_BAND_INFO,
+                                     ErfResult::kBehindMessage, result);
 }
 
 VELK_RESULT VELK_ERf_GetHpueRouteInfo_r(int handle, uint32_t ms_timeout,
                                         ERfTestResultHpueRouteInfo* result) {
-  return VELK_ERf_SendGenericCommand({handle, __func__}, ms_timeout, 130, ErfResult::kInMessage,
+  return VELK_ERf_SendGenericCommand({handle, __func__}, ms_timeout,
+                                     ERF_TEST_CMD_GET_HPUE_ROUTE_INFO, ErfResult::kInMessage,
                                      result);
 }
 
@@ -105,7 +109,8 @@ VELK_RESULT VELK_ERf_GetMIMOBandInfo_V7_r(int handle, uint32_t ms_timeout,
   if (result == nullptr) return VELK_INVALID_ARGUMENTS;
   return call.Run([&] {
     const VELK_RESULT sent = VELK_ERf_SendGenericCommand(
-        call, ms_timeout, 133, ErfResult::kInMessage, result, "ERfTestResultGetMimoBandInfoCnf");
+        call, ms_timeout, ERF_TEST_CMD_GET_MIMO_BAND_INFO, ErfResult::kInMessage, result,
+        "ERfTestResultGetMimoBandInfoCnf");
     if (sent == VELK_SUCCESS) TraceMimoBands(call.handle()->trace(), *result);
     return sent;
   });

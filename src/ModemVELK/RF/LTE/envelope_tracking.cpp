@@ -3,16 +3,18 @@
 
 VELK_RESULT VELK_ERf_GetEtRfCapability_V5_r(int handle, uint32_t ms_timeout,
                                             ERfTestResultGetEtRfCapability* result) {
-  return VELK_ERf_SendGenericCommand({handle, __func__}, ms_timeout, 109, ErfResult::kBehindMessage,
-                                     result, "ERfTestResultGetEtRfCapabilityV5");
+  return VELK_ERf_SendGenericCommand(
+      {handle, __func__}, ms_timeout, ERF_TEST_CMD_GET_ET_RF_CAPABILITY_V5,
+      ErfResult::kBehindMessage, result, "ERfTestResultGetEtRfCapabilityV5");
 }
 
 VELK_RESULT VELK_ERf_StartEtCal_r(int handle, uint32_t ms_timeout) {
-  return VELK_ERf_SendGenericCommand({handle, __func__}, ms_timeout, 32);
+  return VELK_ERf_SendGenericCommand({handle, __func__}, ms_timeout, ERF_TEST_CMD_START_ETCAL);
 }
 
 VELK_RESULT VELK_ERf_GetEtPathDelayCheckResult_r(int handle, uint32_t ms_timeout,
                                                  ERfTestCmdEtPathDelayCheckResult* result) {
-  return VELK_ERf_SendGenericCommand({handle, __func__}, ms_timeout, 39, ErfResult::kBehindMessage,
-                                     result, "ERfEtPathDelayCheckResult");
+  return VELK_ERf_SendGenericCommand(
+      {handle, __func__}, ms_timeout, ERF_TEST_CMD_CHECK_ET_PATH_DELAY_SEARCH,
+      ErfResult::kBehindMessage, result, "ERfEtPathDelayCheckResult");
 }

@@ -6,13 +6,15 @@
 #include <string_view>
 
 #include "VelkHandle/exchange.h"
+#include "messages/modem/codes/message_ids.h"
+#include "messages/modem/codes/rf_lte.h"
 #include "velk/rf_lte.h"
 
 // A command whose records travel by the names of their members. Targets differ in the members that
 // they know; the others are left out. The trace names `handler` when the answer can't be read.
 constexpr Message ErfCommand(std::uint32_t code, const char* handler = nullptr) {
-  return {.request = 91,
-          .confirm = 92,
+  return {.request = modem_id::FT_ERF_TEST_REQ,
+          .confirm = modem_id::FT_ERF_TEST_CNF,
           .operation = code,
           .skip_unknown = true,
           .waiter = "ERF",

@@ -58,7 +58,8 @@ VELK_RESULT ERF_GetTpcSetting(Exchange& exchange, ERfTestCmdGetSetTpcSetting* se
 VELK_RESULT VELK_ERf_GetTpcSetting_r(int handle, uint8_t band_index, uint32_t ms_timeout,
                                      ERfTestCmdGetSetTpcSetting* result) {
   return Exchange(handle, __func__,
-                  ErfCommand(9, "VELK_ERFCMD_CNF::GetTpcSettingConfirmMessageHandler"))
+                  ErfCommand(ERF_TEST_CMD_GET_TX_TPC_SETTING,
+                             "VELK_ERFCMD_CNF::GetTpcSettingConfirmMessageHandler"))
       .Need(result)
       .Require(band_index != 0)
       .Put("param.tpcSettingBandIndex", band_index)
@@ -69,7 +70,7 @@ VELK_RESULT VELK_ERf_GetTpcSetting_r(int handle, uint8_t band_index, uint32_t ms
 
 VELK_RESULT VELK_ERf_SetTpcSetting_r(int handle, uint8_t band_index,
                                      ERfTestCmdGetSetTpcSetting* setting, uint32_t ms_timeout) {
-  return Exchange(handle, __func__, ErfCommand(8))
+  return Exchange(handle, __func__, ErfCommand(ERF_TEST_CMD_SET_TX_TPC_SETTING))
       .Require(band_index != 0)
       .PutPeer("ERfTestCmdGetSetTpcSetting", setting)
       .Put("param.tpcSettingBandIndex", band_index)
@@ -79,7 +80,7 @@ VELK_RESULT VELK_ERf_SetTpcSetting_r(int handle, uint8_t band_index,
 
 VELK_RESULT VELK_ERf_SetPathLossSetting_r(int handle, uint8_t band_index,
                                           const ERfRSSIBandGainTable* table, uint32_t ms_timeout) {
-  return Exchange(handle, __func__, ErfCommand(19))
+  return Exchange(handle, __func__, ErfCommand(ERF_TEST_CMD_SET_RSSI_SETTING))
       .PutPeer("ERfRSSIBandGainTable", table)
       .Put("param.rxRSSITableBandIndex", band_index)
       .Wait(Effective(ms_timeout))
@@ -87,46 +88,49 @@ VELK_RESULT VELK_ERf_SetPathLossSetting_r(int handle, uint8_t band_index,
 }
 
 VELK_RESULT VELK_ERf_GetAfcSetting_r(int handle, uint32_t ms_timeout, ERfFreqAdjustTable* result) {
-  return VELK_ERf_SendGenericCommand({handle, __func__}, ms_timeout, 13, ErfResult::kBehindMessage,
-                                     result);
+  return VELK_ERf_SendGenericCommand({handle, __func__}, ms_timeout, ERF_TEST_CMD_GET_AFC_SETTING,
+                                     ErfResult::kBehindMessage, result);
 }
 
 VELK_RESULT VELK_ERf_SetAfcSetting_r(int handle, const ERfFreqAdjustTable* table,
                                      uint32_t ms_timeout) {
-  return Exchange(handle, __func__, ErfCommand(12))
+  return Exchange(handle, __func__, ErfCommand(ERF_TEST_CMD_SET_AFC_SETTING))
       .PutPeer("ERfFreqAdjustTable", table)
       .Wait(Effective(ms_timeout))
       .Then(VELK_ERFCMD_CNF::ReturnCodeConfirmMessageHandler);
 }
 
 VELK_RESULT VELK_ERf_GetTadcSetting_r(int handle, uint32_t ms_timeout, ERfTadcSetting* result) {
-  return VELK_ERf_SendGenericCommand({handle, __func__}, ms_timeout, 23, ErfResult::kBehindMessage,
-                                     result);
+  return VELK_ERf_SendGenericCommand({handle, __func__}, ms_timeout, ERF_TEST_CMD_GET_TADC_SETTING,
+                                     ErfResult::kBehindMessage, result);
 }
 
 VELK_RESULT VELK_ERf_GetTemperatureInfo_r(int handle, uint32_t ms_timeout,
                                           VELK_Rf_TemperatureInfo_T* result) {
-  return VELK_ERf_SendGenericCommand({handle, __func__}, ms_timeout, 29, ErfResult::kInMessage,
+  return VELK_ERf_SendGenericCommand({handle, __func__}, ms_timeout,
+                                     ERF_TEST_CMD_GET_TEMPERATURE_INFO, ErfResult::kInMessage,
                                      result, "ERfTestResultRfTemperatureInfo");
 }
 
 VELK_RESULT VELK_ERf_GetCoTmsData_r(int handle, uint32_t ms_timeout, ERfCoTmsData* result) {
-  return VELK_ERf_SendGenericCommand({handle, __func__}, ms_timeout, 37, ErfResult::kInMessage,
+  return VELK_ERf_SendGenericCommand({handle, __func__}, ms_timeout,
+                                     ERF_TEST_CMD_GET_GPS_CO_CLOCK_DATA, ErfResult::kInMessage,
                                      result);
 }
 
 VELK_RESULT VELK_ERf_SetPathFlag_r(int handle, uint32_t ms_timeout) {
-  return VELK_ERf_SendGenericCommand({handle, __func__}, ms_timeout, 31);
+  return VELK_ERf_SendGenericCommand({handle, __func__}, ms_timeout,
+                                     ERF_TEST_CMD_SET_FILTER_PATH_FLAG);
 }
 
 VELK_RESULT VELK_ERf_SetHrmFlag_r(int handle, uint32_t ms_timeout) {
-  return VELK_ERf_SendGenericCommand({handle, __func__}, ms_timeout, 50);
+  return VELK_ERf_SendGenericCommand({handle, __func__}, ms_timeout, ERF_TEST_CMD_SET_HRM_FLAG);
 }
 
 VELK_RESULT VELK_ERf_ResetCounter_r(int handle, uint32_t ms_timeout) {
-  return VELK_ERf_SendGenericCommand({handle, __func__}, ms_timeout, 6);
+  return VELK_ERf_SendGenericCommand({handle, __func__}, ms_timeout, ERF_TEST_CMD_RESET_COUNTER);
 }
 
 VELK_RESULT VELK_ERf_StopTestMode_r(int handle, uint32_t ms_timeout) {
-  return VELK_ERf_SendGenericCommand({handle, __func__}, ms_timeout, 7);
+  return VELK_ERf_SendGenericCommand({handle, __func__}, ms_timeout, ERF_TEST_CMD_STOP_TEST_MODE);
 }

@@ -35,17 +35,18 @@ VELK_RESULT ReadRxGains(Exchange& exchange, MMRfTestResult_En_GetRxGainInfoV7* r
 }  // namespace
 
 VELK_RESULT VELK_MMRf_EN_TestStop_V7_r(int handle, uint32_t ms_timeout, MMTST_RAT_E rat) {
-  return VELK_MMRf_SendCommandInternal({handle, __func__}, ms_timeout, 103, &rat);
+  return VELK_MMRf_SendCommandInternal({handle, __func__}, ms_timeout, MMRF_TEST_CMD_EN_STOP, &rat);
 }
 
 VELK_RESULT VELK_MMRf_EN_StartSingleToneTx_V7_r(int handle, uint32_t ms_timeout,
                                                 const MMRfTestCmd_En_SartTxCwToneV7* req) {
-  return VELK_MMRf_SendCommandInternal({handle, __func__}, ms_timeout, 108, req);
+  return VELK_MMRf_SendCommandInternal({handle, __func__}, ms_timeout,
+                                       MMRF_TEST_CMD_EN_START_CW_TX_TONE, req);
 }
 
 VELK_RESULT VELK_MMRf_EN_FetchTxPdValue_V7_r(int handle, uint32_t ms_timeout, MMTST_RAT_E rat,
                                              int16_t* value) {
-  return Exchange(handle, __func__, VELK_MMRF_TRANSACTION(109))
+  return Exchange(handle, __func__, VELK_MMRF_TRANSACTION(MMRF_TEST_CMD_EN_FETCH_CW_TX_PD_VALUE))
       .Need(value)
       .PutParam(&rat)
       .Wait(Effective(ms_timeout))
@@ -59,7 +60,7 @@ VELK_RESULT VELK_MMRf_EN_FetchTxPdValue_V7_r(int handle, uint32_t ms_timeout, MM
 VELK_RESULT VELK_MMRf_EN_GetRxGainInfo_V7_r(int handle, uint32_t ms_timeout,
                                             const MMRfTestCmd_En_GetRxGainInfoV7* req,
                                             MMRfTestResult_En_GetRxGainInfoV7* result) {
-  return Exchange(handle, __func__, VELK_MMRF_TRANSACTION(110))
+  return Exchange(handle, __func__, VELK_MMRF_TRANSACTION(MMRF_TEST_CMD_EN_GET_RX_GAIN_INFO))
       .Need(result)
       .PutParam(req, {.members = [=] { return FormOfType(req->rxInfoType); }})
       .Wait(Effective(ms_timeout))
@@ -69,7 +70,7 @@ VELK_RESULT VELK_MMRf_EN_GetRxGainInfo_V7_r(int handle, uint32_t ms_timeout,
 VELK_RESULT VELK_MMRf_EN_Rssi_V7_r(int handle, uint32_t ms_timeout,
                                    const MMRfTestCmd_En_RssiV7* req,
                                    MMRfTestResult_En_RssiV7* result) {
-  return Exchange(handle, __func__, VELK_MMRF_TRANSACTION(111))
+  return Exchange(handle, __func__, VELK_MMRF_TRANSACTION(MMRF_TEST_CMD_EN_CW_RSSI))
       .Need(result)
       .PutParam(req, {.members = [=] { return FormOfRoute(*req); }})
       .Wait(Effective(ms_timeout))
@@ -79,7 +80,7 @@ VELK_RESULT VELK_MMRf_EN_Rssi_V7_r(int handle, uint32_t ms_timeout,
 VELK_RESULT VELK_MMRf_EN_Rssi_V8_r(int handle, uint32_t ms_timeout,
                                    const MMRfTestCmd_En_RssiV8* req,
                                    MMRfTestResult_En_RssiV8* result) {
-  return Exchange(handle, __func__, VELK_MMRF_TRANSACTION(237))
+  return Exchange(handle, __func__, VELK_MMRF_TRANSACTION(MMRF_TEST_CMD_EN_CW_RSSI_V8))
       .Need(result)
       .PutParam(req, {.members = [=] { return FormOfRoute(*req); }})
       .Wait(Effective(ms_timeout))
@@ -88,6 +89,7 @@ VELK_RESULT VELK_MMRf_EN_Rssi_V8_r(int handle, uint32_t ms_timeout,
 
 VELK_RESULT VELK_MMRf_EN_ContRx_V7_r(int handle, uint32_t ms_timeout,
                                      const MMRfTestCmd_En_SartCwContRxV7* req) {
-  return VELK_MMRf_SendCommandInternal({handle, __func__}, ms_timeout, 112, req,
+  return VELK_MMRf_SendCommandInternal({handle, __func__}, ms_timeout,
+                                       MMRF_TEST_CMD_EN_START_CW_CONT_RX, req,
                                        ShownAs{.members = [=] { return FormOfRoute(*req); }});
 }

@@ -6,6 +6,8 @@
 
 #include "ModemVELK/RF/return_code.h"
 #include "VelkHandle/exchange.h"
+#include "messages/modem/codes/message_ids.h"
+#include "messages/modem/codes/rf_mmrf.h"
 #include "velk/rf_mmrf.h"
 
 inline VELK_RESULT MmrfVerdict(const Exchange& exchange) {
@@ -15,8 +17,8 @@ inline VELK_RESULT MmrfVerdict(const Exchange& exchange) {
 // A command up to V5, whose records travel by the names of their members. The trace names `handler`
 // when the answer can't be read.
 constexpr Message MmrfCommand(std::uint32_t code, const char* handler = nullptr) {
-  return {.request = 95,
-          .confirm = 96,
+  return {.request = modem_id::FT_MMRF_TEST_REQ,
+          .confirm = modem_id::FT_MMRF_TEST_CNF,
           .operation = code,
           .verdict = MmrfVerdict,
           .waiter = "MMRF",

@@ -5,13 +5,18 @@
 #include <cstdint>
 
 #include "VelkHandle/exchange.h"
+#include "messages/modem/codes/message_ids.h"
+#include "messages/modem/codes/rf_nr.h"
 #include "velk/rf_nr.h"
 
 VELK_RESULT NrfVerdict(const Exchange& exchange);
 
 constexpr Message VELK_NRF_TRANSACTION(std::uint32_t code) {
-  return {
-      .request = 101, .confirm = 102, .operation = code, .verdict = NrfVerdict, .waiter = "NRF"};
+  return {.request = modem_id::FT_NRF_TEST_REQ,
+          .confirm = modem_id::FT_NRF_TEST_CNF,
+          .operation = code,
+          .verdict = NrfVerdict,
+          .waiter = "NRF"};
 }
 
 // The whole of a command that wants nothing but the verdict. `param` is what PutParam takes.

@@ -38,28 +38,29 @@ VELK_RESULT CheckUpdateMode(const Exchange& exchange, const NRfTestCmd_TRX_Updt_
 }  // namespace
 
 VELK_RESULT VELK_NRf_TestStop_V7_r(int handle, uint32_t ms_timeout) {
-  return VELK_NRf_SendCommandInternal({handle, __func__}, ms_timeout, 1);
+  return VELK_NRf_SendCommandInternal({handle, __func__}, ms_timeout, NL1TST_VELK_CMD_STOP);
 }
 
 VELK_RESULT VELK_NRf_ResetCounter_r(int handle, uint32_t ms_timeout) {
-  return VELK_NRf_SendCommandInternal({handle, __func__}, ms_timeout, 12);
+  return VELK_NRf_SendCommandInternal({handle, __func__}, ms_timeout,
+                                      NL1TST_VELK_CMD_RESET_COUNTER);
 }
 
 VELK_RESULT VELK_NRf_TxPusch_V7_r(int handle, uint32_t ms_timeout,
                                   const NRfTestCmd_StartPuschTxCaV7* req, uint32_t* status) {
-  return StartPusch(handle, __func__, 3, ms_timeout, req, status);
+  return StartPusch(handle, __func__, NL1TST_VELK_CMD_START_PUSCH_TX, ms_timeout, req, status);
 }
 
 VELK_RESULT VELK_NRf_TxPusch_V8(int handle, uint32_t ms_timeout,
                                 const NRfTestCmd_StartPuschMultiClusterTxCa_ReqParam* req,
                                 uint32_t* status) {
-  return StartPusch(handle, __func__, 59, ms_timeout, req, status);
+  return StartPusch(handle, __func__, NL1TST_VELK_CMD_START_PUSCH_TX_MC, ms_timeout, req, status);
 }
 
 VELK_RESULT VELK_NRf_GetPuschTxDLFreq_V7_r(int handle, uint32_t ms_timeout,
                                            const NRfTestCmd_GetDlFreqV7* req,
                                            NRfTestResult_GetDlFreqV7* cnf) {
-  Exchange exchange(handle, __func__, VELK_NRF_TRANSACTION(11));
+  Exchange exchange(handle, __func__, VELK_NRF_TRANSACTION(NL1TST_VELK_CMD_GET_DL_FREQ));
   if (exchange.Need(cnf).PutParam(req).Wait(Effective(ms_timeout)) == VELK_NOT_IMPLEMENTED) {
     exchange.trace().Error().Print("L1 confirm status (2) != SUCCESS(0)");
   }
@@ -69,7 +70,7 @@ VELK_RESULT VELK_NRf_GetPuschTxDLFreq_V7_r(int handle, uint32_t ms_timeout,
 VELK_RESULT VELK_NRf_TrxCfgUpdateCfg_r(int handle, uint32_t ms_timeout,
                                        NRfTestCmd_TRX_Updt_ReqParam* req) {
   const auto update = [=] { return UnionMembers{req->opMode == 0 ? "puschUpdt" : "mixRxUpdt"}; };
-  return Exchange(handle, __func__, VELK_NRF_TRANSACTION(14))
+  return Exchange(handle, __func__, VELK_NRF_TRANSACTION(NL1TST_VELK_CMD_TRX_UPDT))
       .Need(req)
       .Then(CheckUpdateMode, req)
       .PutParam(req, {.members = update})

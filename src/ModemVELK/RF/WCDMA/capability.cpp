@@ -127,7 +127,7 @@ VELK_RESULT GetTargetCapability(const Exchange& exchange, URfTargetCapability* c
 }
 
 VELK_RESULT GetRfId(const CVELKFunLogSentry& call, unsigned ms_timeout, std::uint32_t* id) {
-  return Exchange(call, UrfCommand(8))
+  return Exchange(call, UrfCommand(URF_TEST_CMD_GET_RFID))
       .Need(id)
       .Wait(Effective(ms_timeout))
       .Get("param.rfid.m_u4Rfid", id);
@@ -156,7 +156,7 @@ VELK_RESULT VELK_3Grf_GetRfCapability_r(int handle, unsigned ms_timeout,
                                         unsigned request_length,
                                         URfTestResultGetRfCapabilityCnf* cnf,
                                         unsigned response_length) {
-  Exchange exchange(handle, __func__, UrfCommand(44));
+  Exchange exchange(handle, __func__, UrfCommand(URF_TEST_CMD_GET_RF_CAPABILITY));
   // A wrong length counts before a wrong handle.
   const VELK_RESULT lengths = CheckCapabilityLengths(
       exchange, records::RecordOf(req), request_length, records::RecordOf(cnf), response_length);
@@ -175,5 +175,7 @@ VELK_RESULT VELK_3Grf_QueryTargetCapability_r(int handle, unsigned ms_timeout,
   if (VELK_QueryIfFunctionSupportedByTarget_r(handle, kOwnTimeoutMs, __func__) != VELK_SUCCESS) {
     return GuessCapability(call, cnf);
   }
-  return Exchange(call, UrfCommand(23)).Wait(Effective(ms_timeout)).Then(GetTargetCapability, cnf);
+  return Exchange(call, UrfCommand(URF_TEST_CMD_QUERY_TARGET_CAPABILITY))
+      .Wait(Effective(ms_timeout))
+      .Then(GetTargetCapability, cnf);
 }

@@ -25,13 +25,13 @@ const char* VELK_3Grf_GetRfChipIdName(uint32_t id) {
 }
 
 VELK_RESULT VELK_3Grf_SetImmediateBSI_r(int handle, unsigned ms_timeout, const uint32_t* data) {
-  return VELK_3Grf_SetInternal_r({handle, __func__}, ms_timeout, 13, "param.m_rBSIData", data,
-                                 kUrfBadStatus);
+  return VELK_3Grf_SetInternal_r({handle, __func__}, ms_timeout, URF_TEST_CMD_SET_IMMEDIATE_BSI,
+                                 "param.m_rBSIData", data, kUrfBadStatus);
 }
 
 VELK_RESULT VELK_3Grf_GetImmediateBSI_r(int handle, unsigned ms_timeout, const uint32_t* address,
                                         uint32_t* data) {
-  return Exchange(handle, __func__, UrfCommand(14))
+  return Exchange(handle, __func__, UrfCommand(URF_TEST_CMD_GET_IMMEDIATE_BSI))
       .Need(data)
       .Put("param.m_rBSIAddr", address)
       .Wait(Effective(ms_timeout))
@@ -39,7 +39,7 @@ VELK_RESULT VELK_3Grf_GetImmediateBSI_r(int handle, unsigned ms_timeout, const u
 }
 
 VELK_RESULT VELK_3Grf_UbinModeSetup_r(int handle, unsigned ms_timeout, uint32_t fdd_mode) {
-  return Exchange(handle, __func__, UrfCommand(52))
+  return Exchange(handle, __func__, UrfCommand(URF_TEST_CMD_UBIN_MODE_SETUP))
       .Put("param.ubin_fdd_mode_init", static_cast<std::uint8_t>(fdd_mode))
       .Wait(Effective(ms_timeout))
       .Then(LogUrfMember, "param.ubinModeSteup.setup_result")

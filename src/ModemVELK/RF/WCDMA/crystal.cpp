@@ -12,7 +12,7 @@ VELK_RESULT GetAfcEx(Exchange& exchange, URfTestResultAFCEx* cnf) {
 
 VELK_RESULT VELK_3Grf_AFC_r(int handle, unsigned ms_timeout, const URfTestCmdAFC* req,
                             URfTestResultAFC* cnf) {
-  return Exchange(handle, __func__, UrfCommand(6))
+  return Exchange(handle, __func__, UrfCommand(URF_TEST_CMD_AFC))
       .Need(cnf)
       .Put("param.afc", req)
       .Wait(Effective(ms_timeout))
@@ -21,7 +21,7 @@ VELK_RESULT VELK_3Grf_AFC_r(int handle, unsigned ms_timeout, const URfTestCmdAFC
 
 VELK_RESULT VELK_3Grf_AFC_Ex_r(int handle, unsigned ms_timeout, const URfTestCmdAFC* req,
                                URfTestResultAFCEx* cnf) {
-  return Exchange(handle, __func__, UrfCommand(36))
+  return Exchange(handle, __func__, UrfCommand(URF_TEST_CMD_AFC_EX))
       .Need(cnf)
       .Put("param.afc", req)
       .Wait(Effective(ms_timeout))
@@ -30,7 +30,7 @@ VELK_RESULT VELK_3Grf_AFC_Ex_r(int handle, unsigned ms_timeout, const URfTestCmd
 
 VELK_RESULT VELK_3Grf_AfcV3_r(int handle, unsigned ms_timeout, const URfTestCmdAFCV3* req,
                               URfTestResultAFCEx* cnf) {
-  return Exchange(handle, __func__, UrfCommand(80))
+  return Exchange(handle, __func__, UrfCommand(URF_TEST_CMD_AFC_V3))
       .Need(cnf)
       .Put("param.afc_v3", req)
       .Wait(Effective(ms_timeout))
@@ -38,11 +38,12 @@ VELK_RESULT VELK_3Grf_AfcV3_r(int handle, unsigned ms_timeout, const URfTestCmdA
 }
 
 VELK_RESULT VELK_3Grf_SetCapId_r(int handle, unsigned ms_timeout, uint32_t cap_id) {
-  return VELK_3Grf_SetInternal_r({handle, __func__}, ms_timeout, 34, "param.m_u4CapId", cap_id);
+  return VELK_3Grf_SetInternal_r({handle, __func__}, ms_timeout, URF_TEST_CMD_SET_CAPID,
+                                 "param.m_u4CapId", cap_id);
 }
 
 VELK_RESULT VELK_3Grf_GetMaxCapId_r(int handle, unsigned ms_timeout, uint32_t* cap_id) {
-  return Exchange(handle, __func__, UrfCommand(35))
+  return Exchange(handle, __func__, UrfCommand(URF_TEST_CMD_GET_MAX_CAPID))
       .Need(cap_id)
       .Then([&] {
         *cap_id = 0;
@@ -54,7 +55,7 @@ VELK_RESULT VELK_3Grf_GetMaxCapId_r(int handle, unsigned ms_timeout, uint32_t* c
 
 VELK_RESULT VELK_3Grf_GetRfTemperature_r(int handle, unsigned ms_timeout, uint32_t measure_count,
                                          URfTestResultRfTemperature* cnf) {
-  return Exchange(handle, __func__, UrfCommand(43))
+  return Exchange(handle, __func__, UrfCommand(URF_TEST_CMD_GET_RF_TEMP_BSI))
       .Need(cnf)
       .Put("param.rfTemperature.measure_count", static_cast<std::uint16_t>(measure_count))
       .Wait(Effective(ms_timeout))
@@ -63,7 +64,7 @@ VELK_RESULT VELK_3Grf_GetRfTemperature_r(int handle, unsigned ms_timeout, uint32
 
 VELK_RESULT VELK_3Grf_GetTemperatureInfo_r(int handle, unsigned ms_timeout,
                                            VELK_Rf_TemperatureInfo_T* cnf) {
-  return Exchange(handle, __func__, UrfCommand(48))
+  return Exchange(handle, __func__, UrfCommand(URF_TEST_CMD_GET_TEMPERATURE_INFO))
       .Need(cnf)
       .Wait(Effective(ms_timeout))
       .Get("param.rfTemperatureInfo", cnf);

@@ -3,7 +3,7 @@
 
 VELK_RESULT VELK_3Grf_RxDpch_r(int handle, unsigned ms_timeout, const URfTestCmdRxDpch* req,
                                URfTestResultRxDpch* cnf) {
-  return Exchange(handle, __func__, UrfCommand(3))
+  return Exchange(handle, __func__, UrfCommand(URF_TEST_CMD_RX_DPCH))
       .Need(cnf)
       .Put("param.rxdpch", req)
       .Wait(Effective(ms_timeout))
@@ -12,7 +12,7 @@ VELK_RESULT VELK_3Grf_RxDpch_r(int handle, unsigned ms_timeout, const URfTestCmd
 
 VELK_RESULT VELK_3Grf_Rssi_r(int handle, unsigned ms_timeout, const URfTestCmdRSSI* req,
                              URfTestResultRSSI* cnf) {
-  return Exchange(handle, __func__, UrfCommand(4, "RSSI"))
+  return Exchange(handle, __func__, UrfCommand(URF_TEST_CMD_RSSI, "RSSI"))
       .Need(cnf)
       .PutPeer("URfTestCmdRSSI", req)
       .Wait(Effective(ms_timeout))
@@ -21,7 +21,7 @@ VELK_RESULT VELK_3Grf_Rssi_r(int handle, unsigned ms_timeout, const URfTestCmdRS
 
 VELK_RESULT VELK_3Grf_RxDRssi_r(int handle, unsigned ms_timeout, const URfTestCmdRSSI* req,
                                 URfTestResultRSSIRxD* cnf) {
-  return Exchange(handle, __func__, UrfCommand(37, "RSSI"))
+  return Exchange(handle, __func__, UrfCommand(URF_TEST_CMD_RSSI_RXD, "RSSI"))
       .Need(cnf)
       .PutPeer("URfTestCmdRSSI", req)
       .Wait(Effective(ms_timeout))
@@ -29,7 +29,7 @@ VELK_RESULT VELK_3Grf_RxDRssi_r(int handle, unsigned ms_timeout, const URfTestCm
 }
 
 VELK_RESULT VELK_3Grf_ContinuousRX_r(int handle, unsigned ms_timeout, const URfTestCmdRSSI* req) {
-  return Exchange(handle, __func__, UrfCommand(15))
+  return Exchange(handle, __func__, UrfCommand(URF_TEST_CMD_CONTINUOUS_RX))
       .PutPeer("URfTestCmdRSSI", req)
       .Wait(Effective(ms_timeout))
       .ExpectSet("param.ok", kUrfBadStatus);
@@ -37,7 +37,7 @@ VELK_RESULT VELK_3Grf_ContinuousRX_r(int handle, unsigned ms_timeout, const URfT
 
 VELK_RESULT VELK_3Grf_Lpm_Rssi_r(int handle, unsigned ms_timeout, const URfTestCmdLPMRSSI* req,
                                  URfTestResultRSSI* cnf) {
-  return Exchange(handle, __func__, UrfCommand(55, "RSSI"))
+  return Exchange(handle, __func__, UrfCommand(URF_TEST_CMD_RSSI_LPM, "RSSI"))
       .Need(cnf)
       .PutPeer("URfTestCmdLPMRSSI", req)
       .Wait(Effective(ms_timeout))
@@ -46,7 +46,7 @@ VELK_RESULT VELK_3Grf_Lpm_Rssi_r(int handle, unsigned ms_timeout, const URfTestC
 
 VELK_RESULT VELK_3Grf_Lpm_RxDRssi_r(int handle, unsigned ms_timeout, const URfTestCmdLPMRSSI* req,
                                     URfTestResultRSSIRxD* cnf) {
-  return Exchange(handle, __func__, UrfCommand(56, "RSSI"))
+  return Exchange(handle, __func__, UrfCommand(URF_TEST_CMD_RSSI_RXD_LPM, "RSSI"))
       .Need(cnf)
       .PutPeer("URfTestCmdLPMRSSI", req)
       .Wait(Effective(ms_timeout))
@@ -55,7 +55,7 @@ VELK_RESULT VELK_3Grf_Lpm_RxDRssi_r(int handle, unsigned ms_timeout, const URfTe
 
 VELK_RESULT VELK_3Grf_Lpm_ContinuousRX_r(int handle, unsigned ms_timeout,
                                          const URfTestCmdLPMRSSI* req) {
-  return Exchange(handle, __func__, UrfCommand(57))
+  return Exchange(handle, __func__, UrfCommand(URF_TEST_CMD_CONTINUOUS_RX_LPM))
       .PutPeer("URfTestCmdLPMRSSI", req)
       .Wait(Effective(ms_timeout))
       .ExpectSet("param.ok", kUrfBadStatus);
@@ -63,7 +63,7 @@ VELK_RESULT VELK_3Grf_Lpm_ContinuousRX_r(int handle, unsigned ms_timeout,
 
 VELK_RESULT VELK_3Grf_ELNA_Rssi_r(int handle, unsigned ms_timeout, const URfTestCmdELNARSSI* req,
                                   URfTestResultELNARSSI* cnf) {
-  return Exchange(handle, __func__, UrfCommand(68, "RSSI"))
+  return Exchange(handle, __func__, UrfCommand(URF_TEST_CMD_GET_RSSI_ELNA, "RSSI"))
       .Need(cnf)
       .PutPeer("URfTestCmdELNARSSI", req)
       .Wait(Effective(ms_timeout))
@@ -72,7 +72,7 @@ VELK_RESULT VELK_3Grf_ELNA_Rssi_r(int handle, unsigned ms_timeout, const URfTest
 
 VELK_RESULT VELK_3Grf_ELNA_ContinuousRssi_r(int handle, unsigned ms_timeout,
                                             const URfTestCmdELNARSSI* req) {
-  return Exchange(handle, __func__, UrfCommand(69))
+  return Exchange(handle, __func__, UrfCommand(URF_TEST_CMD_GET_CONTINUOUS_RSSI_ELNA))
       .PutPeer("URfTestCmdELNARSSI", req)
       .Wait(Effective(ms_timeout))
       .ExpectSet("param.ok", kUrfBadStatus);
@@ -81,7 +81,7 @@ VELK_RESULT VELK_3Grf_ELNA_ContinuousRssi_r(int handle, unsigned ms_timeout,
 VELK_RESULT VELK_3Grf_RxGainSweep_r(int handle, unsigned ms_timeout,
                                     const URfTestCmdRxGainSweep* req,
                                     URfTestResultRxGainSweep* cnf) {
-  return Exchange(handle, __func__, UrfCommand(49, "RX Gain Sweep"))
+  return Exchange(handle, __func__, UrfCommand(URF_TEST_CMD_RX_GAIN_SWEEP, "RX Gain Sweep"))
       .Need(cnf)
       .PutPeer("URfTestCmdRxGainSweep", req)
       .Wait(Effective(ms_timeout))
@@ -90,7 +90,7 @@ VELK_RESULT VELK_3Grf_RxGainSweep_r(int handle, unsigned ms_timeout,
 
 VELK_RESULT VELK_3Grf_Rscp_r(int handle, unsigned ms_timeout, const URfTestCmdRSCP* req,
                              URfTestResultRSCP* cnf) {
-  return Exchange(handle, __func__, UrfCommand(5, "RSCP"))
+  return Exchange(handle, __func__, UrfCommand(URF_TEST_CMD_RSCP, "RSCP"))
       .Need(cnf)
       .Put("param.rscp", req)
       .Wait(Effective(ms_timeout))
@@ -99,7 +99,7 @@ VELK_RESULT VELK_3Grf_Rscp_r(int handle, unsigned ms_timeout, const URfTestCmdRS
 
 VELK_RESULT VELK_3Grf_RscpV3_r(int handle, unsigned ms_timeout, const URfTestCmdRSCPV3* req,
                                URfTestResultRSCP* cnf) {
-  return Exchange(handle, __func__, UrfCommand(79, "RSCP"))
+  return Exchange(handle, __func__, UrfCommand(URF_TEST_CMD_RSCP_V3, "RSCP"))
       .Need(cnf)
       .Put("param.rscp_v3", req)
       .Wait(Effective(ms_timeout))
@@ -107,37 +107,37 @@ VELK_RESULT VELK_3Grf_RscpV3_r(int handle, unsigned ms_timeout, const URfTestCmd
 }
 
 VELK_RESULT VELK_3Grf_QueryCurrentLnaMode_r(int handle, unsigned ms_timeout, uint8_t* mode) {
-  return Exchange(handle, __func__, UrfCommand(33))
+  return Exchange(handle, __func__, UrfCommand(URF_TEST_CMD_GET_CURRENT_LNA_MODE))
       .Need(mode)
       .Wait(Effective(ms_timeout))
       .Get("param.currentLnaMode", mode);
 }
 
 VELK_RESULT VELK_3Grf_QueryCurrentRxDLnaMode_r(int handle, unsigned ms_timeout, uint8_t* mode) {
-  return Exchange(handle, __func__, UrfCommand(38))
+  return Exchange(handle, __func__, UrfCommand(URF_TEST_CMD_GET_CURRENT_RXD_LNA_MODE))
       .Need(mode)
       .Wait(Effective(ms_timeout))
       .Get("param.currentLnaMode", mode);
 }
 
 VELK_RESULT VELK_3Grf_SetRxBandwidth_r(int handle, unsigned ms_timeout, uint32_t is_5mhz) {
-  return VELK_3Grf_SetInternal_r({handle, __func__}, ms_timeout, 39, "param.is_5mhz",
-                                 static_cast<std::uint8_t>(is_5mhz));
+  return VELK_3Grf_SetInternal_r({handle, __func__}, ms_timeout, URF_TEST_CMD_SET_RX_BANDWIDTH,
+                                 "param.is_5mhz", static_cast<std::uint8_t>(is_5mhz));
 }
 
 VELK_RESULT VELK_3Grf_SetRxAntenna_r(int handle, unsigned ms_timeout, uint32_t is_main) {
-  return VELK_3Grf_SetInternal_r({handle, __func__}, ms_timeout, 40, "param.is_main",
-                                 static_cast<std::uint8_t>(is_main));
+  return VELK_3Grf_SetInternal_r({handle, __func__}, ms_timeout, URF_TEST_CMD_SET_RX_ANTENNA,
+                                 "param.is_main", static_cast<std::uint8_t>(is_main));
 }
 
 VELK_RESULT VELK_3Grf_Set_Initial_Cellpower_r(int handle, unsigned ms_timeout, uint32_t power) {
-  return VELK_3Grf_SetInternal_r({handle, __func__}, ms_timeout, 42, "param.m_i4IcsCellPower",
-                                 static_cast<std::int32_t>(power));
+  return VELK_3Grf_SetInternal_r({handle, __func__}, ms_timeout, URF_TEST_CMD_SET_ICS_CELL_POWER,
+                                 "param.m_i4IcsCellPower", static_cast<std::int32_t>(power));
 }
 
 VELK_RESULT VELK_3Grf_ReplaceGainTableforCal_r(int handle, unsigned ms_timeout,
                                                const uint8_t* table_type, int8_t* current_table) {
-  return Exchange(handle, __func__, UrfCommand(20))
+  return Exchange(handle, __func__, UrfCommand(URF_TEST_CMD_REPLACE_GAIN_TABLE_FOR_CAL))
       .Need(current_table)
       .Put("param.m_u1TableType", table_type)
       .Wait(Effective(ms_timeout))

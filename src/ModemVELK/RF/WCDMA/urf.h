@@ -5,13 +5,15 @@
 #include <string_view>
 
 #include "VelkHandle/exchange.h"
+#include "messages/modem/codes/message_ids.h"
+#include "messages/modem/codes/rf_3g.h"
 #include "velk/rf_3g.h"
 
 // Targets differ in the members that they know; the others are left out. The trace names `scan`
 // when the data after its answer are too short.
 constexpr Message UrfCommand(std::uint32_t code, const char* scan = nullptr) {
-  return {.request = 67,
-          .confirm = 68,
+  return {.request = modem_id::FT_URF_TEST_REQ,
+          .confirm = modem_id::FT_URF_TEST_CNF,
           .operation = code,
           .skip_unknown = true,
           .peer_too_long = VELK_PEER_BUFFER_EXCEEDED,
