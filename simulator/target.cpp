@@ -47,6 +47,23 @@ void Target::OnCommand(CommandHandler handler) {
   command_handler_ = std::move(handler);
 }
 
+void Target::LoseRequest(std::size_t number) {
+  const std::lock_guard guard(lock_);
+  requests_until_loss_ = number;
+}
+
+void Target::SpoilAnswer(std::size_t number, Script::Step step) {
+  const std::lock_guard guard(lock_);
+  answers_until_fault_ = number;
+  fault_ = std::move(step);
+}
+
+bool Target::TakeBackFaults() {
+  const std::lock_guard guard(lock_);
+  fault_ = nullptr;
+  return std::exchange(requests_until_loss_, 0) + std::exchange(answers_until_fault_, 0) != 0;
+}
+
 Message Target::WaitForRequest(std::uint16_t message, Code code, std::size_t count,
                                Processor processor) {
   const std::uint16_t id = Known(processor, message).request;
@@ -132,7 +149,8 @@ void Target::HandleMessage(const Packet& packet) {
   const Message request{packet.content == Packet::kAp ? Processor::kAp : Processor::kModem,
                         packet.modem, packet.local, packet.peer};
   if (log_) log_("> " + Describe(request));
-  const std::vector<Answer> answers = MakeAnswers(request);
+  std::vector<Answer> answers = MakeAnswers(request);
+  for (Answer& answer : answers) Spoil(request, &answer);
 
   // Whoever has the answer also finds the request, and whoever waited for the request finds its
   // answer held.
@@ -154,7 +172,11 @@ std::vector<Answer> Target::MakeAnswers(const Message& request) {
   Script::Answers script;
   {
     const std::lock_guard guard(lock_);
+    if (requests_until_loss_ != 0 && --requests_until_loss_ == 0) return {};
     if (auto usual = phone_.Answer(request)) answers.push_back({std::move(*usual)});
+    for (Message& further : std::exchange(phone_.further_answers, {})) {
+      answers.push_back({std::move(further)});
+    }
     auto found = scripts_.find({request.processor, request.Id(), request.Code()});
     if (found == scripts_.end()) found = scripts_.find({request.processor, request.Id(), {}});
     if (found == scripts_.end()) return answers;
@@ -167,6 +189,14 @@ std::vector<Answer> Target::MakeAnswers(const Message& request) {
     for (const Script::Step& step : script[i]) step(request, answers[i]);
   }
   return answers;
+}
+
+void Target::Spoil(const Message& request, Answer* answer) {
+  std::unique_lock guard(lock_);
+  if (answers_until_fault_ == 0 || --answers_until_fault_ != 0) return;
+  const Script::Step fault = std::move(fault_);
+  guard.unlock();
+  fault(request, *answer);
 }
 
 void Target::Deliver(const Packet& origin, const Answer& answer) {

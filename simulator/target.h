@@ -53,6 +53,14 @@ class Target {
   using CommandHandler = std::function<std::vector<Packet>(const Packet& command)>;
   void OnCommand(CommandHandler handler);
 
+  // One fault in a long procedure. Both count from now on, from 1, whatever the messages are: that
+  // request never reaches the phone; that answer takes one more step. The step may also stop or
+  // cancel the host's call.
+  void LoseRequest(std::size_t number);
+  void SpoilAnswer(std::size_t number, Script::Step step);
+  // Forgets both, and tells whether one was still to come: then the procedure was shorter.
+  bool TakeBackFaults();
+
   // The count-th such request since the start, or since ForgetRequests. Throws std::runtime_error
   // when it doesn't come within ten seconds.
   Message WaitForRequest(std::uint16_t message, Code code = {}, std::size_t count = 1,
@@ -96,6 +104,7 @@ class Target {
   void HandleCommand(const Packet& command);
   void HandleMessage(const Packet& packet);
   std::vector<Answer> MakeAnswers(const Message& request);
+  void Spoil(const Message& request, Answer* answer);
   void Deliver(const Packet& origin, const Answer& answer);
 
   const std::function<void(const std::string& line)> log_;
@@ -105,6 +114,9 @@ class Target {
   std::condition_variable requested_;
   Phone phone_;
   std::map<Key, Script::Sequence> scripts_;
+  std::size_t requests_until_loss_ = 0;  // 0 when none is to come
+  std::size_t answers_until_fault_ = 0;
+  Script::Step fault_;
   CommandHandler command_handler_;
   std::vector<Message> requests_;
   std::optional<std::vector<std::pair<Packet, Answer>>> held_;

@@ -29,7 +29,7 @@ typedef struct ADCMeaData_Req {
 
 typedef struct ADCMeaData_Cnf {
   uint32_t value;  // the sum over all measurements
-  uint32_t reserved;
+  uint32_t reserved VELK_UNUSED;
   uint8_t status;
 } ADCMeaData_Cnf;
 

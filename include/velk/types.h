@@ -25,15 +25,23 @@
 #define VELK_ENUM
 #endif
 
-// Marks on members, read by the build alone: how many elements of an array are valid, and what no
-// trace may show.
+// Marks on members, read by the build alone.
+//   VELK_COUNTED_BY  Another member tells how many elements of the array are valid. A count above
+//                    the array's size fails the call.
+//   VELK_CAPPED_BY   The same, but a larger count stands for the whole array.
+//   VELK_LOW_BYTES   What doesn't fit into the target's member is cut off; else it fails the call.
+//   VELK_UNUSED      The target has no member for it.
+//   VELK_SECRET      No trace shows it.
 #ifdef VELK_RECORD_READER
-#define VELK_COUNTED_BY(member) __attribute__((annotate("counted_by " #member)))
-#define VELK_SECRET __attribute__((annotate("secret")))
+#define VELK_MARK(text) __attribute__((annotate(text)))
 #else
-#define VELK_COUNTED_BY(member)
-#define VELK_SECRET
+#define VELK_MARK(text)
 #endif
+#define VELK_COUNTED_BY(member) VELK_MARK("counted_by " #member)
+#define VELK_CAPPED_BY(member) VELK_COUNTED_BY(member) VELK_MARK("capped")
+#define VELK_LOW_BYTES VELK_MARK("low_bytes")
+#define VELK_UNUSED VELK_MARK("unused")
+#define VELK_SECRET VELK_MARK("secret")
 
 // VELK_GetErrorString gives the text of each.
 typedef enum VELK_RESULT VELK_ENUM {

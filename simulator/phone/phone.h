@@ -7,6 +7,7 @@
 #include <set>
 #include <string>
 #include <utility>
+#include <vector>
 
 #include "messages/modem/codes/message_ids.h"
 #include "simulator/message.h"
@@ -38,6 +39,9 @@ struct Phone {
   // Requests and codes that it says it knows besides those that it answers by itself; without a
   // code all.
   std::set<std::pair<std::uint16_t, std::optional<std::uint32_t>>> more_commands;
+
+  // A behaviour puts here what follows its answer, as the further pieces of a file.
+  std::vector<Message> further_answers;
 
   bool Knows(std::uint16_t request, std::uint32_t code) const;
 

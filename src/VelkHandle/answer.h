@@ -1,77 +1,53 @@
 // An answer of the target, read by the names of its members.
 #pragma once
 
-#include <algorithm>
-#include <cstring>
 #include <string_view>
-#include <type_traits>
 #include <utility>
 
 #include "CommonUtility/handle_trace.h"
-#include "CommonUtility/msg_log.h"
 #include "Utilities/DutCommunication/cb_map.h"
-#include "Utilities/Primitive/velk_primitive.h"
 #include "Utilities/Records/member_copy.h"
+
+class CVelkPrimitive;
 
 class Answer {
  public:
-  // `message_name` is that of its struct. Trace and layout outlive the answer.
+  // `message_name` is that of its struct. Trace and layout outlive the answer. Nothing that is read
+  // from a secret one goes into the message log.
   Answer(const HandleTrace& trace, const CVelkPrimitive& layout, const char* message_name,
-         Confirm confirm)
-      : trace_(trace), layout_(layout), message_name_(message_name), confirm_(std::move(confirm)) {}
+         Confirm confirm, bool is_secret = false)
+      : trace_(trace),
+        layout_(layout),
+        message_name_(message_name),
+        confirm_(std::move(confirm)),
+        is_secret_(is_secret) {}
 
   const Confirm& confirm() const { return confirm_; }
   // The data after the message, without their header.
-  std::string_view payload() const {
-    const std::string_view peer = confirm_.peer;
-    return peer.substr(std::min(layout_.peer_header_length(), peer.size()));
-  }
-
+  std::string_view payload() const;
   // The message from its "param" on.
-  std::string_view param() const {
-    const std::string_view local = confirm_.local;
-    const int offset = layout_.database().GetMemberOffsetByPath(message_name_, "param");
-    return offset < 0 ? std::string_view()
-                      : local.substr(std::min<std::size_t>(offset, local.size()));
-  }
+  std::string_view param() const;
 
-  // Reads a number, an array of them, or the members of a record, at the path. All of the
-  // destination is cleared first, its pointers too: what the message lacks stays 0, and the result
-  // is false unless that is to be skipped. A value that doesn't fit always makes it false.
-  template <class Destination>
-  bool Get(std::string_view path, Destination* destination, bool skip_unknown = false) const {
-    std::memset(destination, 0, sizeof *destination);
-    return Update(path, destination, skip_unknown);
-  }
+  // Reads what is at the path. All of the destination is cleared first, its pointers too: what the
+  // message lacks stays 0, and the result is false unless that is to be skipped. A value that
+  // doesn't fit always makes it false.
+  bool Get(std::string_view path, const Destination& destination, bool skip_unknown = false,
+           MemberRules rules = {}) const;
   // The same, but what the message lacks stays as it was.
-  template <class Destination>
-  bool Update(std::string_view path, Destination* destination, bool skip_unknown = false) const {
-    return Read(message_name_, confirm_.local, path, destination, skip_unknown);
-  }
+  bool Update(std::string_view path, const Destination& destination, bool skip_unknown = false,
+              MemberRules rules = {}) const;
   // As Get, from the data after the message, which have a struct of their own.
-  template <class Destination>
-  bool GetPeer(const char* struct_name, std::string_view path, Destination* destination,
-               bool skip_unknown = false) const {
-    std::memset(destination, 0, sizeof *destination);
-    return Read(struct_name, payload(), path, destination, skip_unknown);
-  }
+  bool GetPeer(const char* struct_name, std::string_view path, const Destination& destination,
+               bool skip_unknown = false, MemberRules rules = {}) const;
 
  private:
-  template <class Destination>
+  friend class AnswerData;
   bool Read(const char* struct_name, std::string_view bytes, std::string_view path,
-            Destination* destination, bool skip_unknown) const {
-    const MessageLayout layout{layout_.database(), struct_name, trace_,
-                               MsgLogFindOrAddEntry(kMsgLogConfirm, trace_.handle(), struct_name),
-                               skip_unknown};
-    if constexpr (std::is_class_v<Destination> || std::is_union_v<Destination>) {
-      return GetMembers(layout, bytes, path, records::RecordOf(destination), destination);
-    } else {
-      return GetMemberField(layout, bytes, NumberAt<Destination>(path), destination);
-    }
-  }
+            const Values& destination, bool skip_unknown, MemberRules rules) const;
 
   const HandleTrace& trace_;
   const CVelkPrimitive& layout_;
   const char* message_name_;
   Confirm confirm_;
+  bool is_secret_;
 };

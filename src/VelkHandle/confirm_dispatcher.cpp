@@ -22,8 +22,9 @@ void ConfirmDispatcher::Internal_psCB(const PrimitiveMessage& message) {
     return;
   }
   if (line) {
-    line.Print("%s(): pMsg->local_param[%zu]:\n%s", __func__, message.local.size(),
-               MessageDump(processor_, id, message.local).c_str());
+    line.Print(
+        "%s(): pMsg->local_param[%zu]:\n%s", __func__, message.local.size(),
+        MessageDump(processor_, id, message.local, handle_.confirms().IsSecret(token)).c_str());
   }
   if (token < 0) {  // for a logging tool that works on the same link
     line.Print("<<< Confirm End::PASTA relay message (token=%d, id=%u) ", token, id);

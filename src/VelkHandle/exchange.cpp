@@ -1,13 +1,13 @@
 #include "VelkHandle/exchange.h"
 
-#include <algorithm>
-#include <cstring>
 #include <utility>
 
 #include "CommonUtility/multi_thread_log.h"
 #include "System/text.h"
 #include "VelkHandle/confirm_wait.h"
 #include "VelkHandle/message_dump.h"
+#include "VelkHandle/processor.h"
+#include "VelkHandle/velk_handle.h"
 
 namespace {
 
@@ -15,41 +15,24 @@ namespace {
 // request can still be cancelled while its answer waits behind other callbacks.
 constexpr ConfirmKey kStillWanted{0xFFFF};
 
-// Moves each confirm from the thread that serves the link to that of the callbacks. Handle and
-// layout live as long as the library.
-PendingConfirm::Callback Deliverer(VELK_HANDLE* handle, const CVelkPrimitive* layout,
-                                   const char* name, std::function<void(const Answer&)> callback) {
-  return [=, callback = std::move(callback)](Confirm confirm) {
-    handle->link().callbacks().Post([=, confirm = std::move(confirm)]() mutable {
-      if (handle->confirms().Get_cb(kStillWanted, confirm.token) == nullptr) return;
-      const HandleTrace& trace = handle->trace();
-      CMsgLogSentry log(kMsgLogConfirm, trace.handle(), trace.logger(), __FILE__, name, __LINE__);
-      MultiThreadLog::Instance().InsertConfirmThreadId(trace.handle());
-      callback(Answer(trace, *layout, name, std::move(confirm)));
-    });
-  };
-}
-
 }  // namespace
 
-Exchange::Exchange(int handle, const char* function, const Message& message,
-                   const Processor& processor, const Here& here)
-    : Exchange(nullptr, handle, function, message, processor, here) {}
+Exchange::Exchange(int handle, const char* function, const Message& message, const Here& here)
+    : Exchange(nullptr, handle, function, message, here) {}
 
-Exchange::Exchange(const CVELKFunLogSentry& call, const Message& message,
-                   const Processor& processor, const Here& here)
-    : Exchange(&call, 0, nullptr, message, processor, here) {}
+Exchange::Exchange(const CVELKFunLogSentry& call, const Message& message, const Here& here)
+    : Exchange(&call, 0, nullptr, message, here) {}
 
 Exchange::Exchange(const CVELKFunLogSentry* call, int handle, const char* function,
-                   const Message& message, const Processor& processor, const Here& here)
+                   const Message& message, const Here& here)
     : own_call_(call != nullptr
                     ? std::optional<CVELKFunLogSentry>()
                     : std::optional<CVELKFunLogSentry>(std::in_place, handle, function)),
       call_(call != nullptr ? *call : *own_call_),
       message_(message),
-      processor_(processor),
+      processor_(*message.processor),
       here_(here),
-      message_name_(processor.message_name(message.request)),
+      message_name_(processor_.message_name(message.request)),
       handle_(call_.handle()),
       trace_(handle_ != nullptr ? handle_->trace() : HandleTrace()),
       result_(handle_ != nullptr ? VELK_SUCCESS : VELK_INVALID_HANDLE),
@@ -58,86 +41,23 @@ Exchange::Exchange(const CVELKFunLogSentry* call, int handle, const char* functi
       confirm_log_(kMsgLogConfirm, trace_.handle(), trace_.logger(), here_.file_name(),
                    call_.function(), static_cast<int>(here_.line())) {}
 
+Exchange::~Exchange() {
+  if (stray_answers_ == 0 || call_.WasDisconnected()) return;
+  call_.Run([&] {
+    token_->Release();
+    pending_ = std::make_shared<PendingConfirm>([](Confirm) {});
+    Register(ExpectedConfirm(), stray_answers_);
+    token_->SetKeep(true);
+    return VELK_SUCCESS;
+  });
+}
+
 Exchange& Exchange::Require(bool is_met, const char* complaint) {
   if (result_ == VELK_SUCCESS && !is_met) {
     trace_.Error(here_).Print("%s(): %s", call_.function(), complaint);
     result_ = VELK_INVALID_ARGUMENTS;
   }
   return *this;
-}
-
-VELK_RESULT Exchange::Begin() {
-  if (token_) return VELK_SUCCESS;
-  layout_ = processor_.layout(*handle_);
-  token_.emplace(&handle_->confirms());
-  const auto built = layout_ == nullptr ? CVelkPrimitive::kNoStruct
-                                        : layout_->FillVelkPrimitiveFtHeader(
-                                              token_->token(), message_.request, &local_);
-  if (built != CVelkPrimitive::kDone) {
-    trace_.Error(here_).Print("%s(): FT Message ID (%u), Token (%d), failed(%d)", call_.function(),
-                              message_.request, token_->token(), built);
-    return VELK_INTERNAL_DB_ERROR;
-  }
-  const ConfirmRoute* const route = processor_.routes().Find(message_.confirm);
-  if (route == nullptr || route->operation == nullptr) return VELK_SUCCESS;
-  return Fill(local_, message_name_, route->operation, message_.operation);
-}
-
-VELK_RESULT Exchange::BeginPeer(const char* struct_name) {
-  if (const VELK_RESULT result = Begin()) return result;
-  if (peer_struct_ == struct_name) return VELK_SUCCESS;
-  peer_struct_ = struct_name;
-  const int size = StructSize(struct_name);
-  return size < 0 ? VELK_INTERNAL_DB_ERROR : ReservePeer(size);
-}
-
-VELK_RESULT Exchange::ReservePeer(std::size_t size) {
-  const auto built =
-      layout_->FillVelkPrimitivePeerHeader(size, CVelkPrimitive::kMaxControlBuffer, &peer_);
-  if (built == CVelkPrimitive::kDone) return VELK_SUCCESS;
-  trace_.Error(here_).Print("%s(): %zu bytes don't fit into a message", call_.function(), size);
-  return message_.peer_too_long;
-}
-
-std::span<char> Exchange::Payload() {
-  return std::span(peer_).subspan(layout_->peer_header_length());
-}
-
-int Exchange::StructSize(const char* name) const {
-  const edb::TypeEnvironment& types = layout_->database().types();
-  const edb::StructDef* const def =
-      types.FindStruct(name) ? types.FindStruct(name) : types.FindUnion(name);
-  if (def != nullptr) return def->size;
-  trace_.Error(here_).Print("%s(): the database has no \"%s\"", call_.function(), name);
-  return -1;
-}
-
-MessageLayout Exchange::Layout(const char* struct_name) const {
-  return {layout_->database(), struct_name, trace_,
-          MsgLogFindOrAddEntry(kMsgLogRequest, trace_.handle(), struct_name),
-          message_.skip_unknown};
-}
-
-VELK_RESULT Exchange::CheckAnswerHas(const records::Record& record, void* probe) {
-  if (const VELK_RESULT result = Begin()) return result;
-  const char* const name = processor_.message_name(message_.confirm);
-  const int size = StructSize(name);
-  return Known(size >= 0 &&
-               GetMembers({layout_->database(), name, trace_, nullptr, message_.skip_unknown},
-                          std::string(size, '\0'), {}, record, probe));
-}
-
-Exchange& Exchange::PutMessage(std::string_view local, std::string_view peer) {
-  return Step([&] {
-    layout_ = processor_.layout(*handle_);
-    if (layout_ == nullptr) return VELK_INTERNAL_DB_ERROR;
-    token_.emplace(&handle_->confirms());
-    local_ = local;
-    peer_ = peer;
-    const bool is_whole = layout_->WriteToken(token_->token(), &local_) &&
-                          (peer_.empty() || peer_.size() >= layout_->peer_header_length());
-    return VELK_RESULT(Require(is_whole, "a part of the message is shorter than its header"));
-  });
 }
 
 Exchange& Exchange::OrDenied() {
@@ -157,18 +77,30 @@ void Exchange::Register(ConfirmKey key, std::uint32_t answers) {
   handle_->confirms().InstallCb(token_->token(), key, pending_, call_.cancel_mark(), answers);
 }
 
+VELK_RESULT Exchange::SendRegistered(std::optional<std::uint32_t> timeout_ms) {
+  // All pieces of a transfer share it, so that a disconnect between two of them is noticed.
+  if (pending_ == nullptr) {
+    pending_ = std::make_shared<PendingConfirm>();
+    if (message_.confirm != 0) Register(ExpectedConfirm());
+    if (can_be_denied_) Register({kDeniedNotice, message_.request});
+  }
+  if (!std::exchange(keeps_answers_, false)) pending_->Restart();
+  // After a cancel the handle may already lead to another owner's target.
+  const bool is_canceled = call_.WasCanceled() || pending_->IsCanceled();
+  if (message_.is_cleanup ? call_.WasDisconnected() : is_canceled) {
+    trace_.Warning(here_).Print("%s(token=%d): Cancel!", waiter(), token_->token());
+    return VELK_CANCELED;
+  }
+  const VELK_RESULT result = Transmit(timeout_ms);
+  if (is_canceled && result == VELK_SUCCESS && message_.confirm != 0) ++stray_answers_;
+  return result;
+}
+
 Exchange& Exchange::Wait(const Timeout& timeout) {
   return Step([&] {
     if (const VELK_RESULT result = Begin()) return result;
     const std::uint32_t timeout_ms = timeout.rule(*handle_, timeout.ms);
-    // All pieces of a transfer share it, so that a disconnect between two of them is noticed.
-    if (pending_ == nullptr) {
-      pending_ = std::make_shared<PendingConfirm>();
-      Register(ExpectedConfirm());
-      if (can_be_denied_) Register({kDeniedNotice, message_.request});
-    }
-    // After a cancel the handle may already lead to another owner's target.
-    VELK_RESULT result = pending_->Restart() ? Transmit(timeout_ms) : VELK_SUCCESS;
+    VELK_RESULT result = SendRegistered(timeout_ms);
     if (result == VELK_SUCCESS) result = AwaitConfirm(timeout_ms);
     if (result != VELK_SUCCESS && message_.failure != nullptr) {
       trace_.Error(here_).Print("%s(): %s", function(), message_.failure);
@@ -188,20 +120,10 @@ VELK_RESULT Exchange::AwaitConfirm(std::uint32_t timeout_ms) {
     return result;
   }
   if (can_be_denied_ && confirm.key.id == kDeniedNotice) return Denied(confirm);
-  answer_.emplace(trace_, *layout_, processor_.message_name(message_.confirm), std::move(confirm));
+  answer_.emplace(trace_, *layout_, processor_.message_name(message_.confirm), std::move(confirm),
+                  message_.is_secret);
   trace_.Info(here_).Print("%s(): Confirm End. ", call_.function());
   return message_.verdict != nullptr ? message_.verdict(*this) : VELK_SUCCESS;
-}
-
-VELK_RESULT Exchange::RefuseNoDestination() const {
-  trace_.Error(here_).Print("%s: without confirm buffer to fetch result.", handler());
-  return VELK_FAILED;
-}
-
-VELK_RESULT Exchange::CheckPeerHolds(const char* struct_name) const {
-  const int size = StructSize(struct_name);
-  if (size < 0) return VELK_FAILED;
-  return std::cmp_less(answer_->payload().size(), size) ? RefusePeer(size) : VELK_SUCCESS;
 }
 
 VELK_RESULT Exchange::Denied(const Confirm& notice) const {
@@ -220,29 +142,66 @@ VELK_RESULT Exchange::Denied(const Confirm& notice) const {
 
 Exchange& Exchange::Send() {
   return Step([&] {
-    const VELK_RESULT result = Begin();
-    return result == VELK_SUCCESS ? Transmit({}) : result;
+    VELK_RESULT result = Begin();
+    if (result == VELK_SUCCESS) result = SendRegistered({});
+    keeps_answers_ = true;
+    return result;
   });
 }
 
-Exchange& Exchange::Post(std::function<void(const Answer&)> callback, std::int16_t* token,
-                         std::uint32_t answers) {
+Exchange& Exchange::Retry() {
+  if (result_ != VELK_TIMEOUT) return *this;
+  result_ = VELK_SUCCESS;
+  keeps_answers_ = true;
+  ++stray_answers_;
+  return *this;
+}
+
+// Moves each confirm from the thread that serves the link to that of the callbacks. Handle and
+// layout live as long as the library.
+void Exchange::DeliverTo(Callback callback, std::uint32_t answers) {
+  const auto deliver = [handle = handle_, layout = layout_, is_secret = message_.is_secret,
+                        name = processor_.message_name(message_.confirm),
+                        callback = std::move(callback)](Confirm confirm) {
+    handle->link().callbacks().Post([=, confirm = std::move(confirm)]() mutable {
+      if (handle->confirms().Get_cb(kStillWanted, confirm.token) == nullptr) return;
+      const HandleTrace& trace = handle->trace();
+      CMsgLogSentry log(kMsgLogConfirm, trace.handle(), trace.logger(), __FILE__, name, __LINE__);
+      MultiThreadLog::Instance().InsertConfirmThreadId(trace.handle());
+      callback(Answer(trace, *layout, name, std::move(confirm), is_secret));
+    });
+  };
+  Register(kStillWanted, answers);
+  pending_->HandOver(deliver);
+  stray_answers_ = 0;
+}
+
+Exchange& Exchange::Post(Callback callback, std::int16_t* token, std::uint32_t answers) {
   return Step([&] {
     if (const VELK_RESULT result = Begin()) return result;
     if (token != nullptr) *token = token_->token();
     if (callback != nullptr) {
-      pending_ = std::make_shared<PendingConfirm>(Deliverer(
-          handle_, layout_, processor_.message_name(message_.confirm), std::move(callback)));
-      Register(kStillWanted, answers);
+      if (pending_ == nullptr) pending_ = std::make_shared<PendingConfirm>();
       Register(ExpectedConfirm(), answers);
+      DeliverTo(std::move(callback), answers);
     }
-    const VELK_RESULT result = Transmit({});
+    const VELK_RESULT result = call_.WasCanceled() ? VELK_CANCELED : Transmit({});
     token_->SetKeep(result == VELK_SUCCESS);
     return result;
   });
 }
 
+Exchange& Exchange::ListenOn(Subscription& subscription, Callback callback) {
+  return Step([&] {
+    subscription.Replace({&handle_->confirms(), token_->token(), pending_});
+    DeliverTo(std::move(callback), cb_map::kUnlimited);
+    token_->SetKeep(!call_.WasDisconnected());
+    return VELK_SUCCESS;
+  });
+}
+
 VELK_RESULT Exchange::Transmit(std::optional<std::uint32_t> timeout_ms) {
+  if (const VELK_RESULT result = Assemble()) return result;
   const std::int16_t token = token_->token();
   if (const auto line = trace_.Info(here_)) TraceRequest(line, timeout_ms);
   request_log_.MsgLogWriteEntries(here_.file_name(), call_.function(),
@@ -276,6 +235,7 @@ void Exchange::TraceRequest(const HandleTrace::Line& line,
                         message_.operation != ConfirmKey::kAnyOperation;
   const char* const type = has_type ? processor_.operation_name(id, message_.operation) : "NO_TYPE";
   const std::string timeout = timeout_ms ? sys::Format(", ms_timeout(%u)", *timeout_ms) : "";
+  const std::size_t data_size = peer_.empty() ? 0 : peer_.size() - layout_->peer_header_length();
   line.Print("------- Request ---->>> ");
   line.Print("%s(): req=%s(%u)->%s(%u), cnf=%s(%u)%s", call_.function(),
              processor_.message_name(id), id, type != nullptr ? type : "",
@@ -283,12 +243,12 @@ void Exchange::TraceRequest(const HandleTrace::Line& line,
              message_.confirm, timeout.c_str());
   line.Print(
       "ConstructPrimitive(): FT Message ID (%d), Token (%u), Local Len(%zu), PDU Len(%zu), success",
-      id, token_->token(), local_.size(), peer_.empty() ? 0 : Payload().size());
+      id, token_->token(), local_.size(), data_size);
   line.Print("SendPrimitive(): local_param[%zu]:\n%s", local_.size(),
-             MessageDump(processor_, id, local_).c_str());
+             MessageDump(processor_, id, local_, message_.is_secret).c_str());
   if (!peer_.empty()) {
-    line.Print("SendPrimitive(): record_len(%zu), peer_msg[%zu]:\n%s", Payload().size(),
-               peer_.size(), MessageDump(processor_, id, peer_).c_str());
+    line.Print("SendPrimitive(): record_len(%zu), peer_msg[%zu]:\n%s", data_size, peer_.size(),
+               MessageDump(processor_, id, peer_, message_.is_secret).c_str());
   }
 }
 
@@ -308,6 +268,11 @@ Exchange& Exchange::ExpectSet(std::string_view path, const char* complaint) {
     trace_.Error(here_).Print("%s(token=%d): %s", call_.function(), token_->token(), complaint);
     return VELK_FAILED;
   });
+}
+
+Exchange& Exchange::FailAs(VELK_RESULT result) {
+  if (result_ != VELK_SUCCESS && result_ != VELK_INVALID_ARGUMENTS) result_ = result;
+  return *this;
 }
 
 VELK_RESULT Exchange::Refused(std::string_view path, int value, VELK_RESULT result) const {

@@ -6,19 +6,27 @@
 #include <memory>
 #include <type_traits>
 
-#include "VelkHandle/velk_handle.h"
+#include "CommonUtility/handle_trace.h"
+#include "velk/types.h"
+
+class VELK_HANDLE;  // velk_handle.h brings the whole link with it, and most commands need none of
+                    // that
 
 class CVELKFunLogSentry {
  public:
   // `function` is the name of the exported function and outlives the scope.
-  CVELKFunLogSentry(int handle, const char* function);
+  // With kAnySlot the call also serves a handle that nobody occupies.
+  enum Handles { kOccupied, kAnySlot };
+  CVELKFunLogSentry(int handle, const char* function, Handles served = kOccupied);
   ~CVELKFunLogSentry();
   CVELKFunLogSentry(const CVELKFunLogSentry&) = delete;
   CVELKFunLogSentry& operator=(const CVELKFunLogSentry&) = delete;
 
-  // Null when nobody occupies the handle. The trace has a line about it, and the call's result is
-  // VELK_INVALID_HANDLE.
+  // Null when the call doesn't serve the handle. The trace has a line about it, and the call's
+  // result is VELK_INVALID_HANDLE.
   VELK_HANDLE* handle() const { return handle_; }
+  // The handle's, or the library's when there is none.
+  HandleTrace trace() const;
   // Runs the call, or a step of it. No exception leaves an exported function: one becomes
   // VELK_NOT_ENOUGH_MEMORY or VELK_FAILED.
   template <class Body>
@@ -30,9 +38,13 @@ class CVELKFunLogSentry {
   VELK_RESULT Run(VELK_RESULT (*body)(void*), void* context) const;
   const char* function() const { return function_; }
   std::uint32_t cancel_mark() const { return cancel_mark_; }
+  // What has happened since the call began. Both need a handle.
+  bool WasCanceled() const;
+  bool WasDisconnected() const;
 
  private:
   VELK_HANDLE* const handle_;
   const char* const function_;
   const std::uint32_t cancel_mark_;
+  const std::uint32_t connection_mark_;
 };

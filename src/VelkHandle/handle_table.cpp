@@ -4,6 +4,7 @@
 #include <string>
 
 #include "CommonUtility/portable_system.h"
+#include "VelkHandle/processor.h"
 
 std::atomic<int> g_DefaultHandle{0};
 

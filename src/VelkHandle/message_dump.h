@@ -6,4 +6,5 @@
 
 #include "VelkHandle/processor.h"
 
-std::string MessageDump(const Processor& processor, unsigned id, std::string_view bytes);
+std::string MessageDump(const Processor& processor, unsigned id, std::string_view bytes,
+                        bool is_secret = false);

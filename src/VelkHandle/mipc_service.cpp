@@ -6,6 +6,7 @@
 #include "CommonUtility/hex_dump.h"
 #include "VelkHandle/confirm_wait.h"
 #include "VelkHandle/timeout.h"
+#include "VelkHandle/velk_handle.h"
 #include "messages/modem/codes/message_ids.h"
 
 namespace {
@@ -82,7 +83,7 @@ VELK_RESULT SendMipcCommand(VELK_HANDLE& handle, std::uint32_t cancel_mark, cons
   if (!BuildMipcCommandMessage(id, token.token(), items, &message)) return VELK_FAILED;
   const auto pending = std::make_shared<PendingConfirm>();
   handle.confirms().InstallCb(token.token(), kCommandConfirm, pending, cancel_mark);
-  if (pending->Restart()) {
+  if (!pending->IsCanceled()) {
     if (const auto line = trace.Info()) {
       line.Print("%s(): data[%zu]:\n%s", __func__, message.size(),
                  PortableHexDumpToString(message.data(), message.size()).c_str());

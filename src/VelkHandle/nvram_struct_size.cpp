@@ -1,4 +1,5 @@
 #include "VelkHandle/nvram_struct_size.h"
+#include "VelkHandle/velk_handle.h"
 
 VELK_RESULT GetStructSizeByNvramDb(const VELK_HANDLE& handle, const char* name, int* size,
                                    const char* caller) {

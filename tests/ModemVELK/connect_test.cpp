@@ -15,6 +15,8 @@
 #include "VelkHandle/handle_table.h"
 #include "simulator/phone/mipc_commands.h"
 #include "support/connected_phone.h"
+#include "velk/baseband.h"
+#include "velk/modem_link.h"
 
 namespace {
 

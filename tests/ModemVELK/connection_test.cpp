@@ -12,6 +12,7 @@
 #include "support/bytes.h"
 #include "support/connected_phone.h"
 #include "support/scratch_folder.h"
+#include "velk/baseband.h"
 
 namespace {
 

@@ -9,7 +9,7 @@
 #include "CommonUtility/trace.h"
 #include "VelkHandle/library_info.h"
 #include "support/scratch_folder.h"
-#include "velk.h"
+#include "velk/session.h"
 
 namespace {
 

@@ -8,6 +8,7 @@
 #include "VelkHandle/exchange.h"
 #include "support/bytes.h"
 #include "support/connected_phone.h"
+#include "velk/baseband.h"
 
 namespace {
 

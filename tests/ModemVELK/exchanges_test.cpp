@@ -10,6 +10,8 @@
 #include "VelkHandle/library_info.h"
 #include "support/bytes.h"
 #include "support/connected_phone.h"
+#include "velk/baseband.h"
+#include "velk/utility.h"
 
 namespace {
 

@@ -16,6 +16,7 @@
 #include "simulator/phone/mipc_commands.h"
 #include "support/connected_phone.h"
 #include "support/scratch_folder.h"
+#include "velk/baseband.h"
 
 namespace {
 

@@ -6,6 +6,8 @@
 
 #include "support/connected_phone.h"
 #include "support/scratch_folder.h"
+#include "velk/baseband.h"
+#include "velk/log.h"
 
 namespace {
 

@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "support/connected_phone.h"
+#include "velk/baseband.h"
 
 namespace {
 

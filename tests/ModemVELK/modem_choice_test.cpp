@@ -3,6 +3,7 @@
 
 #include "VelkHandle/handle_table.h"
 #include "support/connected_phone.h"
+#include "velk/modem_link.h"
 
 namespace {
 

@@ -14,7 +14,10 @@
 #include "support/bytes.h"
 #include "support/pty_peer.h"
 #include "support/scratch_folder.h"
+#include "velk/connect.h"
 #include "velk/nvram.h"
+#include "velk/nvram_database.h"
+#include "velk/session.h"
 
 namespace {
 

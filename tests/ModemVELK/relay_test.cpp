@@ -8,6 +8,8 @@
 
 #include "System/shmslot.h"
 #include "support/connected_phone.h"
+#include "velk/baseband.h"
+#include "velk/modem_link.h"
 
 namespace {
 

@@ -9,6 +9,9 @@
 
 #include "VelkHandle/handle_table.h"
 #include "support/connected_phone.h"
+#include "velk/baseband.h"
+#include "velk/log.h"
+#include "velk/utility.h"
 
 namespace {
 

@@ -10,6 +10,7 @@
 
 #include "System/shmslot.h"
 #include "support/connected_phone.h"
+#include "velk/baseband.h"
 
 namespace {
 

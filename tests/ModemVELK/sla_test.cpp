@@ -8,6 +8,8 @@
 #include "support/bytes.h"
 #include "support/connected_phone.h"
 #include "support/scratch_folder.h"
+#include "velk/baseband.h"
+#include "velk/log.h"
 
 namespace {
 

@@ -8,6 +8,8 @@
 #include "VelkHandle/handle_state.h"
 #include "VelkHandle/library_info.h"
 #include "support/connected_phone.h"
+#include "velk/baseband.h"
+#include "velk/files.h"
 
 namespace {
 

@@ -8,6 +8,7 @@
 
 #include "support/connected_phone.h"
 #include "support/scratch_folder.h"
+#include "velk/log.h"
 
 namespace {
 

@@ -6,6 +6,8 @@
 #include "other_layout/messages.h"
 #include "support/connected_phone.h"
 #include "support/record_values.h"
+#include "velk/rf_lte.h"
+#include "velk/rf_mmrf.h"
 
 namespace {
 

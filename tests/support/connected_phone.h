@@ -4,7 +4,8 @@
 #include <gtest/gtest.h>
 
 #include "simulator/target.h"
-#include "velk.h"
+#include "velk/connect.h"
+#include "velk/session.h"
 
 class ConnectedPhone : public testing::Test {
  protected:

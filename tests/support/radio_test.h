@@ -1,20 +1,16 @@
-// Sweeps over the commands of a radio family: each is called with another number in every member
-// of its request and answered with another number in every member of its result.
+// A sweep over the commands of one radio, with short forms for the commonest rows.
 #pragma once
 
-#include <algorithm>
 #include <string>
-#include <string_view>
 
-#include "VelkHandle/handle_state.h"
 #include "support/connected_phone.h"
-#include "support/record_values.h"
+#include "support/sweep.h"
 
 class RadioTest : public ConnectedPhone {
  protected:
   static constexpr std::uint32_t kLong = 10000;  // ms, for what must not end by the time-out
 
-  explicit RadioTest(std::uint16_t request) : request_(request) {}
+  explicit RadioTest(std::uint16_t request) : sweep_(phone_, request) {}
 
   // Where the records travel: "param.x" is a member of the message, another name the struct of the
   // data after it. Empty where there is none.
@@ -23,113 +19,35 @@ class RadioTest : public ConnectedPhone {
     std::uint32_t code;
     std::string sent = "";
     std::string answered = "";
-  };
-  struct None {};
+    bool has_support_row = true;
 
-  // The support query asks for that very request, if it knows the function at all.
-  void ExpectSupportRow(const std::string& function, std::uint32_t code) const {
-    for (const Family* family : Families()) {
-      for (const SupportRow& row : family->support) {
-        if (row.function != function) continue;
-        EXPECT_EQ(row.message_id, request_) << function;
-        EXPECT_EQ(row.operation, code) << function;
-      }
-    }
+    operator Sweep::Command() const { return {function, code, has_support_row}; }
+  };
+
+  void ExpectSupportRow(const std::string& function, std::uint32_t code,
+                        bool has_support_row = true) const {
+    sweep_.ExpectSupportRow({function, code, has_support_row});
   }
 
-  // `call` gets pointers to both records; None stands for a missing one.
   template <class Request, class Result, class Call>
   void Exchanges(const Command& command, Call call) {
-    SCOPED_TRACE(command.function);
-    Request request;
-    Result told, result{};
-    Fill(&request, 0x11);
-    Fill(&told, 0x5B);
-    if (!command.answered.empty()) {
-      phone_.On(request_, command.code).Do([=](auto&, simulator::Answer& answer) {
-        Place(command.answered, told, answer.message);
-      });
-    }
-    const simulator::Message sent = Run(command, [&] { return call(&request, &result); });
-    if constexpr (!std::is_same_v<Request, None>) {
-      const bool in_message = command.sent.starts_with("param");
-      ExpectMembers(in_message ? sent.local : sent.Payload(),
-                    in_message ? sent.Name() : command.sent, in_message ? command.sent + "." : "",
-                    request);
-    }
-    if constexpr (!std::is_same_v<Result, None>) {
-      EXPECT_EQ(Numbers(result), Numbers(told));
-    }
+    sweep_(command, call, At<Request>(true, command.sent), At<Result>(false, command.answered));
   }
-
   template <class Request, class Call>
   void Sends(const Command& command, Call call) {
-    Exchanges<Request, None>(command, [&](Request* request, None*) { return call(request); });
+    sweep_(command, call, At<Request>(true, command.sent));
   }
   template <class Result, class Call>
   void Gets(const Command& command, Call call) {
-    Exchanges<None, Result>(command, [&](None*, Result* result) { return call(result); });
+    sweep_(command, call, At<Result>(false, command.answered));
   }
 
-  // The same for records whose bytes travel as they are: "param" in the message, "peer" after it.
-  template <class Request, class Result, class Call>
-  void ExchangesRaw(const Command& command, Call call) {
-    SCOPED_TRACE(command.function);
-    Request request;
-    Result told, result{};
-    Scramble(&request, 0x11);
-    Scramble(&told, 0x5B);
-    if (command.answered == "peer") phone_.On(request_, command.code).Peer(BytesOf(told));
-    if (command.answered == "param") {
-      phone_.On(request_, command.code).Do([=](auto&, simulator::Answer& answer) {
-        answer.message.local.resize(Param(answer.message));
-        answer.message.local += BytesOf(told);
-      });
-    }
-    const simulator::Message sent = Run(command, [&] { return call(&request, &result); });
-    const std::string param = sent.local.substr(Param(sent));
-    EXPECT_EQ(param, command.sent == "param" ? BytesOf(request) : "");
-    EXPECT_EQ(sent.Payload(), command.sent == "peer" ? BytesOf(request) : "");
-    if constexpr (!std::is_same_v<Result, None>) {
-      EXPECT_EQ(BytesOf(result), BytesOf(told));
-    }
-  }
+  const Sweep sweep_;
 
  private:
-  static std::size_t Param(const simulator::Message& message) {
-    return simulator::FindPlace(*message.Layout(), "param").offset;
-  }
   template <class Record>
-  static void Fill(Record* record, std::uint32_t first) {
-    if constexpr (!std::is_same_v<Record, None>) FillDistinct(record, first);
+  static Swept<Record> At(bool is_sent, const std::string& place) {
+    return place.starts_with("param") ? SweptByNames<Record>(is_sent, "", place)
+                                      : SweptByNames<Record>(is_sent, place, "");
   }
-  template <class Record>
-  static void Scramble(Record* record, unsigned char next) {
-    for (std::size_t i = 0; i < sizeof *record; ++i) {
-      reinterpret_cast<unsigned char*>(record)[i] = next += 7;
-    }
-  }
-  template <class Result>
-  static void Place(const std::string& place, const Result& told, simulator::Message& answer) {
-    if constexpr (!std::is_same_v<Result, None>) {
-      if (place.starts_with("param")) {
-        WriteMembers(&answer.local, answer.Name(), place + ".", told);
-      } else {
-        std::string payload;
-        WriteMembers(&payload, place, "", told);
-        answer.SetPayload(payload);
-      }
-    }
-  }
-
-  // The request that a call sends.
-  template <class Call>
-  simulator::Message Run(const Command& command, Call call) {
-    phone_.ForgetRequests();
-    EXPECT_EQ(call(), VELK_SUCCESS);
-    ExpectSupportRow(command.function, command.code);
-    return phone_.WaitForRequest(request_, command.code);
-  }
-
-  const std::uint16_t request_;
 };

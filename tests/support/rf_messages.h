@@ -22,6 +22,13 @@ struct FT_ERF_TEST_REQ {
   uint32_t type;
   union {
     RssiParam rssiRxParam;
+    struct {
+      uint8_t mode;
+      union {
+        uint8_t power;
+        int8_t gain[2];
+      } value;
+    } steps[2];
     uint8_t raw[64];
   } param;
 };

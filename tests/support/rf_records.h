@@ -28,6 +28,14 @@ struct RssiResult {
   std::int16_t rssi[3];
 };
 
+struct RssiStep {
+  union {
+    std::uint32_t power;
+    std::int16_t gain[2];
+  } value;
+  std::uint32_t mode;
+};
+
 namespace records {
 
 inline constexpr Member kRssiPath[] = {
@@ -42,7 +50,7 @@ inline constexpr Member kRssiCmd[7] = {
     {"dl_freq", offsetof(RssiCmd, dl_freq), 2, Kind::kUnsigned, 1, {4}, nullptr, &kRssiCmd[1]},
     {"gain", offsetof(RssiCmd, gain), 2, Kind::kSigned, 2, {2, 2}, nullptr, nullptr},
     {"path", offsetof(RssiCmd, path), sizeof(RssiPath), Kind::kRecord, 1, {2}, &kPath, nullptr},
-    {"reserved", offsetof(RssiCmd, reserved), 4, Kind::kUnsigned, 0, {}, nullptr, nullptr},
+    {"reserved", offsetof(RssiCmd, reserved), 4, Kind::kUnsigned, 0, {}, nullptr, nullptr, kUnused},
     {"user", offsetof(RssiCmd, user), 8, Kind::kPointer, 0, {}, nullptr, nullptr},
 };
 inline constexpr Record kCmd{"RssiCmd", sizeof(RssiCmd), false, kRssiCmd};
@@ -53,6 +61,19 @@ inline constexpr Member kRssiResult[2] = {
 };
 inline constexpr Record kResult{"RssiResult", sizeof(RssiResult), false, kRssiResult};
 
+inline constexpr Member kStepValue[] = {{"power", 0, 4, Kind::kUnsigned},
+                                        {"gain", 0, 2, Kind::kSigned, 1, {2}}};
+inline constexpr Record kValue{"RssiStep_value", 4, true, kStepValue};
+inline constexpr Member kRssiStep[] = {
+    {"value", 0, 4, Kind::kRecord, 0, {}, &kValue},
+    {.name = "mode", .offset = 4, .size = 4, .marks = kLowBytes},
+};
+inline constexpr Record kStep{"RssiStep", sizeof(RssiStep), false, kRssiStep};
+
+template <>
+inline const Record& RecordOf(const RssiStep*) {
+  return kStep;
+}
 template <>
 inline const Record& RecordOf(const RssiCmd*) {
   return kCmd;

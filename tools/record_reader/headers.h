@@ -28,6 +28,7 @@ struct Member {
   std::int64_t offset;
   std::string counted_by = {};
   bool secret = false;
+  std::vector<std::string> marks = {};  // as records::Mark calls them
 };
 
 struct Record {

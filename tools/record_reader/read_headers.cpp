@@ -216,6 +216,9 @@ class Reader {
       const std::string mark = Name(child);
       const std::string counted_by = "counted_by ";
       if (mark == "secret") member.secret = true;
+      if (mark == "capped") member.marks.push_back("kCapped");
+      if (mark == "low_bytes") member.marks.push_back("kLowBytes");
+      if (mark == "unused") member.marks.push_back("kUnused");
       if (mark.starts_with(counted_by)) member.counted_by = mark.substr(counted_by.size());
     });
     return member;

@@ -43,12 +43,15 @@ void WriteMembers(std::ostream& out, const Record& record) {
         !type.pointers && (type.kind == Kind::kStruct || type.kind == Kind::kUnion);
     out << (is_record ? "&k" + type.name : "nullptr") << ", ";
     if (member.counted_by.empty()) {
-      out << "nullptr},\n";
+      out << "nullptr";
     } else {
       const auto count = std::find_if(record.members.begin(), record.members.end(),
                                       [&](auto& other) { return other.name == member.counted_by; });
-      out << "&k" << record.name << "Members[" << count - record.members.begin() << "]},\n";
+      out << "&k" << record.name << "Members[" << count - record.members.begin() << "]";
     }
+    out << ", 0";
+    for (const std::string& mark : member.marks) out << " | " << mark;
+    out << "},\n";
   }
   out << "};\n";
 }

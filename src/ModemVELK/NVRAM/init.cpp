@@ -9,6 +9,7 @@
 #include "ModemVELK/Platform/Connection/modem_databases.h"
 #include "ModemVELK/Platform/Connection/nvram_callbacks.h"
 #include "ModemVELK/Platform/Connection/platform_capability.h"
+#include "VelkHandle/velk_handle.h"
 #include "velk/log.h"
 #include "velk/nvram_database.h"
 

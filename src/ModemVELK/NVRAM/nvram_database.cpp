@@ -1,4 +1,5 @@
 #include "ModemVELK/NVRAM/nvram_database.h"
+#include "VelkHandle/velk_handle.h"
 
 const NvramSource kModemNvram = {"VELK_HANDLE::g_idb_nvram", [](VELK_HANDLE& handle) {
                                    return handle.link().databases().GetNvramDbParser();

@@ -11,6 +11,7 @@
 #include "System/text.h"
 #include "VelkHandle/fun_log_sentry.h"
 #include "VelkHandle/mipc_service.h"
+#include "VelkHandle/velk_handle.h"
 #include "messages/modem/codes/mipc_files.h"
 
 namespace {

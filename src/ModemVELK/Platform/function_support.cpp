@@ -1,4 +1,5 @@
-// Whether the target knows the command behind a function.
+#include "ModemVELK/Platform/function_support.h"
+
 #include <algorithm>
 #include <cstddef>
 #include <span>
@@ -19,6 +20,7 @@ constexpr Message kCheckIfFuncExist{modem_id::FT_UTILITY_COMMAND_REQ,
                                     FT_UTILCMD_CHECK_IF_FUNC_EXIST};
 
 constexpr std::string_view kExports[] = {
+#include "VelkHandle/velk_handle.h"
 #include "modem_exports.inc"
 };
 
@@ -104,13 +106,12 @@ VELK_RESULT VELK_QueryIfFunctionSupportedByMIPC_r(const CVELKFunLogSentry& call,
 
 }  // namespace
 
-VELK_RESULT VELK_QueryIfFunctionSupportedByTarget_r(int handle, unsigned ms_timeout,
-                                                    const char* function) {
-  const CVELKFunLogSentry call(handle, __func__);
+VELK_RESULT QueryIfFunctionSupported(const CVELKFunLogSentry& call, unsigned ms_timeout,
+                                     const char* function) {
   if (call.handle() == nullptr) return VELK_INVALID_HANDLE;
   if (function == nullptr || !IsAmong(kExports, function)) {
     call.handle()->trace().Error().Print(
-        "%s(): invalid argument! query_func_name=\"%s\" is not found in VELK_DLL!", __func__,
+        "%s(): invalid argument! query_func_name=\"%s\" is not found in VELK_DLL!", call.function(),
         function != nullptr ? function : "");
     return VELK_INVALID_ARGUMENTS;
   }
@@ -121,4 +122,9 @@ VELK_RESULT VELK_QueryIfFunctionSupportedByTarget_r(int handle, unsigned ms_time
                           call.handle()->link().GetProtocolType() != VELK_MODEM_SRV_MIPC;
     return is_final ? result : VELK_QueryIfFunctionSupportedByMIPC_r(call, ms_timeout, function);
   });
+}
+
+VELK_RESULT VELK_QueryIfFunctionSupportedByTarget_r(int handle, unsigned ms_timeout,
+                                                    const char* function) {
+  return QueryIfFunctionSupported({handle, __func__}, ms_timeout, function);
 }

@@ -2,6 +2,7 @@
 #include "velk/modem_link.h"
 
 #include "VelkHandle/fun_log_sentry.h"
+#include "VelkHandle/velk_handle.h"
 
 namespace {
 

@@ -10,6 +10,7 @@
 #include "System/file.h"
 #include "Utilities/FrameCodec/tst_codec.h"
 #include "VelkHandle/fun_log_sentry.h"
+#include "VelkHandle/velk_handle.h"
 #include "velk/modem_link.h"
 #include "velk/nvram.h"
 

@@ -2,6 +2,8 @@
 // mode of the modem's upper layer. And the modem's notice that it refused a request.
 #include "VelkHandle/exchange.h"
 #include "VelkHandle/library_info.h"
+#include "VelkHandle/processor.h"
+#include "VelkHandle/velk_handle.h"
 #include "messages/modem/access.h"
 #include "messages/modem/codes/message_ids.h"
 #include "messages/modem/version.h"

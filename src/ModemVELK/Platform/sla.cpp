@@ -4,6 +4,7 @@
 
 #include "System/system.h"
 #include "VelkHandle/exchange.h"
+#include "VelkHandle/velk_handle.h"
 #include "messages/modem/access.h"
 #include "messages/modem/codes/message_ids.h"
 #include "velk/baseband.h"

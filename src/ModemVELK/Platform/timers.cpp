@@ -1,5 +1,6 @@
 // How long the target's answers take.
 #include "VelkHandle/fun_log_sentry.h"
+#include "VelkHandle/velk_handle.h"
 #include "velk/utility.h"
 
 VELK_RESULT VELK_StartTimer_r(int handle) {

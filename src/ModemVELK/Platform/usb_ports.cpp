@@ -14,6 +14,7 @@
 #include "System/wait.h"
 #include "Utilities/Others/com_port_info.h"
 #include "VelkHandle/fun_log_sentry.h"
+#include "VelkHandle/velk_handle.h"
 #include "velk/modem_link.h"
 
 namespace {

@@ -36,9 +36,10 @@ void CallbackThread::Close() {
 }
 
 void CallbackThread::Post(std::function<void()> callback) {
+  const bool may_wait = !IsCurrent();  // nobody else would make room
   {
     std::unique_lock lock(lock_);
-    changed_.wait(lock, [this] { return !open_ || queue_.size() < kMostQueued; });
+    changed_.wait(lock, [&] { return !may_wait || !open_ || queue_.size() < kMostQueued; });
     if (!open_) return;
     if (thread_ == sys::kNoHandle) {
       thread_ = sys::StartThread([this] { Run(); }, sys::kPriorityInherited, &thread_id_);

@@ -16,19 +16,38 @@ PendingConfirm::Result PendingConfirm::Wait(std::uint32_t timeout_ms, Confirm* c
   return Result::kConfirmed;
 }
 
-bool PendingConfirm::Restart() {
+void PendingConfirm::Restart() {
   const std::lock_guard guard(lock_);
   confirms_.clear();
-  return !canceled_;
+}
+
+bool PendingConfirm::IsCanceled() {
+  const std::lock_guard guard(lock_);
+  return canceled_;
 }
 
 void PendingConfirm::Complete(Confirm confirm) {
-  if (callback_) return callback_(std::move(confirm));
-  {
-    const std::lock_guard guard(lock_);
-    confirms_.push_back(std::move(confirm));
+  std::unique_lock lock(lock_);
+  if (callback_) {
+    lock.unlock();
+    return callback_(std::move(confirm));
   }
+  confirms_.push_back(std::move(confirm));
+  lock.unlock();
   changed_.notify_all();
+}
+
+void PendingConfirm::HandOver(Callback callback) {
+  std::unique_lock lock(lock_);
+  // What arrives meanwhile still queues up, and so keeps its place.
+  while (!confirms_.empty()) {
+    Confirm confirm = std::move(confirms_.front());
+    confirms_.pop_front();
+    lock.unlock();
+    callback(std::move(confirm));
+    lock.lock();
+  }
+  callback_ = std::move(callback);
 }
 
 void PendingConfirm::Cancel() {
@@ -37,11 +56,6 @@ void PendingConfirm::Cancel() {
     canceled_ = true;
   }
   changed_.notify_all();
-}
-
-std::uint32_t cb_map::cancel_mark() const {
-  const std::lock_guard guard(lock_);
-  return cancels_;
 }
 
 void cb_map::CancelAll() {
@@ -66,6 +80,7 @@ std::int16_t cb_map::NewToken() {
     last_token_ = last_token_ == INT16_MAX ? 0 : last_token_ + 1;
     if (!registrations_.contains(last_token_)) break;
   }
+  secret_tokens_.reset(last_token_);
   return last_token_;
 }
 
@@ -101,8 +116,26 @@ void cb_map::UninstallCb(std::int16_t token) {
   registrations_.erase(token);
 }
 
+void cb_map::UninstallCb(std::int16_t token, const PendingConfirm& pending) {
+  const std::lock_guard guard(lock_);
+  for (auto [row, last] = registrations_.equal_range(token); row != last;) {
+    row = row->second.pending.get() == &pending ? registrations_.erase(row) : std::next(row);
+  }
+}
+
+void cb_map::KeepSecret(std::int16_t token) {
+  const std::lock_guard guard(lock_);
+  secret_tokens_.set(token);
+}
+
+bool cb_map::IsSecret(std::int16_t token) const {
+  const std::lock_guard guard(lock_);
+  return token >= 0 && secret_tokens_.test(token);
+}
+
 void cb_map::Clear() {
   const std::lock_guard guard(lock_);
+  ++connections_;
   for (const auto& [token, node] : registrations_) node.pending->Cancel();
   registrations_.clear();
 }

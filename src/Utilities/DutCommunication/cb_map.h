@@ -7,6 +7,8 @@
 // that has gone, and requests of the same command run side by side.
 #pragma once
 
+#include <atomic>
+#include <bitset>
 #include <condition_variable>
 #include <cstdint>
 #include <deque>
@@ -48,19 +50,23 @@ class PendingConfirm {
   // Nobody waits: the function gets each confirm on the thread that serves the link, with no lock
   // held, and doesn't keep it long.
   explicit PendingConfirm(Callback callback) : callback_(std::move(callback)) {}
+  // The same from now on, once in its life. The confirms that nobody took come first, on this
+  // thread.
+  void HandOver(Callback callback);
 
   enum class Result { kConfirmed, kTimeout, kCanceled };
   Result Wait(std::uint32_t timeout_ms, Confirm* confirm);
 
-  // Before a request is sent: forgets the confirms that nobody took. False after a cancel.
-  bool Restart();
+  // Before a request is sent: forgets the confirms that nobody took.
+  void Restart();
+  bool IsCanceled();
 
   void Complete(Confirm confirm);
   void Cancel();  // ends the waits, those to come too
 
  private:
-  const Callback callback_;
   std::mutex lock_;
+  Callback callback_;  // doesn't change once it is set
   std::condition_variable changed_;
   std::deque<Confirm> confirms_;
   bool canceled_ = false;
@@ -74,8 +80,10 @@ class cb_map {
   explicit cb_map(const HandleTrace& trace = {}) : trace_(trace) {}
 
   // Taken when a call begins. Whatever the call does when CancelAll comes, its next wait ends.
-  std::uint32_t cancel_mark() const;
+  std::uint32_t cancel_mark() const { return cancels_; }
   void CancelAll();
+  // Changes when the connection goes.
+  std::uint32_t connection_mark() const { return connections_; }
   // Lets time pass as a request does that nobody answers. False when it is cancelled.
   bool Pause(std::uint32_t ms, std::uint32_t cancel_mark);
 
@@ -88,6 +96,11 @@ class cb_map {
                  std::uint32_t cancel_mark, std::uint32_t uses = kUnlimited);
   // Removes all registrations of a token. A callback that runs already isn't waited for.
   void UninstallCb(std::int16_t token);
+  // The same if the token still belongs to that request.
+  void UninstallCb(std::int16_t token, const PendingConfirm& pending);
+  // No trace shows the answers to a token, late ones neither, until it is handed out again.
+  void KeepSecret(std::int16_t token);
+  bool IsSecret(std::int16_t token) const;
   // For when the connection is gone: nobody gets an answer any more, and who waits learns it at
   // once. Tokens count on, so that a late confirm answers no request of the next connection.
   void Clear();
@@ -110,7 +123,9 @@ class cb_map {
   mutable std::mutex lock_;
   std::multimap<std::int16_t, cb_node> registrations_;
   std::int16_t last_token_ = 0;
-  std::uint32_t cancels_ = 0;
+  std::bitset<INT16_MAX + 1> secret_tokens_;
+  std::atomic<std::uint32_t> cancels_{0};  // both change under the lock
+  std::atomic<std::uint32_t> connections_{0};
 };
 
 // Keeps a token's registrations while it lives.

@@ -2,18 +2,20 @@
 // belongs to the member of the message that has its name, whatever place and width the message's
 // database gives it.
 //
-// Arrays run to their end, or to the count that another member gives; structs are entered. What is
-// named "reserved…" and pointers exist in no message. No access leaves the message.
+// Arrays run to their end, or to the count that another member gives; structs are entered. Pointers
+// and what is marked as unused exist in no message. Only what is copied must lie inside the
+// message, so that may end behind the last element that counts. No access leaves it.
 #pragma once
 
 #include <span>
 #include <string_view>
-#include <type_traits>
 
 #include "CommonUtility/handle_trace.h"
-#include "CommonUtility/msg_log_entry.h"
-#include "Utilities/DataLibraryWrapper/velk_db_parser.h"
-#include "Utilities/Records/record_table.h"
+#include "Utilities/Records/member_rules.h"
+#include "Utilities/Records/values.h"
+
+class CVelkDbParser;
+class MsgLogEntry;
 
 // What lays a message's bytes out, or those of the data after it.
 struct MessageLayout {
@@ -21,32 +23,28 @@ struct MessageLayout {
   std::string_view struct_name;
   const HandleTrace& trace;    // learns what can't be copied
   MsgLogEntry* log = nullptr;  // gets each value; null when nobody takes the message log
-  bool skip_unknown = false;   // what the message lacks is left out, and that is no failure
+  bool skip_unknown =
+      false;  // members that the database lacks are left out, and that is no failure
+  MemberRules rules = {};
 };
 
-// `path` leads to the struct whose members are meant, as in "param.rx[2]"; empty for the message
-// itself. Both copy what they can, and return false when the message lacks a member of the record
-// or elements of one, or a value doesn't fit. A value that doesn't fit is never cut.
-bool FillMembers(const MessageLayout& layout, std::span<char> message, std::string_view path,
-                 const records::Record& record, const void* source);
-bool GetMembers(const MessageLayout& layout, std::span<const char> message, std::string_view path,
-                const records::Record& record, void* destination);
+// Of several outcomes the later one here counts.
+enum class Copied {
+  kAll,
+  // The message lacks a member or elements of one, has another type, or a value doesn't fit. Such a
+  // value is never cut.
+  kNotAll,
+  // A count exceeds its array, or a run the message's member. That array isn't copied, and such a
+  // count is read as 0.
+  kBadCount,
+};
 
-// The same for a number, or a whole array of them, at a path; NumberAt describes it. Such an
-// array is a buffer: it ends where the shorter side does.
-bool FillMemberField(const MessageLayout& layout, std::span<char> message,
-                     const records::Member& number, const void* source);
-bool GetMemberField(const MessageLayout& layout, std::span<const char> message,
-                    const records::Member& number, void* destination);
+// `path` leads to what is meant, as in "param.rx[2]"; for a record it may be empty, which is the
+// message itself. Both copy what they can.
+Copied FillMembers(const MessageLayout& layout, std::span<char> message, std::string_view path,
+                   const Values& source);
+Copied GetMembers(const MessageLayout& layout, std::span<const char> message, std::string_view path,
+                  const Values& destination);
 
-template <class T>
-constexpr records::Member NumberAt(std::string_view path) {
-  using Number = std::remove_extent_t<T>;
-  static_assert(std::is_arithmetic_v<Number> || std::is_enum_v<Number>);
-  using records::Kind;
-  constexpr Kind kind = std::is_same_v<Number, bool>       ? Kind::kFlag
-                        : std::is_floating_point_v<Number> ? Kind::kFloat
-                        : std::is_unsigned_v<Number>       ? Kind::kUnsigned
-                                                           : Kind::kSigned;
-  return {path, 0, sizeof(Number), kind, std::rank_v<T>, {std::extent_v<T>}, nullptr, nullptr};
-}
+// That of a struct or union; -1 when the database has neither.
+int SizeOfStruct(const CVelkDbParser& database, std::string_view struct_name);

@@ -15,22 +15,27 @@ namespace records {
 // record is a struct or a union; a pointer may point to anything.
 enum class Kind : std::uint8_t { kSigned, kUnsigned, kFlag, kFloat, kRecord, kPointer };
 
+// VELK_CAPPED_BY, VELK_LOW_BYTES and VELK_UNUSED of velk/types.h.
+enum Mark : std::uint8_t { kCapped = 1, kLowBytes = 2, kUnused = 4 };
+
 struct Record;
 
 struct Member {
   static constexpr std::size_t kMaxDimensions = 4;
 
-  std::string_view name;
-  std::uint32_t offset;  // from the start of its record
-  std::uint32_t size;    // of one element
-  Kind kind;
-  std::uint8_t dimensions;                // 0 for a single value
-  std::uint32_t extents[kMaxDimensions];  // outermost first
-  const Record* record;                   // what each element is made of; null but for kRecord
+  std::string_view name = {};
+  std::uint32_t offset = 0;  // from the start of its record
+  std::uint32_t size = 0;    // of one element
+  Kind kind = Kind::kUnsigned;
+  std::uint8_t dimensions = 0;                 // 0 for a single value
+  std::uint32_t extents[kMaxDimensions] = {};  // outermost first
+  const Record* record = nullptr;              // what each element is made of; null but for kRecord
   // The member of the same record that tells how many elements of the last dimension are valid.
   // Null when all are.
-  const Member* count;
+  const Member* count = nullptr;
+  std::uint8_t marks = 0;
 
+  constexpr bool Has(Mark mark) const { return (marks & mark) != 0; }
   constexpr std::span<const std::uint32_t> Extents() const { return {extents, dimensions}; }
 };
 

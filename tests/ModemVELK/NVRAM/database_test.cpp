@@ -3,6 +3,7 @@
 
 #include "support/connected_phone.h"
 #include "support/nvram_queries.h"
+#include "velk/nvram_database.h"
 
 namespace {
 

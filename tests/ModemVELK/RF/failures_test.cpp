@@ -5,6 +5,10 @@
 #include <string>
 
 #include "support/connected_phone.h"
+#include "velk/rf_3g.h"
+#include "velk/rf_lte.h"
+#include "velk/rf_mmrf.h"
+#include "velk/rf_nr.h"
 
 namespace {
 

@@ -20,7 +20,7 @@ TEST_F(LteRadioTest, CarriesEachMemberByPath) {
   Sends<ERfTestCmdPuschTx>({"VELK_ERf_TxPusch", 0, "param.puschTxParam"},
                            [](auto cmd) { return VELK_ERf_TxPusch(cmd, kLong); });
   Sends<ERfTestCmdPuschTx>(
-      {"VELK_ERf_StartTraditionalTxNSFT", 0, "param.puschTxParam"},
+      {"VELK_ERf_StartTraditionalTxNSFT", 0, "param.puschTxParam", "", kNoSupportRow},
       [](auto cmd) { return VELK_ERf_StartTraditionalTxNSFT(cmd, kLong, nullptr); });
   Sends<ERfTestCmdPucchTx>({"VELK_ERf_TxPucch", 1, "param.pucchTxParam"},
                            [](auto cmd) { return VELK_ERf_TxPucch(cmd, kLong); });
@@ -69,13 +69,14 @@ struct Report {
   std::uint32_t code;
   VELK_RESULT (*get)(std::uint32_t, Result*);
   bool behind;
+  bool has_support_row = true;
 };
 
 TEST_F(LteRadioTest, HandsReportsOutAsTheyAre) {
   RecordedTrace trace;
   const auto check = [&]<class Result>(const Report<Result>& report) {
     SCOPED_TRACE(report.function);
-    ExpectSupportRow(report.function, report.code);
+    ExpectSupportRow(report.function, report.code, report.has_support_row);
     std::string bytes(sizeof(Result), '\0');
     for (std::size_t i = 0; i < bytes.size(); ++i) bytes[i] = static_cast<char>(i * 7 + 1);
     const auto answer = [&](const std::string& told) {
@@ -99,12 +100,15 @@ TEST_F(LteRadioTest, HandsReportsOutAsTheyAre) {
   };
   check(Report{"VELK_ERf_GetMixRxReport", 5, VELK_ERf_GetMixRxReport, false});
   check(Report{"VELK_ERf_GetMixRxReport_CaMode", 47, VELK_ERf_GetMixRxReport_CaMode, false});
-  check(Report{"VELK_ERf_GetMixRxReport_CaMode_V2", 72, VELK_ERf_GetMixRxReport_CaMode_V2, false});
-  check(Report{"VELK_ERf_GetMixRxReport_CaMode_V3", 87, VELK_ERf_GetMixRxReport_CaMode_V3, false});
-  check(Report{"VELK_ERf_GetMixRxReport_CaMode_V5", 100, VELK_ERf_GetMixRxReport_CaMode_V5, false});
+  check(Report{"VELK_ERf_GetMixRxReport_CaMode_V2", 72, VELK_ERf_GetMixRxReport_CaMode_V2, false,
+               kNoSupportRow});
+  check(Report{"VELK_ERf_GetMixRxReport_CaMode_V3", 87, VELK_ERf_GetMixRxReport_CaMode_V3, false,
+               kNoSupportRow});
+  check(Report{"VELK_ERf_GetMixRxReport_CaMode_V5", 100, VELK_ERf_GetMixRxReport_CaMode_V5, false,
+               kNoSupportRow});
   check(Report{"VELK_ERf_GetAfcSetting", 13, VELK_ERf_GetAfcSetting, true});
   check(Report{"VELK_ERf_GetPowerDectorValue", 16, VELK_ERf_GetPowerDectorValue, false});
-  check(Report{"VELK_ERf_GetTadcSetting", 23, VELK_ERf_GetTadcSetting, true});
+  check(Report{"VELK_ERf_GetTadcSetting", 23, VELK_ERf_GetTadcSetting, true, kNoSupportRow});
   check(Report{"VELK_ERf_GetTemperatureInfo", 29, VELK_ERf_GetTemperatureInfo, false});
   check(Report{"VELK_ERf_GetCoTmsData", 37, VELK_ERf_GetCoTmsData, false});
   check(Report{"VELK_ERf_GetEtPathDelayCheckResult", 39, VELK_ERf_GetEtPathDelayCheckResult, true});
@@ -244,13 +248,15 @@ TEST_F(LteRadioTest, FitsCapabilitiesIntoTheCallersRecord) {
 TEST_F(LteRadioTest, ReadsNoMoreLevelsThanAreToldAndFit) {
   const ERfTestCmdRSSI cmd{};
   ERfTestResultRSSI result;
-  for (const int count : {3, 255}) {
+  for (const int count : {3, 36}) {
     phone_.On(92, 17).Peer(static_cast<char>(count) + std::string(289, '\1'));
     std::memset(&result, 0x77, sizeof result);
     EXPECT_EQ(VELK_ERf_Rssi(&cmd, kLong, &result), VELK_SUCCESS);
-    EXPECT_EQ(std::ranges::count(result.rssi, 0x0101), std::min(count, 36));
-    EXPECT_EQ(std::ranges::count(result.rssi, 0), 36 - std::min(count, 36));
+    EXPECT_EQ(std::ranges::count(result.rssi, 0x0101), count);
+    EXPECT_EQ(std::ranges::count(result.rssi, 0), 36 - count);
   }
+  phone_.On(92, 17).Peer(char{37} + std::string(289, '\1'));
+  EXPECT_EQ(VELK_ERf_Rssi(&cmd, kLong, &result), VELK_FAILED);
 }
 
 TEST_F(LteRadioTest, SaysWhyThereIsNoResult) {

@@ -57,30 +57,37 @@ TEST_F(MultiModeRadioTest, CarriesEachMemberByPath) {
 
 TEST_F(MultiModeRadioTest, SendsNewerRecordsAsTheyAre) {
   RecordedTrace trace;
-  ExchangesRaw<MMTST_RAT_E, None>({"VELK_MMRf_EN_TestStop_V7", 103, "param"}, [](auto rat, auto) {
-    return VELK_MMRf_EN_TestStop_V7_r(0, kLong, *rat);
-  });
-  ExchangesRaw<MMTST_RAT_E, std::int16_t>(
-      {"VELK_MMRf_EN_FetchTxPdValue_V7", 109, "param", "param"},
-      [](auto rat, auto value) { return VELK_MMRf_EN_FetchTxPdValue_V7_r(0, kLong, *rat, value); });
-  ExchangesRaw<MMRfTestCmd_En_SartTxCwToneV7, None>(
-      {"VELK_MMRf_EN_StartSingleToneTx_V7", 108, "param"},
-      [](auto req, auto) { return VELK_MMRf_EN_StartSingleToneTx_V7_r(0, kLong, req); });
-  ExchangesRaw<MMRfTestCmd_En_RssiV7, MMRfTestResult_En_RssiV7>(
-      {"VELK_MMRf_EN_Rssi_V7", 111, "param", "peer"},
-      [](auto req, auto result) { return VELK_MMRf_EN_Rssi_V7_r(0, kLong, req, result); });
-  ExchangesRaw<MMRfTestCmd_En_RssiV8, MMRfTestResult_En_RssiV8>(
-      {"VELK_MMRf_EN_Rssi_V8", 237, "param", "peer"},
-      [](auto req, auto result) { return VELK_MMRf_EN_Rssi_V8_r(0, kLong, req, result); });
-  ExchangesRaw<MMRfTestCmd_En_SartCwContRxV7, None>(
-      {"VELK_MMRf_EN_ContRx_V7", 112, "param"},
-      [](auto req, auto) { return VELK_MMRf_EN_ContRx_V7_r(0, kLong, req); });
-  ExchangesRaw<MMRfTestCmd_En_GetRxGainInfoV7, None>(
-      {"VELK_MMRf_EN_GetRxGainInfo_V7", 110, "param"}, [&](auto req, auto) {
+  sweep_(
+      {"VELK_MMRf_EN_TestStop_V7", 103},
+      [](auto rat) { return VELK_MMRf_EN_TestStop_V7_r(0, kLong, *rat); }, PutParam<MMTST_RAT_E>());
+  sweep_(
+      {"VELK_MMRf_EN_FetchTxPdValue_V7", 109},
+      [](auto rat, auto value) { return VELK_MMRf_EN_FetchTxPdValue_V7_r(0, kLong, *rat, value); },
+      PutParam<MMTST_RAT_E>(), GetParam<std::int16_t>());
+  sweep_(
+      {"VELK_MMRf_EN_StartSingleToneTx_V7", 108},
+      [](auto req) { return VELK_MMRf_EN_StartSingleToneTx_V7_r(0, kLong, req); },
+      PutParam<MMRfTestCmd_En_SartTxCwToneV7>());
+  sweep_(
+      {"VELK_MMRf_EN_Rssi_V7", 111},
+      [](auto req, auto result) { return VELK_MMRf_EN_Rssi_V7_r(0, kLong, req, result); },
+      PutParam<MMRfTestCmd_En_RssiV7>(), GetPeerBytes<MMRfTestResult_En_RssiV7>());
+  sweep_(
+      {"VELK_MMRf_EN_Rssi_V8", 237, kNoSupportRow},
+      [](auto req, auto result) { return VELK_MMRf_EN_Rssi_V8_r(0, kLong, req, result); },
+      PutParam<MMRfTestCmd_En_RssiV8>(), GetPeerBytes<MMRfTestResult_En_RssiV8>());
+  sweep_(
+      {"VELK_MMRf_EN_ContRx_V7", 112},
+      [](auto req) { return VELK_MMRf_EN_ContRx_V7_r(0, kLong, req); },
+      PutParam<MMRfTestCmd_En_SartCwContRxV7>());
+  sweep_(
+      {"VELK_MMRf_EN_GetRxGainInfo_V7", 110},
+      [&](auto req) {
         phone_.On(96, 110).Peer(std::string(22, '\1'));
         MMRfTestResult_En_GetRxGainInfoV7 result;
         return VELK_MMRf_EN_GetRxGainInfo_V7_r(0, kLong, req, &result);
-      });
+      },
+      PutParam<MMRfTestCmd_En_GetRxGainInfoV7>());
   EXPECT_THAT(trace.Take(), Not(HasSubstr("Cannot find specified logging structure")));
 }
 

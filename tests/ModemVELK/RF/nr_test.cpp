@@ -19,26 +19,29 @@ class NrRadioTest : public RadioTest {
 
 TEST_F(NrRadioTest, SendsRecordsAsTheyAre) {
   RecordedTrace trace;
-  ExchangesRaw<None, None>({"VELK_NRf_TestStop_V7", 1},
-                           [](auto, auto) { return VELK_NRf_TestStop_V7_r(0, kLong); });
-  ExchangesRaw<None, None>({"VELK_NRf_ResetCounter", 12},
-                           [](auto, auto) { return VELK_NRf_ResetCounter_r(0, kLong); });
-  ExchangesRaw<NRfTestCmd_StartPuschTxCaV7, std::uint32_t>(
-      {"VELK_NRf_TxPusch_V7", 3, "param", "param"},
-      [](auto req, auto status) { return VELK_NRf_TxPusch_V7_r(0, kLong, req, status); });
-  ExchangesRaw<NRfTestCmd_StartPuschMultiClusterTxCa_ReqParam, std::uint32_t>(
-      {"VELK_NRf_TxPusch_V8", 59, "param", "param"},
-      [](auto req, auto status) { return VELK_NRf_TxPusch_V8(0, kLong, req, status); });
-  ExchangesRaw<NRfTestCmd_GetDlFreqV7, None>(
-      {"VELK_NRf_GetPuschTxDLFreq_V7", 11, "param"}, [](auto req, auto) {
+  sweep_({"VELK_NRf_TestStop_V7", 1, kNoSupportRow},
+         []() { return VELK_NRf_TestStop_V7_r(0, kLong); });
+  sweep_({"VELK_NRf_ResetCounter", 12, kNoSupportRow},
+         []() { return VELK_NRf_ResetCounter_r(0, kLong); });
+  sweep_(
+      {"VELK_NRf_TxPusch_V7", 3, kNoSupportRow},
+      [](auto req, auto status) { return VELK_NRf_TxPusch_V7_r(0, kLong, req, status); },
+      PutParam<NRfTestCmd_StartPuschTxCaV7>(), GetParam<std::uint32_t>());
+  sweep_(
+      {"VELK_NRf_TxPusch_V8", 59, kNoSupportRow},
+      [](auto req, auto status) { return VELK_NRf_TxPusch_V8(0, kLong, req, status); },
+      PutParam<NRfTestCmd_StartPuschMultiClusterTxCa_ReqParam>(), GetParam<std::uint32_t>());
+  sweep_(
+      {"VELK_NRf_GetPuschTxDLFreq_V7", 11, kNoSupportRow},
+      [](auto req) {
         NRfTestResult_GetDlFreqV7 cnf;
         return VELK_NRf_GetPuschTxDLFreq_V7_r(0, kLong, req, &cnf);
-      });
-  ExchangesRaw<NRfTestCmd_TRX_Updt_ReqParam, None>(
-      {"VELK_NRf_TrxCfgUpdateCfg", 14, "param"}, [](auto req, auto) {
-        req->opMode = 1;
-        return VELK_NRf_TrxCfgUpdateCfg_r(0, kLong, req);
-      });
+      },
+      PutParam<NRfTestCmd_GetDlFreqV7>());
+  sweep_(
+      {"VELK_NRf_TrxCfgUpdateCfg", 14},
+      [](auto req) { return VELK_NRf_TrxCfgUpdateCfg_r(0, kLong, req); },
+      PutParam<NRfTestCmd_TRX_Updt_ReqParam>().With([](auto& req) { req.opMode = 1; }));
   EXPECT_THAT(trace.Take(), Not(HasSubstr("Cannot find specified logging structure")));
 }
 

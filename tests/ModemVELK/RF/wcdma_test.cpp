@@ -63,7 +63,7 @@ TEST_F(WcdmaRadioTest, CarriesEachMemberByPath) {
       {"VELK_3Grf_AFC_Ex", 36, "param.afc", "param.afc_ex"},
       [](auto req, auto cnf) { return VELK_3Grf_AFC_Ex(kLong, req, cnf); });
   Exchanges<URfTestCmdRSSI, URfTestResultRSSIRxD>(
-      {"VELK_3Grf_RxDRssi", 37, "URfTestCmdRSSI", "URfTestResultRSSIRxD"},
+      {"VELK_3Grf_RxDRssi", 37, "URfTestCmdRSSI", "URfTestResultRSSIRxD", kNoSupportRow},
       [](auto req, auto cnf) { return VELK_3Grf_RxDRssi(kLong, req, cnf); });
   Gets<VELK_Rf_TemperatureInfo_T>(
       {"VELK_3Grf_GetTemperatureInfo", 48, "", "param.rfTemperatureInfo"},
@@ -72,18 +72,20 @@ TEST_F(WcdmaRadioTest, CarriesEachMemberByPath) {
       {"VELK_3Grf_RxGainSweep", 49, "URfTestCmdRxGainSweep", "URfTestResultRxGainSweep"},
       [](auto req, auto cnf) { return VELK_3Grf_RxGainSweep(kLong, req, cnf); });
   Exchanges<URfTestCmdLPMRSSI, URfTestResultRSSI>(
-      {"VELK_3Grf_Lpm_Rssi", 55, "URfTestCmdLPMRSSI", "URfTestResultRSSI"},
+      {"VELK_3Grf_Lpm_Rssi", 55, "URfTestCmdLPMRSSI", "URfTestResultRSSI", kNoSupportRow},
       [](auto req, auto cnf) { return VELK_3Grf_Lpm_Rssi(kLong, req, cnf); });
   Exchanges<URfTestCmdLPMRSSI, URfTestResultRSSIRxD>(
-      {"VELK_3Grf_Lpm_RxDRssi", 56, "URfTestCmdLPMRSSI", "URfTestResultRSSIRxD"},
+      {"VELK_3Grf_Lpm_RxDRssi", 56, "URfTestCmdLPMRSSI", "URfTestResultRSSIRxD", kNoSupportRow},
       [](auto req, auto cnf) { return VELK_3Grf_Lpm_RxDRssi(kLong, req, cnf); });
-  Sends<URfTestCmdLPMRSSI>({"VELK_3Grf_Lpm_ContinuousRX", 57, "URfTestCmdLPMRSSI"},
-                           [](auto req) { return VELK_3Grf_Lpm_ContinuousRX(kLong, req); });
+  Sends<URfTestCmdLPMRSSI>(
+      {"VELK_3Grf_Lpm_ContinuousRX", 57, "URfTestCmdLPMRSSI", "", kNoSupportRow},
+      [](auto req) { return VELK_3Grf_Lpm_ContinuousRX(kLong, req); });
   Exchanges<URfTestCmdELNARSSI, URfTestResultELNARSSI>(
       {"VELK_3Grf_ELNA_Rssi", 68, "URfTestCmdELNARSSI", "URfTestResultELNARSSI"},
       [](auto req, auto cnf) { return VELK_3Grf_ELNA_Rssi(kLong, req, cnf); });
-  Sends<URfTestCmdELNARSSI>({"VELK_3Grf_ELNA_ContinuousRssi", 69, "URfTestCmdELNARSSI"},
-                            [](auto req) { return VELK_3Grf_ELNA_ContinuousRssi(kLong, req); });
+  Sends<URfTestCmdELNARSSI>(
+      {"VELK_3Grf_ELNA_ContinuousRssi", 69, "URfTestCmdELNARSSI", "", kNoSupportRow},
+      [](auto req) { return VELK_3Grf_ELNA_ContinuousRssi(kLong, req); });
   Sends<URfTestCmdDpchTxFixPga>({"VELK_3Grf_TxDpchFixGain", 70, "URfTestCmdDpchTxFixPga"},
                                 [](auto req) { return VELK_3Grf_TxDpchFixGain(kLong, req); });
   Exchanges<URfTestCmdRSCPV3, URfTestResultRSCP>(

@@ -4,23 +4,28 @@
 
 #include <cstring>
 
+#include "CommonUtility/msg_log_entry.h"
 #include "support/rf_messages.h"
 #include "support/rf_records.h"
 
 namespace {
 
-using records::RecordOf;
+using enum Copied;
+constexpr char kParam[] = "param.rssiRxParam";
 
 class MemberCopyTest : public testing::Test {
  protected:
   void SetUp() override { ASSERT_NE(database_, nullptr); }
 
-  MessageLayout Layout(const char* struct_name, MsgLogEntry* log = nullptr) const {
-    return {*database_, struct_name, trace_, log};
+  MessageLayout Layout(MemberRules rules = {}, const char* struct_name = "FT_ERF_TEST_REQ") const {
+    return {*database_, struct_name, trace_, nullptr, false, rules};
   }
-  bool Fill(const RssiCmd& cmd, MsgLogEntry* log = nullptr) {
-    return FillMembers(Layout("FT_ERF_TEST_REQ", log), Bytes(), "param.rssiRxParam", RecordOf(&cmd),
-                       &cmd);
+  Copied Fill(const RssiCmd& cmd, MemberRules rules = {}) { return Fill(kParam, cmd, rules); }
+  Copied Fill(std::string_view path, const Source& source, MemberRules rules = {}) {
+    return FillMembers(Layout(rules), Bytes(), path, source);
+  }
+  Copied Get(std::string_view path, const Destination& destination, MemberRules rules = {}) {
+    return GetMembers(Layout(rules), Bytes(), path, destination);
   }
   std::span<char> Bytes() { return {reinterpret_cast<char*>(&message_), sizeof message_}; }
 
@@ -37,7 +42,7 @@ class MemberCopyTest : public testing::Test {
 };
 
 TEST_F(MemberCopyTest, FillsAMessageByTheNamesOfItsMembers) {
-  ASSERT_TRUE(Fill(cmd_));
+  ASSERT_EQ(Fill(cmd_), kAll);
   const modem::RssiParam& param = message_.param.rssiRxParam;
   EXPECT_EQ(param.band, 7);
   EXPECT_EQ(param.num_freq, 2);
@@ -49,8 +54,7 @@ TEST_F(MemberCopyTest, FillsAMessageByTheNamesOfItsMembers) {
   EXPECT_EQ(param.path[1].key[3], 8);
 
   RssiCmd read{};
-  ASSERT_TRUE(
-      GetMembers(Layout("FT_ERF_TEST_REQ"), Bytes(), "param.rssiRxParam", RecordOf(&read), &read));
+  ASSERT_EQ(Get(kParam, &read), kAll);
   EXPECT_EQ(read.band, 7);
   EXPECT_EQ(read.gain[1][1], -400);
   EXPECT_TRUE(read.path[0].on);
@@ -60,7 +64,7 @@ TEST_F(MemberCopyTest, FillsAMessageByTheNamesOfItsMembers) {
 TEST_F(MemberCopyTest, RefusesValuesThatDoNotFit) {
   RssiCmd cmd = cmd_;
   cmd.band = 300;  // the message has a byte for it
-  EXPECT_FALSE(Fill(cmd));
+  EXPECT_EQ(Fill(cmd), kNotAll);
   EXPECT_EQ(message_.param.rssiRxParam.band, 0);
   EXPECT_EQ(message_.param.rssiRxParam.num_freq, 2) << "the others are filled";
 }
@@ -79,81 +83,101 @@ TEST_F(MemberCopyTest, ChangesNoValueOnItsWayIntoANarrowerMember) {
       {"param.rssiRxParam.gain[0][0]", 32768, false},
   };
   for (const auto& [path, value, fits] : kCases) {
-    EXPECT_EQ(
-        FillMemberField(Layout("FT_ERF_TEST_REQ"), Bytes(), NumberAt<std::int32_t>(path), &value),
-        fits)
-        << path << " " << value;
+    EXPECT_EQ(Fill(path, value), fits ? kAll : kNotAll) << path << " " << value;
   }
-  const float real = 1;
-  EXPECT_FALSE(FillMemberField(Layout("FT_ERF_TEST_REQ"), Bytes(), NumberAt<float>("type"), &real));
+  EXPECT_EQ(Fill("type", 1.0f), kNotAll);
 }
 
-TEST_F(MemberCopyTest, StaysInsideOfArrays) {
+TEST_F(MemberCopyTest, RefusesACountBeyondItsArrayUnlessItIsCapped) {
   RssiCmd cmd = cmd_;
   cmd.num_freq = 200;
-  ASSERT_TRUE(Fill(cmd));
-  EXPECT_EQ(message_.param.rssiRxParam.dl_freq[3], 400);
-  EXPECT_EQ(message_.param.rssiRxParam.gain[0][0], -1);
+  EXPECT_EQ(Fill(cmd), kBadCount);
+  RssiCmd read{};
+  EXPECT_EQ(Get(kParam, &read), kBadCount);
+  EXPECT_EQ(read.num_freq, 0u) << "a caller may loop over it all the same";
 
-  // The target counts more values than the record holds, and has wider ones.
-  modem::ERfTestResultRSSI target{200, {-512, 5, 6, 7}};
-  RssiResult result{};
-  EXPECT_TRUE(GetMembers(Layout("ERfTestResultRSSI"),
-                         {reinterpret_cast<char*>(&target), sizeof target}, {}, RecordOf(&result),
-                         &result));
-  EXPECT_EQ(result.rssi[0], -512);
-  EXPECT_EQ(result.rssi[2], 6);
+  records::Member members[2] = {records::kRssiCmd[1], records::kRssiCmd[2]};
+  members[1].count = &members[0];
+  members[1].marks = records::kCapped;
+  const records::Record capped{"Capped", sizeof cmd, false, members};
+  EXPECT_EQ(FillMembers(Layout(), Bytes(), kParam, Values(capped, &cmd)), kAll);
+  EXPECT_EQ(message_.param.rssiRxParam.num_freq, 200);
+  EXPECT_EQ(GetMembers(Layout(), Bytes(), kParam, Values(capped, &read)), kAll);
+  EXPECT_EQ(read.num_freq, 4u);
+  EXPECT_EQ(read.dl_freq[3], 400);
 }
 
-TEST_F(MemberCopyTest, MissesElementsThatTheTargetHasNoRoomFor) {
-  struct {
-    std::uint8_t num_freq;
-    std::uint16_t dl_freq[5];  // the message has four
-  } cmd{};
-  const records::Member members[2] = {
-      {"num_freq", 0, 1, records::Kind::kUnsigned, 0, {}, nullptr, nullptr},
-      {"dl_freq", 2, 2, records::Kind::kUnsigned, 1, {5}, nullptr, &members[0]}};
-  const auto fill = [&](std::uint8_t count) {
-    cmd.num_freq = count;
-    return FillMembers(Layout("FT_ERF_TEST_REQ"), Bytes(), "param.rssiRxParam",
-                       {"Cmd", sizeof cmd, false, members}, &cmd);
+TEST_F(MemberCopyTest, SkipsOnlyWhatTheDatabaseLacks) {
+  const auto fill = [&](std::string_view path, const Source& source, std::size_t length = 76) {
+    return FillMembers({*database_, "FT_ERF_TEST_REQ", trace_, nullptr, true},
+                       Bytes().first(length), path, source);
   };
-  EXPECT_TRUE(fill(4));
-  EXPECT_FALSE(fill(5));
+  EXPECT_EQ(fill("param.no_such", cmd_), kAll);
+  EXPECT_EQ(fill(kParam, cmd_, 20), kNotAll) << "beyond the message";
+  EXPECT_EQ(fill("param.steps[0]", RssiStep{}), kNotAll) << "a union of another size";
+  const std::int16_t gain[3][2] = {};
+  EXPECT_EQ(fill("param.rssiRxParam.gain", gain), kAll) << "a row that it lacks";
+  EXPECT_EQ(fill("param.rssiRxParam.gain", std::span(gain)), kBadCount) << "one that is counted";
 }
 
-TEST_F(MemberCopyTest, ReadsNothingBeyondAShortMessage) {
-  ASSERT_TRUE(Fill(cmd_));
-  for (std::size_t length = 0; length < offsetof(modem::FT_ERF_TEST_REQ, param) + 20; ++length) {
-    const std::string cut(Bytes().data(), length);  // on the heap, where a sanitizer watches
-    RssiCmd read{};
-    EXPECT_FALSE(
-        GetMembers(Layout("FT_ERF_TEST_REQ"), cut, "param.rssiRxParam", RecordOf(&read), &read));
+TEST_F(MemberCopyTest, NeedsNothingBehindTheLastElementThatCounts) {
+  const modem::ERfTestResultRSSI target{2, {-512, 5}};
+  for (std::size_t length = 0; length <= 12; ++length) {
+    const std::vector<char> cut(reinterpret_cast<const char*>(&target),
+                                reinterpret_cast<const char*>(&target) + length);
+    RssiResult result{};
+    EXPECT_EQ(GetMembers(Layout({}, "ERfTestResultRSSI"), cut, {}, Destination(&result)),
+              length == 12 ? kAll : kNotAll);
+    EXPECT_EQ(result.rssi[1], length == 12 ? 5 : 0);
   }
 }
 
-TEST_F(MemberCopyTest, CopiesNumbersByPath) {
-  std::uint32_t value = 17;
-  EXPECT_TRUE(
-      FillMemberField(Layout("FT_ERF_TEST_REQ"), Bytes(), NumberAt<std::uint32_t>("type"), &value));
+TEST_F(MemberCopyTest, CopiesOfEachUnionTheArmInUse) {
+  const MemberRule arms[] = {ArmBy(
+      "value", +[](const RssiStep& step) { return step.mode & 1 ? "gain" : "power"; })};
+  const RssiStep steps[2] = {{{.power = 200}, 0x700}, {{.gain = {-3, 4}}, 1}};
+  ASSERT_EQ(Fill("param.steps", steps, arms), kAll);
+  EXPECT_EQ(std::string_view(Bytes().data() + 12, 6), std::string_view("\0\xC8\0\1\xFD\4", 6))
+      << "with the low byte of the mode";
+  RssiStep read[2] = {};
+  ASSERT_EQ(Get("param.steps", &read, arms), kAll);
+  EXPECT_EQ(read[0].value.power, 200u);
+  EXPECT_EQ(read[1].value.gain[0], -3);
+  EXPECT_EQ(Fill("param.steps", steps, {Arm("value", "no_such")}), kNotAll);
+}
+
+TEST_F(MemberCopyTest, FollowsTheRulesOfACommand) {
+  ASSERT_EQ(Fill(cmd_, {LeftOut("on"), Called("band", "dl_freq[3]"), First("key", 1),
+                        FirstRows("gain", 1), Called("num_freq", "x"), MayBeMissing("num_freq")}),
+            kAll);
+  const modem::RssiParam wanted{0, 0, {100, 200, 0, 7}, {{-1, 2}}, {{0, {1}}, {0, {5}}}};
+  EXPECT_EQ(std::memcmp(&message_.param, &wanted, sizeof wanted), 0);
+  EXPECT_EQ(Fill(cmd_, {First("key", 5)}), kBadCount);
+}
+
+TEST_F(MemberCopyTest, CopiesNumbersAndTextsByPath) {
+  EXPECT_EQ(Fill("type", 17), kAll);
   EXPECT_EQ(message_.type, 17u);
   message_.param.rssiRxParam.gain[0][1] = -3;
   std::int32_t gain = 0;
-  const auto at = NumberAt<std::int32_t>("param.rssiRxParam.gain[0][1]");
-  EXPECT_TRUE(GetMemberField(Layout("FT_ERF_TEST_REQ"), Bytes(), at, &gain));
+  EXPECT_EQ(Get("param.rssiRxParam.gain[0][1]", &gain), kAll);
   EXPECT_EQ(gain, -3);
   for (const char* path :
        {"no_such", "param", "param.rssiRxParam.gain", "param.rssiRxParam.gain[2][0]"}) {
-    EXPECT_FALSE(
-        GetMemberField(Layout("FT_ERF_TEST_REQ"), Bytes(), NumberAt<std::int32_t>(path), &gain))
-        << path;
+    EXPECT_EQ(Get(path, &gain), kNotAll) << path;
   }
-  EXPECT_FALSE(GetMemberField(Layout("no_such"), Bytes(), NumberAt<std::int32_t>("type"), &gain));
+  EXPECT_EQ(Fill("param.raw", std::string(64, 'x')), kAll);
+  EXPECT_EQ(Fill("param.raw", std::string(65, 'y')), kBadCount);
+  char buffer[70] = {};
+  EXPECT_EQ(Get("param.raw", &buffer), kAll) << "ends with the shorter side";
+  EXPECT_EQ(buffer, std::string(64, 'x'));
 }
 
 TEST_F(MemberCopyTest, TellsTheMessageLogAllButSecrets) {
   MsgLogEntry log("FT_ERF_TEST_REQ");
-  ASSERT_TRUE(Fill(cmd_, &log));
+  ASSERT_EQ(
+      FillMembers({*database_, "FT_ERF_TEST_REQ", trace_, &log}, Bytes(), kParam, Source(cmd_)),
+      kAll);
   const std::string text = log.ToString(1);
   EXPECT_NE(text.find("-400"), text.npos) << text;
   EXPECT_NE(text.find("(secret)"), text.npos) << text;

@@ -6,6 +6,7 @@
 #include "ModemVELK/Platform/Connection/version.h"
 #include "Utilities/DutCommunication/baud_rates.h"
 #include "VelkHandle/mipc_service.h"
+#include "VelkHandle/velk_handle.h"
 #include "velk/log.h"
 #include "velk/utility.h"
 

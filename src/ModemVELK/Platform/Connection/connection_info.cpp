@@ -3,6 +3,7 @@
 
 #include "ModemVELK/Platform/Connection/modem_connection.h"
 #include "VelkHandle/fun_log_sentry.h"
+#include "VelkHandle/velk_handle.h"
 #include "velk/modem_link.h"
 
 VELK_RESULT VELK_SetTstMsgFormat_r(int handle, VELK_TST_MSG_FORMAT format) {

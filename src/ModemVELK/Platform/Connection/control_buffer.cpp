@@ -1,4 +1,5 @@
 #include "ModemVELK/Platform/Connection/control_buffer.h"
+#include "VelkHandle/velk_handle.h"
 
 #include <algorithm>
 

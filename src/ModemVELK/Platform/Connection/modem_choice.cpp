@@ -16,9 +16,9 @@ namespace {
 // These functions also serve a handle that nobody occupies: it has one modem with one software.
 template <class Body>
 VELK_RESULT WithSlot(int index, const char* function, Body body) {
-  const CVELKFunLogSentry call(index, function);
-  if (index < 0 || index >= MHA::kHandles) return VELK_INVALID_HANDLE;
-  return call.Run([&] { return body(call, MHA::Instance().GetHandle(index)); });
+  const CVELKFunLogSentry call(index, function, CVELKFunLogSentry::kAnySlot);
+  if (call.handle() == nullptr) return VELK_INVALID_HANDLE;
+  return call.Run([&] { return body(call, *call.handle()); });
 }
 
 struct ModemHandover {

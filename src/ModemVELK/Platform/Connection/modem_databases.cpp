@@ -6,6 +6,7 @@
 #include "System/file.h"
 #include "System/text.h"
 #include "Utilities/DataLibraryWrapper/datalibrary_base.h"
+#include "VelkHandle/velk_handle.h"
 #include "velk/utility.h"
 
 namespace {

@@ -2,6 +2,7 @@
 
 #include "CommonUtility/portable_text.h"
 #include "System/text.h"
+#include "VelkHandle/velk_handle.h"
 
 std::atomic<const ApModemQueries*> g_ap_modem_queries{nullptr};
 

@@ -6,6 +6,8 @@
 
 #include "ModemVELK/Platform/Connection/target_versions.h"
 #include "VelkHandle/exchange.h"
+#include "VelkHandle/processor.h"
+#include "VelkHandle/velk_handle.h"
 #include "messages/modem/codes/message_ids.h"
 #include "velk/connect.h"
 #include "velk/utility.h"

@@ -111,7 +111,7 @@ VELK_RESULT VELK_ERf_GetMIMOBandInfo_V7_r(int handle, uint32_t ms_timeout,
     const VELK_RESULT sent = VELK_ERf_SendGenericCommand(
         call, ms_timeout, ERF_TEST_CMD_GET_MIMO_BAND_INFO, ErfResult::kInMessage, result,
         "ERfTestResultGetMimoBandInfoCnf");
-    if (sent == VELK_SUCCESS) TraceMimoBands(call.handle()->trace(), *result);
+    if (sent == VELK_SUCCESS) TraceMimoBands(call.trace(), *result);
     return sent;
   });
 }

@@ -1,16 +1,15 @@
 #include "ModemVELK/RF/LTE/erf.h"
 
-#include <algorithm>
-
 namespace {
 
 // Sends the bare code, and lets `read` take the answer. It doesn't tell failures apart.
 template <class Read>
 VELK_RESULT VELK_ERf_SendCommandInternal(const CVELKFunLogSentry& call, std::uint32_t ms_timeout,
                                          std::uint32_t code, Read read) {
-  const VELK_RESULT result =
-      Exchange(call, VELK_ERF_TRANSACTION(code)).Wait(Effective(ms_timeout)).Then(read);
-  return result == VELK_SUCCESS ? VELK_SUCCESS : VELK_FAILED;
+  return Exchange(call, VELK_ERF_TRANSACTION(code))
+      .Wait(Effective(ms_timeout))
+      .Then(read)
+      .FailAs(VELK_FAILED);
 }
 
 }  // namespace
@@ -56,15 +55,12 @@ VELK_RESULT VELK_ERf_SendGenericCommand(const CVELKFunLogSentry& call, std::uint
 }
 
 VELK_RESULT VELK_ERf_SendGenericCommand(const CVELKFunLogSentry& call, std::uint32_t ms_timeout,
-                                        std::uint32_t code, ErfResult place, std::span<char> result,
-                                        std::string_view type_name) {
+                                        std::uint32_t code, ErfResult place,
+                                        const RawDestination& result, std::string_view type_name) {
   const auto read = [&](Exchange& exchange) -> VELK_RESULT {
-    if (result.empty()) return VELK_SUCCESS;
-    const Answer& answer = exchange.answer();
-    const std::string_view told =
-        place == ErfResult::kInMessage ? answer.param() : answer.payload();
-    std::ranges::fill(result.subspan(told.copy(result.data(), result.size())), '\0');
-    return exchange.TraceStructure({result.data(), result.size()}, type_name);
+    if (result.is_null) return VELK_SUCCESS;
+    return place == ErfResult::kInMessage ? exchange.GetParam(Padded(result), {type_name})
+                                          : exchange.GetPeerBytes(Padded(result), {type_name});
   };
   return VELK_ERf_SendCommandInternal(call, ms_timeout, code, read);
 }

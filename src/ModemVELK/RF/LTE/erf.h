@@ -2,7 +2,6 @@
 #pragma once
 
 #include <cstdint>
-#include <span>
 #include <string_view>
 
 #include "VelkHandle/exchange.h"
@@ -47,17 +46,10 @@ VELK_RESULT VELK_ERf_SendGenericCommand(const CVELKFunLogSentry& call, std::uint
                                         std::uint32_t code);
 
 // The same for an answer that is the result, byte by byte, or has it behind it. What it lacks
-// becomes 0. Nobody need want the result. The trace shows it as the struct `type_name`.
+// becomes 0. Nobody need want the result. `type_name` is for the trace, where the record has
+// another.
 enum class ErfResult { kInMessage, kBehindMessage };
 VELK_RESULT VELK_ERf_SendGenericCommand(const CVELKFunLogSentry& call, std::uint32_t ms_timeout,
-                                        std::uint32_t code, ErfResult place, std::span<char> result,
-                                        std::string_view type_name);
-template <class Result>
-VELK_RESULT VELK_ERf_SendGenericCommand(const CVELKFunLogSentry& call, std::uint32_t ms_timeout,
-                                        std::uint32_t code, ErfResult place, Result* result,
-                                        std::string_view type_name = {}) {
-  return VELK_ERf_SendGenericCommand(
-      call, ms_timeout, code, place,
-      std::span(reinterpret_cast<char*>(result), result != nullptr ? sizeof *result : 0),
-      type_name.empty() ? StructNameOf<Result>() : type_name);
-}
+                                        std::uint32_t code, ErfResult place,
+                                        const RawDestination& result,
+                                        std::string_view type_name = {});
