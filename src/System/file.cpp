@@ -16,6 +16,7 @@
 #include <system_error>
 #include <utility>
 
+#include "System/file_replacement.h"
 #include "System/system.h"
 #include "System/text.h"
 
@@ -27,8 +28,7 @@ namespace {
 // Closes the descriptor when it goes.
 class File {
  public:
-  File(const std::string& path, int flags, mode_t mode = 0666)
-      : descriptor_(open(path.c_str(), flags | O_CLOEXEC, mode)) {}
+  File(const std::string& path, int flags) : descriptor_(open(path.c_str(), flags | O_CLOEXEC)) {}
   ~File() {
     if (descriptor_ >= 0) close(descriptor_);
   }
@@ -37,16 +37,6 @@ class File {
 
   explicit operator bool() const { return descriptor_ >= 0; }
   int descriptor() const { return descriptor_; }
-
-  bool Write(std::string_view content) {
-    while (!content.empty()) {
-      const ssize_t written = write(descriptor_, content.data(), content.size());
-      if (written < 0 && errno == EINTR) continue;
-      if (written <= 0) return false;
-      content.remove_prefix(static_cast<std::size_t>(written));
-    }
-    return true;
-  }
 
  private:
   int descriptor_;
@@ -89,6 +79,12 @@ std::string RealPath(const std::string& path) {
   return fs::canonical(path, error);
 }
 std::string FolderOf(const std::string& file) { return WithSlash(fs::path(file).parent_path()); }
+
+// A folder that may only be written to can't be synced, nor one on some file systems.
+bool SyncFolderOf(const std::string& file) {
+  const File folder(fs::path(file).parent_path() / ".", O_RDONLY | O_DIRECTORY);
+  return !folder || fsync(folder.descriptor()) == 0 || errno == EINVAL;
+}
 
 // 0 or an errno.
 int ReadAll(const std::string& path, std::size_t limit, std::string* content) {
@@ -211,30 +207,62 @@ std::optional<std::string> ReadWholeFile(std::string_view path, std::size_t limi
   return content;
 }
 
-bool ReplaceFile(std::string_view path, std::string_view content) {
-  const std::string target = FollowLinks(NativePath(path));
+FileReplacement::FileReplacement(std::string_view path) : target_(FollowLinks(NativePath(path))) {
   struct stat old {};
-  const bool exists = stat(target.c_str(), &old) == 0;
-  if (exists && !S_ISREG(old.st_mode)) {  // a device or a pipe takes the bytes itself
-    File device(target, O_WRONLY);
-    return (device && device.Write(content)) || Failed();
+  const bool exists = stat(target_.c_str(), &old) == 0;
+  if (exists && !S_ISREG(old.st_mode)) {
+    descriptor_ = open(target_.c_str(), O_WRONLY | O_CLOEXEC);
+  } else if (!exists || access(target_.c_str(), W_OK) == 0) {  // not write-protected
+    const std::string fresh = NameBeside(target_);
+    descriptor_ = open(fresh.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0666);
+    if (IsOpen()) fresh_ = fresh;
   }
-  if (exists && access(target.c_str(), W_OK) != 0) return Failed();  // write-protected
-  const std::string fresh = NameBeside(target);
-  File file(fresh, O_WRONLY | O_CREAT | O_EXCL);
-  if (!file) return Failed();
-  if (exists) {
+  if (!IsOpen()) Failed();
+  if (exists && !fresh_.empty()) {
     // Only root may give a file away; anybody else replaces files of his own.
-    [[maybe_unused]] const int owner = fchown(file.descriptor(), old.st_uid, old.st_gid);
-    fchmod(file.descriptor(), old.st_mode & 07777);
+    [[maybe_unused]] const int owner = fchown(descriptor_, old.st_uid, old.st_gid);
+    fchmod(descriptor_, old.st_mode & 07777);
   }
-  if (file.Write(content) && fsync(file.descriptor()) == 0 &&
-      rename(fresh.c_str(), target.c_str()) == 0) {
-    return true;
+}
+
+FileReplacement::~FileReplacement() { Close(); }
+
+bool FileReplacement::Write(std::string_view content) {
+  while (IsOpen() && !content.empty()) {
+    const ssize_t written = write(descriptor_, content.data(), content.size());
+    if (written < 0 && errno == EINTR) continue;
+    if (written <= 0) return Fail();
+    content.remove_prefix(static_cast<std::size_t>(written));
+    size_ += static_cast<std::size_t>(written);
   }
+  return IsOpen();
+}
+
+bool FileReplacement::Commit() {
+  if (!IsOpen()) return false;
+  if (!fresh_.empty()) {
+    if (fsync(descriptor_) != 0 || rename(fresh_.c_str(), target_.c_str()) != 0) return Fail();
+    fresh_.clear();
+    if (!SyncFolderOf(target_)) return Fail();
+  }
+  Close();
+  return true;
+}
+
+bool FileReplacement::Fail() {
   Failed();
-  unlink(fresh.c_str());
+  Close();
   return false;
+}
+
+void FileReplacement::Close() {
+  if (IsOpen()) close(std::exchange(descriptor_, -1));
+  if (!fresh_.empty()) unlink(std::exchange(fresh_, {}).c_str());
+}
+
+bool ReplaceFile(std::string_view path, std::string_view content) {
+  FileReplacement file(path);
+  return file.Write(content) && file.Commit();
 }
 
 bool FileExists(std::string_view path) {

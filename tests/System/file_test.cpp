@@ -7,6 +7,7 @@
 #include <cstdlib>
 #include <filesystem>
 
+#include "System/file_replacement.h"
 #include "System/system.h"
 #include "System/wait.h"
 #include "support/scratch_folder.h"
@@ -56,6 +57,27 @@ TEST(File, ReplacesThroughLinksAndKeepsTheMode) {
   EXPECT_EQ(ReadWholeFile(real), "newer");
   EXPECT_EQ(fs::status(real).permissions(), fs::perms(0640));
   EXPECT_EQ(ListFolder(folder.path()).size(), 2u);
+}
+
+TEST(File, AReplacementInPiecesShowsOnlyWhenItIsCommitted) {
+  const ScratchFolder folder;
+  const std::string path = folder / "backup";
+  ASSERT_TRUE(ReplaceFile(path, "old"));
+  EXPECT_TRUE(FileReplacement(path).Write("given up"));
+  EXPECT_EQ(ListFolder(folder.path()).size(), 1u);
+
+  FileReplacement file(path);
+  EXPECT_TRUE(file.Write("in ") && file.Write("pieces"));
+  EXPECT_EQ(file.size(), 9u);
+  EXPECT_EQ(ReadWholeFile(path), "old");
+  EXPECT_TRUE(file.Commit());
+  EXPECT_FALSE(file.Write("late"));
+  EXPECT_EQ(ReadWholeFile(path), "in pieces");
+
+  FileReplacement full("/dev/full");
+  EXPECT_TRUE(full.IsOpen());
+  EXPECT_FALSE(full.Write("x"));
+  EXPECT_FALSE(full.Commit());
 }
 
 TEST(File, AFullDiskLeavesTheOldFile) {

@@ -1,0 +1,40 @@
+// ReplaceFile for a content that comes in pieces.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+namespace sys {
+
+// Replaces a file in one step: other readers see the old content or the new, never a part, and so
+// does whoever looks after a loss of power. Follows links and keeps the file's mode and owner. The
+// new content grows beside the file, and is removed if the object goes without a Commit. A device
+// or a pipe takes the bytes at once. One thread uses an object.
+class FileReplacement {
+ public:
+  explicit FileReplacement(std::string_view path);
+  ~FileReplacement();
+  FileReplacement(const FileReplacement&) = delete;
+  FileReplacement& operator=(const FileReplacement&) = delete;
+
+  // False once anything has failed, and after Commit. LastError tells what failed.
+  bool IsOpen() const { return descriptor_ >= 0; }
+  // Appends, without a buffer.
+  bool Write(std::string_view content);
+  std::uint64_t size() const { return size_; }
+  // True when the content and its name are on the disk. False, also after a failed Write, leaves
+  // the old file as it was, unless the folder's sync alone has failed.
+  [[nodiscard]] bool Commit();
+
+ private:
+  bool Fail();
+  void Close();
+
+  const std::string target_;
+  std::string fresh_;  // empty while there is nothing to remove
+  int descriptor_ = -1;
+  std::uint64_t size_ = 0;
+};
+
+}  // namespace sys
