@@ -2,6 +2,7 @@
 #ifndef VELK_SESSION_H
 #define VELK_SESSION_H
 
+#include "velk/plain_forms.h"
 #include "velk/types.h"
 
 // The form of the message database that a handle works with.
@@ -44,7 +45,7 @@ typedef void (*VELK_UT_Print_CallBack_T)(const char* text, void* param);
 
 // Takes handle 0 from whoever has it and makes it the default handle, with which the functions work
 // that take none. The callback may be null.
-VELK_API VELK_RESULT VELK_Init(VELK_ConfirmErrorCallback callback);
+VELK_API VELK_RESULT VELK_Init(VELK_ConfirmErrorCallback callback) VELK_HAND_WRITTEN;
 // Sets the callbacks of a handle that is taken already; the ones that aren't given are removed.
 VELK_API VELK_RESULT VELK_Init_r(int handle, VELK_ConfirmErrorCallback callback);
 VELK_API VELK_RESULT VELK_Init_Ex(VELK_ConfirmErrorCallback callback, VELK_MdQueryCallback query,

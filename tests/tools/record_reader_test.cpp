@@ -114,6 +114,42 @@ typedef unsigned short kal_uint16;
   EXPECT_NE(Read("out.xml.d").find("platform.xml"), std::string::npos);
 }
 
+TEST_F(RecordReaderTest, TakesFromIncludedFilesOnlyWhatIsUsed) {
+  Write("not_given.h", R"(
+struct Used { int x; };
+struct Stranger { int x; };
+enum Foreign { kForeign };
+extern "C" void Elsewhere(void);
+)");
+  Write("given.h", R"(
+#include "not_given.h"
+struct Own { Used used; };
+extern "C" void Here(void);
+)");
+  ASSERT_TRUE(Run("database out.xml given.h") && Run("exports out.txt given.h")) << Read("errors");
+  const std::string written = Read("out.xml");
+  EXPECT_NE(written.find("<Struct name=\"Own\""), std::string::npos);
+  EXPECT_NE(written.find("<Struct name=\"Used\""), std::string::npos);
+  EXPECT_EQ(written.find("Stranger"), std::string::npos);
+  EXPECT_EQ(written.find("Foreign"), std::string::npos);
+  EXPECT_EQ(Read("out.txt"), "Here\n");
+}
+
+TEST_F(RecordReaderTest, AnAliasHidesTheCallersRecordUnlessItMeansIt) {
+  Write("messages.h", R"(
+struct WRITE_CNF { int of_callers; };
+struct Same { int x; };
+namespace modem {
+struct READ_CNF { int of_targets; };
+using WRITE_CNF = READ_CNF;
+using Same = ::Same;
+}
+)");
+  ASSERT_TRUE(Run("database out.xml messages.h")) << Read("errors");
+  EXPECT_EQ(Read("out.xml").find("of_callers"), std::string::npos);
+  EXPECT_NE(Read("out.xml").find("<Struct name=\"Same\""), std::string::npos);
+}
+
 TEST_F(RecordReaderTest, RefusesWhatNoPathCouldReach) {
   struct Case {
     const char* header;
@@ -125,6 +161,7 @@ TEST_F(RecordReaderTest, RefusesWhatNoPathCouldReach) {
            Case{"struct A { int n; int x[2] VELK_COUNTED_BY(m); };", "nothing called m counts x"},
            Case{"union A { int x VELK_SECRET; };", "mark the whole union"},
            Case{"struct A { int x; }; namespace modem { struct A { ::A a; }; }", "is hidden"},
+           Case{"struct A {}; namespace modem { struct A {}; using B = ::A; }", "is hidden"},
            Case{"namespace a { struct A {}; } namespace b { struct A {}; }", "another type"},
            Case{"struct A { int& x; };", "no type like int &"},
            Case{"static_assert(sizeof(int) == 5);", "static_assert failed"},
@@ -138,23 +175,27 @@ TEST_F(RecordReaderTest, RefusesWhatNoPathCouldReach) {
 
 TEST_F(RecordReaderTest, WritesTheFormsForTheDefaultHandle) {
   Write("calls.h", R"(
+#include "velk/plain_forms.h"
 #include "velk/types.h"
 extern "C" {
 VELK_RESULT Read_r(int handle, const char* name, void (*callback)(int));
 VELK_RESULT Read(const char* name, void (*callback)(int));
 void Start_r(int handle);
-void Start(void);
+void Start(void) VELK_HAND_WRITTEN;
+void Tune_r(int handle, int x);
+void Tune(int x) VELK_ON_HANDLE(-1);
 void Other_r(int handle, int x);
 void Other(void);
 void Alone(void);
 }
 )");
-  ASSERT_TRUE(Run("plain out.cpp -written=Start calls.h")) << Read("errors");
+  ASSERT_TRUE(Run("plain out.cpp calls.h")) << Read("errors");
   const std::string written = Read("out.cpp");
   EXPECT_NE(written.find("VELK_RESULT Read(const char * name, void (*callback)(int)) { "
                          "return Read_r(g_DefaultHandle, name, callback); }"),
             std::string::npos)
       << written;
+  EXPECT_NE(written.find("return Tune_r(-1, x);"), std::string::npos) << written;
   for (const char* name : {"Start", "Other", "Alone"})
     EXPECT_EQ(written.find(name), std::string::npos) << name;
 }

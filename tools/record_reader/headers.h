@@ -66,6 +66,8 @@ struct Function {
     std::string type;
   };
   std::vector<Parameter> parameters;
+  std::optional<std::string> on_handle = {};
+  bool is_hand_written = false;
 };
 
 struct Headers {
@@ -77,8 +79,9 @@ struct Headers {
   std::vector<std::string> files;    // all that was read
 };
 
-// Reads the headers together, as C++. A message hides the callers' record of its name. Throws
-// std::runtime_error with the compiler's messages, or with what the databases can't express.
+// Reads the headers together, as C++: what they declare, and of the files that they include only
+// the types that they use. A message, struct or alias, hides the callers' record of its name.
+// Throws std::runtime_error with the compiler's messages, or with what the databases can't express.
 Headers ReadHeaders(const std::vector<std::string>& headers,
                     const std::vector<std::string>& compiler_options);
 
@@ -105,9 +108,8 @@ std::string LayoutRows(const Headers& headers, const std::vector<std::string>& i
 std::string CodeNames(const Headers& headers);
 
 // C++ source that defines each function which has a twin called the same with "_r" behind it and
-// with a handle before its other parameters: it calls the twin on the default handle. Those in
-// `written` do more, and are defined elsewhere.
-std::string PlainForms(const Headers& headers, const std::vector<std::string>& includes,
-                       const std::vector<std::string>& written);
+// with a handle before its other parameters: it calls the twin on the default handle, or as
+// its marks say (velk/plain_forms.h).
+std::string PlainForms(const Headers& headers, const std::vector<std::string>& includes);
 
 }  // namespace record_reader

@@ -4,7 +4,7 @@
 // them:
 //   database  the XML message database; -append=FILE adds XML that no header tells
 //   table     the C++ table of members; -function=NAME makes one of other records than the callers'
-//   plain     the functions that work with the default handle; -written=FUNCTION leaves one out
+//   plain     the functions that work with the default handle
 //   codes     the names of enumerators by their values
 //   layout    rows for tests
 //   exports   the names of all functions and variables, one a line
@@ -45,15 +45,12 @@ void Run(const std::string& format, const std::string& output,
   std::vector<std::string> read_too;
   std::string appended;
   std::string function;
-  std::vector<std::string> written;
   for (const std::string& argument : arguments) {
     if (const std::string file = OptionValue(argument, "-append="); !file.empty()) {
       read_too.push_back(file);
       appended += ReadFile(file);
     } else if (const std::string name = OptionValue(argument, "-function="); !name.empty()) {
       function = name;
-    } else if (const std::string name = OptionValue(argument, "-written="); !name.empty()) {
-      written.push_back(name);
     } else if (argument.starts_with('-')) {
       compiler_options.push_back(argument);
     } else {
@@ -68,7 +65,7 @@ void Run(const std::string& format, const std::string& output,
   } else if (format == "table") {
     text = function.empty() ? RecordTable(read, headers) : MessageTable(read, headers, function);
   } else if (format == "plain") {
-    text = PlainForms(read, headers, written);
+    text = PlainForms(read, headers);
   } else if (format == "codes") {
     text = CodeNames(read);
   } else if (format == "layout") {

@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <sstream>
+#include <stdexcept>
 
 #include "headers.h"
 
@@ -30,17 +31,19 @@ const Function* FindTwin(const Headers& headers, const Function& plain) {
 
 }  // namespace
 
-std::string PlainForms(const Headers& headers, const std::vector<std::string>& includes,
-                       const std::vector<std::string>& written) {
+std::string PlainForms(const Headers& headers, const std::vector<std::string>& includes) {
   std::ostringstream out;
   out << "// Written by record_reader: what works with the default handle.\n"
          "#include \"VelkHandle/handle_table.h\"\n";
   for (const std::string& include : includes) out << "#include \"" << include << "\"\n";
   for (const Function& plain : headers.functions) {
     const Function* const twin = FindTwin(headers, plain);
-    if (twin == nullptr || std::ranges::count(written, plain.name) != 0) continue;
+    if (twin == nullptr && plain.on_handle) {
+      throw std::runtime_error("error: " + plain.name + " has no twin that takes a handle");
+    }
+    if (twin == nullptr || plain.is_hand_written) continue;
     std::string parameters;
-    std::string arguments = "g_DefaultHandle";
+    std::string arguments = plain.on_handle.value_or("g_DefaultHandle");
     for (const auto& [name, type] : plain.parameters) {
       parameters += (parameters.empty() ? "" : ", ") + Declare(type, name);
       arguments += ", " + name;

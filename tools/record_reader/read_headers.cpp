@@ -31,11 +31,12 @@ void VisitChildren(CXCursor cursor, const std::function<void(CXCursor)>& visit) 
       const_cast<std::function<void(CXCursor)>*>(&visit));
 }
 
-// What follows the word in a declaration's annotation "word value".
+// The value in a declaration's annotation "word value"; empty for "word" alone.
 std::optional<std::string> FindMark(CXCursor cursor, const std::string& word) {
   std::optional<std::string> value;
   VisitChildren(cursor, [&](CXCursor child) {
     if (clang_getCursorKind(child) != CXCursor_AnnotateAttr) return;
+    if (Name(child) == word) value = "";
     if (Name(child).starts_with(word + " ")) value = Name(child).substr(word.size() + 1);
   });
   return value;
@@ -83,9 +84,11 @@ bool IsSigned(CXType type) {
 
 class Reader {
  public:
+  explicit Reader(const std::vector<std::string>& headers) : headers_(headers) {}
+
   void ReadScope(CXCursor scope) {
     VisitChildren(scope, [this](CXCursor cursor) {
-      if (clang_Location_isInSystemHeader(clang_getCursorLocation(cursor))) return;
+      if (!IsInGivenHeader(cursor)) return;
       switch (clang_getCursorKind(cursor)) {
         case CXCursor_Namespace:
         case CXCursor_LinkageSpec:
@@ -122,6 +125,14 @@ class Reader {
   Headers Take() { return std::move(result_); }
 
  private:
+  bool IsInGivenHeader(CXCursor cursor) const {
+    CXFile file;
+    clang_getExpansionLocation(clang_getCursorLocation(cursor), &file, nullptr, nullptr, nullptr);
+    const std::string path = "/" + Text(clang_getFileName(file));
+    return std::ranges::any_of(
+        headers_, [&](const std::string& header) { return path.ends_with("/" + header); });
+  }
+
   // Adds a struct, union or enum behind all that it is made of, and answers its name. One without
   // a name of its own belongs to a member of `owner`.
   std::string Define(CXCursor cursor, const Record* owner, const std::string& member) {
@@ -159,6 +170,8 @@ class Reader {
       function.parameters.push_back(
           {Name(argument), Text(clang_getTypeSpelling(clang_getCursorType(argument)))});
     }
+    function.on_handle = FindMark(cursor, "on_handle");
+    function.is_hand_written = FindMark(cursor, "hand_written").has_value();
     return function;
   }
 
@@ -266,29 +279,34 @@ class Reader {
     return result;
   }
 
+  const std::vector<std::string>& headers_;  // as #include has them
   Headers result_;
   std::map<std::string, std::string> names_;  // in the databases, by the compiler's identifier
   std::set<std::pair<std::string, bool>> used_names_;
 };
 
 // A message hides the callers' record of its name.
-void DropHiddenRecords(std::vector<Record>& records) {
+void DropHiddenRecords(Headers& headers) {
   std::set<std::string> messages;
-  for (const Record& record : records) {
+  for (const Record& record : headers.records) {
     if (record.is_message) messages.insert(record.name);
   }
-  std::erase_if(records, [&](const Record& record) {
+  for (const Typedef& alias : headers.typedefs) {
+    if (alias.name != alias.type.name) messages.insert(alias.name);
+  }
+  std::erase_if(headers.records, [&](const Record& record) {
     return !record.is_message && messages.contains(record.name);
   });
-  for (const Record& record : records) {
-    for (const Member& member : record.members) {
-      const bool is_part = !member.type.is_message && member.type.pointers == 0;
-      if (is_part && messages.contains(member.type.name)) {
-        throw std::runtime_error("error: " + record.name + "." + member.name + ": the record " +
-                                 member.type.name + " is hidden by the message of that name");
-      }
-    }
+
+  const auto check = [&](const std::string& user, const Type& type) {
+    if (type.is_message || type.pointers != 0 || !messages.contains(type.name)) return;
+    throw std::runtime_error("error: " + user + ": the record " + type.name +
+                             " is hidden by the message of that name");
+  };
+  for (const Record& record : headers.records) {
+    for (const Member& member : record.members) check(record.name + "." + member.name, member.type);
   }
+  for (const Typedef& alias : headers.typedefs) check(alias.name, alias.type);
 }
 
 }  // namespace
@@ -323,10 +341,10 @@ Headers ReadHeaders(const std::vector<std::string>& headers,
   }
   if (!errors.empty()) throw std::runtime_error(errors);
 
-  Reader reader;
+  Reader reader(headers);
   reader.ReadScope(clang_getTranslationUnitCursor(parsed));
   Headers result = reader.Take();
-  DropHiddenRecords(result.records);
+  DropHiddenRecords(result);
   clang_getInclusions(
       parsed,
       [](CXFile file, CXSourceLocation*, unsigned depth, CXClientData files) {

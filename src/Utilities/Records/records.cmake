@@ -8,7 +8,7 @@ set_property(SOURCE Utilities/Primitive/ft_names.cpp
              APPEND PROPERTY INCLUDE_DIRECTORIES ${CMAKE_CURRENT_BINARY_DIR})
 
 velk_read_records(database modem.xml messages/modem/*.h include/velk/*.h)
-velk_read_records(database ap.xml messages/ap/*.h include/sp_velk/*.h)
+velk_read_records(database ap.xml messages/ap/*.h include/sp_velk/*.h include/velk/types.h)
 velk_write_container(modem.xml modem.db)
 velk_write_container(ap.xml ap.db)
 
