@@ -32,6 +32,7 @@ template <class Byte>
 STATUS_E DA_cmd::Transfer(Byte* bytes, uint32_t length, uint32_t timeout_ms, bool check_stop,
                           std::source_location where) {
   constexpr bool kWrites = std::is_const_v<Byte>;
+  m_last_moved = 0;
   if (!bytes || length == 0) {
     FuncTrace(TraceKind::kError, where)
         .Print(kWrites ? "invalid arguments, write_buf(%p), write_len(%u)."
@@ -72,7 +73,7 @@ STATUS_E DA_cmd::Transfer(Byte* bytes, uint32_t length, uint32_t timeout_ms, boo
       trace(TraceKind::kError, sys::Format("Err(%u)", error).c_str());
       return fail(3);
     }
-    done += count;
+    m_last_moved = done += count;
     deadline.Extend(count);
     if (count != 0) silence = Deadline(patience);
     if (count == asked) {

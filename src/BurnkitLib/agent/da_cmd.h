@@ -55,6 +55,9 @@ class DA_cmd {
     return result;
   }
 
+  // How many bytes the last transfer has moved, also one that failed.
+  uint32_t last_moved() const { return m_last_moved; }
+
   com_sentry& com() { return *m_com; }
   const int* stopflag() const { return m_p_stopflag; }
 
@@ -81,6 +84,7 @@ class DA_cmd {
 
   const std::shared_ptr<com_sentry> m_com;
   const int* const m_p_stopflag;
+  uint32_t m_last_moved = 0;
 };
 
 }  // namespace burnkit

@@ -6,10 +6,10 @@
 
 #include "BurnkitLib/agent/agent_exchange.h"
 #include "BurnkitLib/agent/command_codes.h"
+#include "BurnkitLib/agent/packet_reader.h"
 #include "BurnkitLib/host/progress.h"
 #include "BurnkitLib/host/stop.h"
 #include "BurnkitLib/host/trace.h"
-#include "BurnkitLib/images/rom_checksum.h"
 #include "CommonUtility/io_streams.h"
 
 namespace burnkit {
@@ -110,18 +110,6 @@ bool Destination::Write(std::span<const uint8_t> data) {
   return true;
 }
 
-// A packet is its data, then their sum.
-std::span<uint8_t> DataOf(std::span<uint8_t> packet) { return packet.first(packet.size() - 2); }
-
-bool IsSumRight(std::span<uint8_t> packet) {
-  const uint16_t own = CalcCheckSum16(DataOf(packet));
-  const uint16_t told = static_cast<uint16_t>(packet[packet.size() - 2] << 8 | packet.back());
-  if (own == told) return true;
-  FuncTrace(TraceKind::kWarn)
-      .Print("checksum fail: buf_checksum(0x%04X) != packet_checksum(0x%04X).", own, told);
-  return false;
-}
-
 bool MayRetry(uint32_t retries, uint64_t offset) {
   if (retries == kMostRetries) {
     FuncTrace(TraceKind::kError)
@@ -136,16 +124,14 @@ bool MayRetry(uint32_t retries, uint64_t offset) {
 // --- NOR, eMMC and SD
 
 STATUS_E ReceivePacket(DA_cmd& da, std::span<uint8_t> packet, uint64_t offset) {
+  PacketReader reader(da, /*check_stop=*/true);
   for (uint32_t retries = 0;; ++retries) {
-    const STATUS_E result = da.ReadData(packet.data(), static_cast<uint32_t>(packet.size()));
-    if (result == S_STOP) return S_STOP;
-    if (result == S_DONE && IsSumRight(packet)) return S_DONE;
-    if (result != S_DONE) {
-      FuncTrace(TraceKind::kWarn).Print("ReadData() incomplete!");
-      // The rest of a packet that broke off must not pass for the next one.
-      if (da.com().Reopen() != 0) return 13;
-    }
-    if (!MayRetry(retries, offset)) return 15;
+    const PacketReader::Outcome outcome = reader.Read(packet);
+    if (outcome == PacketReader::kGood) return S_DONE;
+    if (outcome == PacketReader::kStopped) return S_STOP;
+    // The rest of a packet that broke off must not pass for the next one.
+    if (outcome == PacketReader::kBrokenOff && da.com().Reopen() != 0) return 13;
+    if (outcome == PacketReader::kOutOfStep || !MayRetry(retries, offset)) return 15;
     const STATUS_E asked = da.WriteNumber<uint8_t>(NACK);
     if (asked != S_DONE) return MapFailure(asked, 16);
   }
@@ -215,15 +201,11 @@ void AwaitPages(AgentExchange& x) {
 }
 
 void ReceivePages(DA_cmd& da, AgentExchange& x, std::span<uint8_t> packet, uint64_t offset) {
-  const std::span<uint8_t> data = DataOf(packet);
+  PacketReader reader(da, /*check_stop=*/false);
   for (uint32_t retries = 0; x.ok(); ++retries) {
-    if (da.ReadData(data.data(), static_cast<uint32_t>(data.size()), kNandPacketTime,
-                    /*check_stop=*/false) == S_DONE &&
-        da.ReadData(&packet[data.size()], 2, DA_cmd::kTimeout, /*check_stop=*/false) == S_DONE &&
-        IsSumRight(packet)) {
-      return;
-    }
-    if (MayRetry(retries, offset)) {
+    const PacketReader::Outcome outcome = reader.Read(packet, kNandPacketTime);
+    if (outcome == PacketReader::kGood) return;
+    if (outcome != PacketReader::kOutOfStep && MayRetry(retries, offset)) {
       x.Write8(21, CONT_CHAR);
     } else {
       x.Write8(22, NACK);

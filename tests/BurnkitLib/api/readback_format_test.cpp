@@ -39,7 +39,8 @@ TEST_F(StorageTest, AsksForBrokenPacketsAgain) {
   } kCases[] = {{{.damaged = true, .times = 3}, S_DONE},
                 {{.damaged = true, .times = 4}, S_BK_READBACK_FAIL},
                 {{.instead = "broken off"}, S_DONE},
-                {{.instead = "", .times = 4}, S_BK_READBACK_FAIL}};
+                // It may still come, and then its copy would pass for the next one.
+                {{.instead = ""}, S_BK_READBACK_FAIL}};
   for (const auto& [fault, expected] : kCases) {
     const auto session = Start();
     session->target.Storage(EMMC_PART_USER).Write(kAddress, image);

@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "BurnkitLib/agent/readback.h"
+#include "BurnkitLib/host/pause.h"
 #include "BurnkitLib/script.h"
 #include "BurnkitLib/storage/image_checksum.h"
 #include "BurnkitLib/storage/image_download.h"
@@ -97,6 +98,7 @@ TEST(StorageCommandsTest, ReadsNandPages) {
     uint64_t bytes_read;
     uint32_t container = 0;
     bool stops = false;
+    bool falls_silent = false;
   } kCases[] = {
       {"three broken",
        {plain,
@@ -109,6 +111,14 @@ TEST(StorageCommandsTest, ReadsNandPages) {
        S_DONE,
        4},
       {"four broken", {plain, {"00000001", total + bad}, again, again, again, {"A5", ""}}, 23, 0},
+      {"none comes", {plain, {"00000001", total}, {"A5", ""}}, 23, 0, 0, false, true},
+      {"a late rest and its copy",
+       {plain, {"00000001", total + "00"}, {"69", "00 0000 0000 0000"}, {"A5", ""}},
+       23,
+       0,
+       0,
+       false,
+       true},
       {"stopped", {plain, {"00000001", total + good}, {"96", ""}}, S_STOP, 2, 0, true},
       {"the container ends",
        {with_container, {"00000001", total + "5A" + bad}, {"69", good}, {"5A", "A5 00000C2A"}},
@@ -122,6 +132,7 @@ TEST(StorageCommandsTest, ReadsNandPages) {
   };
   for (const auto& test : kCases) {
     SCOPED_TRACE(test.what);
+    LimitAnswers(test.falls_silent ? 1500 : UINT32_MAX);
     Agent agent(test.rows);
     uint8_t buffer[4] = {};
     RB_HANDLE list;
