@@ -82,7 +82,7 @@ void IniDocument::LoadFromText(std::string_view text, Load load) {
   while (!text.empty()) {
     std::string_view line = text.substr(0, text.find('\n'));
     text.remove_prefix(std::min(line.size() + 1, text.size()));
-    line = Trim(line);
+    line = Trim(line.substr(0, line.find('\0')));
     line = line.substr(0, line.find('\r'));
     if (line.starts_with('[')) {
       section = ParseHeader(line).value_or("");
@@ -99,20 +99,31 @@ void IniDocument::LoadFromText(std::string_view text, Load load) {
   }
 }
 
+// One look-up, with all the references that it follows. A few keys that refer to each other have
+// millions of ways through them, so it may do only so much.
+struct IniDocument::Search {
+  static constexpr std::size_t kMostWork = 4 << 20;  // in bytes of text
+  static constexpr std::size_t kWorkOfAStep = 64;
+
+  std::vector<const Key*> under_way;
+  std::size_t work = 0;
+};
+
 std::optional<std::string> IniDocument::LookupValue(std::string_view section,
                                                     std::string_view key) const {
-  std::vector<const Key*> under_way;
-  return Lookup(section, key, &under_way);
+  Search search;
+  return Lookup(section, key, &search);
 }
 
 std::optional<std::string> IniDocument::Lookup(std::string_view section_name, std::string_view name,
-                                               std::vector<const Key*>* under_way) const {
+                                               Search* search) const {
   // A chain of bases that is longer than this leads in a circle.
   for (std::size_t step = 0; step < sections_.size(); ++step) {
+    search->work += Search::kWorkOfAStep + section_name.size() + name.size();
+    if (search->work > Search::kMostWork) break;
     const Section* section = Find(sections_, section_name);
     if (section == nullptr) break;
-    if (const Key* key = Find(section->keys, name))
-      return ExpandReferences(*section, *key, under_way);
+    if (const Key* key = Find(section->keys, name)) return ExpandReferences(*section, *key, search);
     const Key* base = Find(section->keys, "${BASE}");
     if (base == nullptr) break;
     section_name = base->value;
@@ -122,11 +133,13 @@ std::optional<std::string> IniDocument::Lookup(std::string_view section_name, st
 
 // A reference to a value that is being expanded stands for nothing, as does an unknown one.
 std::string IniDocument::ExpandReferences(const Section& section, const Key& key,
-                                          std::vector<const Key*>* under_way) const {
-  if (under_way->size() == kDeepestReference ||
-      std::find(under_way->begin(), under_way->end(), &key) != under_way->end())
+                                          Search* search) const {
+  std::vector<const Key*>& under_way = search->under_way;
+  if (under_way.size() == kDeepestReference ||
+      std::find(under_way.begin(), under_way.end(), &key) != under_way.end())
     return "";
-  under_way->push_back(&key);
+  under_way.push_back(&key);
+  search->work += key.value.size();
   std::string expanded;
   std::string_view rest = key.value;
   for (std::size_t start; (start = rest.find("${")) != std::string_view::npos;) {
@@ -145,9 +158,9 @@ std::string IniDocument::ExpandReferences(const Section& section, const Key& key
       owner = name.substr(0, colon);
       name.remove_prefix(colon + 1);
     }
-    expanded += Lookup(owner, name, under_way).value_or("");
+    expanded += Lookup(owner, name, search).value_or("");
   }
-  under_way->pop_back();
+  under_way.pop_back();
   return expanded.append(rest);
 }
 

@@ -71,10 +71,10 @@ class IniDocument {
 
   template <typename Item>
   Item& FindOrAdd(std::string_view name, std::map<std::string, Item>* items);
+  struct Search;
   std::optional<std::string> Lookup(std::string_view section, std::string_view key,
-                                    std::vector<const Key*>* under_way) const;
-  std::string ExpandReferences(const Section& section, const Key& key,
-                               std::vector<const Key*>* under_way) const;
+                                    Search* search) const;
+  std::string ExpandReferences(const Section& section, const Key& key, Search* search) const;
 
   std::map<std::string, Section> sections_;
   int last_order_ = 0;

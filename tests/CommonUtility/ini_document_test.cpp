@@ -36,6 +36,22 @@ TEST(IniDocument, SavesWhatItLoaded) {
   EXPECT_EQ(Loaded(long_line).ToText({}), long_line);
 }
 
+TEST(IniDocument, EndsALineAtAZeroByte) {
+  using namespace std::string_view_literals;
+  const IniDocument document = Loaded("[A]\nk=v \0hidden\nl\0=2\nm=3"sv);
+  EXPECT_EQ(document.LookupValue("A", "k"), "v");
+  EXPECT_EQ(document.ListKeys("A"), (std::vector<std::string>{"k", "m"}));
+}
+
+// Without a limit this would take centuries.
+TEST(IniDocument, GivesUpOnKeysThatAllReferToEachOther) {
+  std::string references, text = "[A]\n";
+  for (char key = 'a'; key <= 'z'; ++key) references += std::string("${") + key + "}";
+  for (char key = 'a'; key <= 'z'; ++key) text += key + ("=<" + references + ">\n");
+  const std::string value = Loaded(text).LookupValue("A", "a").value();
+  EXPECT_TRUE(value.starts_with("<<") && value.ends_with(">>"));
+}
+
 TEST(IniDocument, FollowsBasesAndReferences) {
   const IniDocument document = Loaded(R"(
 [Common]
