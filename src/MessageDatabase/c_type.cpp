@@ -141,7 +141,11 @@ const EnumItem* EnumDef::NameOf(std::int32_t value) const {
     const std::int32_t position = table[value];
     return position < 0 ? nullptr : &items[position];
   }
-  const std::int32_t narrowed = size == 1 ? value & 0xFF : size == 2 ? value & 0xFFFF : value;
+  // Only the raw tables know whether an enum has a sign.
+  const bool is_signed = origin == Origin::kRawTable && !declaration.IsUnsigned();
+  std::int32_t narrowed = value;
+  if (size == 1) narrowed = is_signed ? static_cast<std::int8_t>(value) : value & 0xFF;
+  if (size == 2) narrowed = is_signed ? static_cast<std::int16_t>(value) : value & 0xFFFF;
   const auto item = std::find_if(items.begin(), items.end(), [&](const EnumItem& i) {
     return i.value == value || i.value == narrowed;
   });

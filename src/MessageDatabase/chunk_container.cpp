@@ -72,7 +72,8 @@ std::optional<ContainerChunk> ImageChunk(const DatabaseImage& image) {
 // By type: where the chunk's record begins, and its size.
 using Directory = std::map<std::uint32_t, std::array<std::uint32_t, 2>>;
 
-std::optional<std::string> ReadChunk(std::string_view bytes, const Directory::mapped_type& entry) {
+std::optional<std::string> ReadChunk(std::string_view bytes, std::uint32_t type,
+                                     const Directory::mapped_type& entry) {
   ByteReader record(bytes);
   record.Seek(entry[0]);
   const bool is_data = record.Tag("DATA");
@@ -84,7 +85,8 @@ std::optional<std::string> ReadChunk(std::string_view bytes, const Directory::ma
   file.Seek(offset);
   const std::string_view data = file.Take(size);
   if (!is_data || !record.ok() || !file.ok()) return std::nullopt;
-  if (inflated_size == size) return std::string(data);
+  if (inflated_size == size || (type == kRawTables && inflated_size < size))
+    return std::string(data);
   const auto method = flags & kIsLzma ? CompressionMethod::kLzma : CompressionMethod::kZlib;
   return DecompressByMethod(method, data, inflated_size);
 }
@@ -93,7 +95,7 @@ bool ReadChunks(std::string_view bytes, const Directory& chunks, std::int32_t ve
                 DatabaseHandle& database) {
   for (const auto& [type, entry] : chunks) {
     if (type != kImage && type != kRawTables && type != kExtension) continue;
-    const auto data = ReadChunk(bytes, entry);
+    const auto data = ReadChunk(bytes, type, entry);
     if (!data) return false;
     if (type == kImage) {
       auto image = ReadPlainImage(*data);

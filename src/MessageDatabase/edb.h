@@ -262,14 +262,19 @@ int EdbEnumItemAtWithLength(const EnumItemIterator* iterator, const char** name,
 EnumDef* EdbFindKindEnum(DatabaseHandle* database, int environment, int kind, const char* name);
 int EdbAddEnumDef(DatabaseHandle* database, int environment, const char* name,
                   const EnumDef* definition);
+// One that is absent is a failure only in a plain database.
 int EdbRemoveEnumDef(DatabaseHandle* database, int environment, const char* name);
 int EdbClearEnumDefs(DatabaseHandle* database, int environment);
 std::uint32_t EdbGetEnumDefCount(const DatabaseHandle* database, int environment);
 int EdbSetModuleKindEnumName(DatabaseHandle* database, int environment, const char* text);
 int EdbSetMessageKindEnumName(DatabaseHandle* database, int environment, const char* text);
 int EdbSetSapKindEnumName(DatabaseHandle* database, int environment, const char* text);
-EnumDefIterator* EdbFirstEnumDef(DatabaseHandle* database, int environment);
-int EdbNextEnumDef(const DatabaseHandle* database, int environment, EnumDefIterator* iterator);
+// `source` may ask for the enums of the plain image, of which a chunked database has none: it holds
+// all its enums in the raw tables. An iterator stays with its table.
+inline constexpr int kEdbPlainEnums = 1;
+EnumDefIterator* EdbFirstEnumDef(DatabaseHandle* database, int environment, int source = -1);
+int EdbNextEnumDef(const DatabaseHandle* database, int environment, EnumDefIterator* iterator,
+                   int source = -1);
 void EdbFreeEnumDefIterator(EnumDefIterator* iterator);
 EnumDef* EdbEnumDefAt(const EnumDefIterator* iterator, const char** name);
 int EdbRenameGenericEnum(EnumDefIterator* iterator, int mode, const char* new_name);

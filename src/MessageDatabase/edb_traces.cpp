@@ -189,6 +189,9 @@ int EdbGetCompactId(const DatabaseHandle* database, std::uint32_t group, std::ui
   *id = *found;
   return kOk;
 }
+bool EdbGetCatalogWriteSwitch(const DatabaseHandle* database) {
+  return database != nullptr && !database->image.catalog.compact_ids.ids().empty();
+}
 int EdbSplitCompactId(const DatabaseHandle* database, std::uint16_t id, std::uint16_t* group,
                       std::uint16_t* entry) {
   if (group == nullptr || entry == nullptr) return kFailed;

@@ -120,6 +120,8 @@ int EdbReplaceCatalogGroup(DatabaseHandle* database, const CatalogGroup* group);
 // numbers entries by their place: entry * 256 + group.
 int EdbGetCompactId(const DatabaseHandle* database, std::uint32_t group, std::uint32_t entry,
                     std::uint16_t* id);
+// Whether a catalogue that is saved has its compact ids with it: it has, if there are any.
+bool EdbGetCatalogWriteSwitch(const DatabaseHandle* database);
 int EdbSplitCompactId(const DatabaseHandle* database, std::uint16_t id, std::uint16_t* group,
                       std::uint16_t* entry);
 CatalogEntry* EdbEntryOfCompactId(DatabaseHandle* database, std::uint16_t id);

@@ -198,7 +198,9 @@ int EdbAddEnumDef(DatabaseHandle* database, int environment, const char* name,
   return kOk;
 }
 int EdbRemoveEnumDef(DatabaseHandle* database, int environment, const char* name) {
-  return Remove(EnumsOf(database, environment), name);
+  if (database == nullptr || name == nullptr) return kFailed;
+  const int result = Remove(EnumsOf(database, environment), name);
+  return database->form == DatabaseForm::kChunked ? kOk : result;
 }
 int EdbClearEnumDefs(DatabaseHandle* database, int environment) {
   return Clear(EnumsOf(database, environment));
@@ -215,10 +217,14 @@ int EdbSetMessageKindEnumName(DatabaseHandle* database, int environment, const c
 int EdbSetSapKindEnumName(DatabaseHandle* database, int environment, const char* text) {
   return SetText(Environment(database, environment), &TypeEnvironment::sap_type_name, text);
 }
-EnumDefIterator* EdbFirstEnumDef(DatabaseHandle* database, int environment) {
+EnumDefIterator* EdbFirstEnumDef(DatabaseHandle* database, int environment, int source) {
+  const bool is_chunked = database != nullptr && database->form == DatabaseForm::kChunked;
+  if (is_chunked && source == kEdbPlainEnums) return nullptr;
   return First(EnumsOf(database, environment));
 }
-int EdbNextEnumDef(const DatabaseHandle*, int, EnumDefIterator* iterator) { return Next(iterator); }
+int EdbNextEnumDef(const DatabaseHandle*, int, EnumDefIterator* iterator, int) {
+  return Next(iterator);
+}
 void EdbFreeEnumDefIterator(EnumDefIterator* iterator) { Free(iterator); }
 EnumDef* EdbEnumDefAt(const EnumDefIterator* iterator, const char** name) {
   return NamedAt(iterator, name);

@@ -5,6 +5,7 @@
 #include <functional>
 #include <memory>
 
+#include "MessageDatabase/byte_stream.h"
 #include "MessageDatabase/damage.h"
 #include "MessageDatabase/edb.h"
 #include "MessageDatabase/extension_codec.h"
@@ -86,6 +87,39 @@ TEST(ChunkContainer, KeepsEverything) {
   EXPECT_TRUE(reopened->image == database->image);
   EXPECT_TRUE(reopened->extension == database->extension);
   EXPECT_EQ(WriteDatabase(*reopened), bytes);
+}
+
+TEST(ChunkContainer, TakesTablesThatClaimToShrinkAsTheyAre) {
+  const std::string tables = *WriteRawTables(MakeSample()->image);
+  ByteWriter file;
+  file.Tag("CATD");
+  file(11, 6);
+  file.Tag("HEAD");
+  file(1, 1, /*type*/ 2, /*its record*/ 36, 20);
+  file.Tag("DATA");
+  file(/*packed*/ 0x41, /*its data*/ 56, static_cast<std::uint32_t>(tables.size()), /*inflated*/ 0);
+  file.Append(tables);
+  const Database database = LDDBImp().ReadDatabase(file.bytes());
+  ASSERT_NE(database, nullptr);
+  EXPECT_NE(database->image.Environment(0).FindStruct("Outer"), nullptr);
+}
+
+TEST(ChunkContainer, HasItsOwnRulesForEnums) {
+  const Database database = LDDBImp().ReadDatabase(*WriteDatabase(*MakeSample()));
+  EnumDef* const kind = EdbFindKindEnum(database.get(), 0, 4, "Kind");
+  kind->size = 2;
+  ASSERT_NE(kind->NameOf(0xFFFF), nullptr);
+  EXPECT_EQ(kind->NameOf(0xFFFF)->name, "KIND_A");
+  kind->declaration.word |= kUnsigned;
+  EXPECT_EQ(kind->NameOf(0xFFFF), nullptr);
+
+  EXPECT_EQ(EdbRemoveEnumDef(database.get(), 0, "absent"), 0);
+  EXPECT_EQ(EdbFirstEnumDef(database.get(), 0, kEdbPlainEnums), nullptr);
+  database->form = DatabaseForm::kPlain;
+  EXPECT_EQ(EdbRemoveEnumDef(database.get(), 0, "absent"), -1);
+  EnumDefIterator* const first = EdbFirstEnumDef(database.get(), 0, kEdbPlainEnums);
+  EXPECT_NE(first, nullptr);
+  EdbFreeEnumDefIterator(first);
 }
 
 TEST(RawTables, EnvironmentsShareTheirDefinitions) {

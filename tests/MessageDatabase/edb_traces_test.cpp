@@ -67,6 +67,7 @@ TEST(EdbTraces, CompactIdsAreDense) {
   EXPECT_EQ(id, 515);
   EXPECT_EQ(EdbSplitCompactId(nullptr, 515, &group, &entry), 0);
   EXPECT_EQ(group * 10 + entry, 32);
+  EXPECT_FALSE(EdbGetCatalogWriteSwitch(&database));
 
   const struct {
     const char* name;
@@ -81,6 +82,7 @@ TEST(EdbTraces, CompactIdsAreDense) {
   }
   EXPECT_EQ(EdbGetCompactId(&database, 1, 0, &id), 0);
   EXPECT_EQ(id, 10);
+  EXPECT_TRUE(EdbGetCatalogWriteSwitch(&database));
   EXPECT_STREQ(EdbGetEntryName(EdbEntryOfCompactId(&database, 10)), "b0");
   EXPECT_EQ(EdbEntryOfCompactId(&database, 3), nullptr);  // is kept free
   EXPECT_EQ(EdbGetShortIndexValue(&database, "d1", 0, &id), 0);
