@@ -20,6 +20,7 @@ struct DatabaseHandle {
   DatabaseForm form = DatabaseForm::kPlain;
   DatabaseImage image;
   std::optional<ExtensionRecord> extension;  // chunked databases have one
+  bool is_xml = false;                       // its paths have rules of their own
 };
 
 // Makes a decoded database ready for queries: drops members that don't lie inside their struct, so

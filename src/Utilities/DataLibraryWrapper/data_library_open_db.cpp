@@ -84,6 +84,7 @@ bool ForEachDefinition(std::string_view xml, Visit visit) {
 
 std::unique_ptr<edb::DatabaseHandle> Load(std::string_view xml) {
   auto database = std::make_unique<edb::DatabaseHandle>();
+  database->is_xml = true;
   edb::TypeEnvironment& types = database->image.Environment(0);
   odb::NvramReader nvram;
   const bool complete =

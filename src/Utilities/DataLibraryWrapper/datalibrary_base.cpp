@@ -13,6 +13,7 @@
 #include "Utilities/DataLibraryWrapper/data_folder.h"
 #include "Utilities/DataLibraryWrapper/data_library_open_db.h"
 #include "Utilities/DataLibraryWrapper/db_text_inflate.h"
+#include "Utilities/DataLibraryWrapper/odb/open_db_path.h"
 
 namespace {
 
@@ -80,12 +81,22 @@ edb::Definition* DLNewDef(int kind) {
   return definition;
 }
 
+std::int32_t DLGetMemberOffsetByPath(const edb::DatabaseHandle* database, const char* struct_name,
+                                     const char* path, int environment, int kind) {
+  if (database == nullptr || struct_name == nullptr || path == nullptr) return -1;
+  return database->is_xml ? odb::FollowPath(database->image.Environment(0), struct_name, path)
+                          : edb::EdbGetMemberOffset(database, struct_name, path, environment, kind);
+}
+
 edb::Declaration* DLGetMemberDefByPath(const edb::DatabaseHandle* database, const char* struct_name,
                                        const char* path) {
+  if (database == nullptr || struct_name == nullptr || path == nullptr) return nullptr;
   edb::Declaration* const member = edb::EdbCreateDeclaration();
-  if (DLFillMemberDefByPath(database, struct_name, path, 0, edb::kStructKind, member) == 0) {
-    return member;
-  }
+  const int result =
+      database->is_xml
+          ? odb::FollowPath(database->image.Environment(0), struct_name, path, member)
+          : DLFillMemberDefByPath(database, struct_name, path, 0, edb::kStructKind, member);
+  if (result >= 0) return member;
   DLReleaseDef(member);
   return nullptr;
 }

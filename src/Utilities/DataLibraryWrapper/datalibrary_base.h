@@ -85,7 +85,10 @@ inline constexpr auto& DLSetMemberDefSize = edb::EdbSetDeclarationSize;
 inline constexpr auto& DLSetMemberValue = edb::EdbWriteMemberValue;
 inline constexpr auto& DLGetMemberValue = edb::EdbReadMemberValue;
 
-inline constexpr auto& DLGetMemberOffsetByPath = edb::EdbGetMemberOffset;
+// Negative when the path leads nowhere. An XML database tells why, and has no use for the last two
+// arguments (odb/open_db_path.h).
+std::int32_t DLGetMemberOffsetByPath(const edb::DatabaseHandle* database, const char* struct_name,
+                                     const char* path, int environment, int kind);
 inline constexpr auto& DLFillMemberDefByPath = edb::EdbGetMemberDeclaration;
 // The same as a definition of the caller's own; null when the path leads nowhere.
 edb::Declaration* DLGetMemberDefByPath(const edb::DatabaseHandle* database, const char* struct_name,

@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <cstring>
 #include <string>
+#include <utility>
 
 #include "MessageDatabase/type_word.h"
 
@@ -35,6 +36,27 @@ std::string IndexText(std::size_t element, const std::vector<std::int32_t>& dime
   return text;
 }
 
+std::size_t ElementSize(const edb::Declaration& member) {
+  std::size_t size = member.size;
+  for (const std::int32_t extent : member.dimensions) size = extent > 0 ? size / extent : 0;
+  return size;
+}
+
+// The member as if it were declared with what its typedefs, which must have an end, stand for.
+edb::Declaration WithoutTypedef(const edb::TypeEnvironment& types, edb::Declaration member) {
+  while (member.IsTypedef() && member.PointerLevel() == 0) {
+    const edb::Declaration& type = *types.FindTypedef(member.type_name);
+    // The member's own dimensions may already hold those of its type.
+    if (std::cmp_equal(ElementSize(member), type.size)) {
+      member.dimensions.insert(member.dimensions.end(), type.dimensions.begin(),
+                               type.dimensions.end());
+    }
+    member.word = type.word;
+    member.type_name = type.type_name;
+  }
+  return member;
+}
+
 class Expansion {
  public:
   Expansion(const CVelkDbParser& database, std::span<const std::string_view> union_members)
@@ -50,8 +72,12 @@ class Expansion {
 
  private:
   void AddMember(const edb::Declaration& member, Bytes bytes, MsgLogEntry* entry) {
+    if ((member.word & type_word::kPointerLevels) != 0) return;
+    if (member.IsTypedef() && database_.types().ResolveType(member) != nullptr) {
+      return AddMember(WithoutTypedef(database_.types(), member), bytes, entry);
+    }
     bytes = Part(bytes, member.offset, member.size);
-    if (bytes.empty() || (member.word & type_word::kPointerLevels) != 0) return;
+    if (bytes.empty()) return;
     if (member.description == "secret") {
       entry->AddField(member.name, "(" + std::to_string(member.size) + " bytes)");
     } else if (member.dimensions.empty()) {
@@ -62,10 +88,7 @@ class Expansion {
   }
 
   void AddArray(const edb::Declaration& member, Bytes bytes, MsgLogEntry* entry) {
-    std::size_t element_size = member.size;
-    for (const std::int32_t extent : member.dimensions) {
-      element_size = extent > 0 ? element_size / extent : 0;
-    }
+    const std::size_t element_size = ElementSize(member);
     if (element_size == 0) return;
     const bool is_struct = (member.word & type_word::kStruct) != 0;
     MsgLogEntry* const elements = is_struct ? entry : &entry->AddStructField(member.name);

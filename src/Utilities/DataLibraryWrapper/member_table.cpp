@@ -90,7 +90,8 @@ bool ResolveMember(const edb::TypeEnvironment& types, std::string_view key,
   return true;
 }
 
-bool MemberPath::Parse(std::string_view struct_name, std::string_view path) {
+bool MemberPath::Parse(std::string_view struct_name, std::string_view path,
+                       bool index_may_be_empty) {
   length_ = 0;
   index_count_ = 0;
   if (!Append(struct_name) || !Append({"", 1})) return false;
@@ -100,6 +101,11 @@ bool MemberPath::Parse(std::string_view struct_name, std::string_view path) {
     if (!Append(path.substr(0, bracket + 1)) || index_count_ == kMostIndices) return false;
     const std::size_t digits = path.find_first_not_of(' ', bracket + 1);
     if (digits == path.npos) return false;
+    if (index_may_be_empty && path[digits] == ']') {
+      indices_[index_count_++] = 0;
+      path.remove_prefix(digits);
+      continue;
+    }
     const char* end = path.data() + path.size();
     const auto number = std::from_chars(path.data() + digits, end, indices_[index_count_++]);
     if (number.ec != std::errc()) return false;

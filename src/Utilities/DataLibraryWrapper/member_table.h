@@ -28,7 +28,7 @@ class MemberPath {
   static constexpr std::size_t kMostIndices = 32;
 
   // False when an index isn't a number in brackets, or for more text or indices than any path has.
-  bool Parse(std::string_view struct_name, std::string_view path);
+  bool Parse(std::string_view struct_name, std::string_view path, bool index_may_be_empty);
 
   std::string_view key() const { return {text_.data(), length_}; }
   std::span<const std::int32_t> indices() const { return {indices_.data(), index_count_}; }

@@ -38,7 +38,7 @@ const DlMember* CVelkDbParser::GetMemberDefByPath(std::string_view struct_name,
                                                   std::string_view path, int* offset) const {
   *offset = -1;
   MemberPath parsed;
-  if (!parsed.Parse(struct_name, path)) return nullptr;
+  if (!parsed.Parse(struct_name, path, database_->is_xml)) return nullptr;
   const ResolvedMember* known = members_.Find(parsed.key());
   if (known == nullptr) {
     ResolvedMember resolved;

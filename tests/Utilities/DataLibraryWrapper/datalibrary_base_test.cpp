@@ -90,7 +90,8 @@ TEST_P(DatalibraryBase, StructsAndTheirMembers) {
 
 TEST_P(DatalibraryBase, PathsAndValues) {
   EXPECT_EQ(DLGetMemberOffsetByPath(db_, "demo_rec", "tab[1][2]", 0, 1), 18);
-  edb::Declaration* const row = DLGetMemberDefByPath(db_, "demo_rec", "tab[1]");
+  edb::Declaration* const row = DLGetMemberDefByPath(db_, "demo_rec", "tab");
+  EXPECT_EQ(DLDropMemberDefDimension(row), 0);
   EXPECT_EQ(DLGetMemberDefSize(row), 6);
   EXPECT_EQ(DLDropMemberDefDimension(row), 0);
   EXPECT_EQ(DLGetMemberDefSize(row), 2);
@@ -164,6 +165,40 @@ TEST_P(DatalibraryBase, DefinitionsOfTheCallersOwn) {
   }
   DLReleaseDef(Struct("demo_pm"));
   EXPECT_NE(Struct("demo_pm"), nullptr) << "not the caller's to release";
+}
+
+TEST(XmlDatabase, TellsWhyAPathLeadsNowhere) {
+  const auto database = DataLibraryOpenDB::Load(kDemoXml);
+  const struct {
+    const char* type;
+    const char* path;
+    int result;
+  } cases[] = {
+      {"demo_u", "pm.gain", 4},
+      {"demo_rec", "tab[][1]", 10},
+      {"demo_rec", "tab", 8},
+      {"demo_list", "pm[2].gain", 20},
+      {"demo_rec", nullptr, -1},
+      {"no_such_type", "gain", -2},
+      {"demo_mode", "gain", -3},
+      {"demo_list", "next.gain", -3},
+      {"demo_rec", "tab[1", -4},
+      {"demo_rec", "body..pm", -4},
+      {"demo_rec", "body.", -4},
+      {"demo_rec", "gain", -5},
+      {"demo_rec", "tab[1]", -5},
+      {"demo_list", "pm.gain", -6},
+      {"demo_rec", "tab[1][3]", -7},
+      {"demo_rec", "tab[-1][0]", -7},
+      {"demo_rec", "tab[4294967296][0]", -7},
+  };
+  for (const auto& [type, path, result] : cases) {
+    SCOPED_TRACE(path != nullptr ? path : "");
+    EXPECT_EQ(DLGetMemberOffsetByPath(database.get(), type, path, 0, 1), result);
+    edb::Declaration* const member = DLGetMemberDefByPath(database.get(), type, path);
+    EXPECT_EQ(member != nullptr, result >= 0);
+    DLReleaseDef(member);
+  }
 }
 
 }  // namespace

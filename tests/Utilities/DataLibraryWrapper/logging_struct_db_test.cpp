@@ -29,12 +29,24 @@ constexpr std::string_view kDatabase = R"(<DB version="1.0">
  <Struct name="endless" size="4">
   <Field name="again" type="struct" type_name="endless" array_sizes="1" offset="0" size="4"/>
   <Field name="end" type="unsigned int" offset="0" size="4"/></Struct>
+ <Struct name="by_typedefs" size="8">
+  <Field name="pair" type="struct" type_name="alias" is_typedef="true" offset="0" size="4"/>
+  <Field name="byte" type="unsigned char" type_name="u8" is_typedef="true" offset="5" size="1"/>
+  <Field name="row" type_name="row_t" is_typedef="true" offset="6" size="2"/>
+  <Field name="lost" type_name="ring" is_typedef="true" offset="6" size="2"/></Struct>
+ <Struct name="written_out" size="8">
+  <Field name="pair" type="struct" type_name="pair" offset="0" size="4"/>
+  <Field name="byte" type="unsigned char" offset="5" size="1"/>
+  <Field name="row" type="unsigned char" array_sizes="2" offset="6" size="2"/></Struct>
  <Struct name="empty" size="4"/>
 </Structs>
 <Unions><Union name="choice" size="4">
  <Field name="pair" type="struct" type_name="pair" size="4"/>
  <Field name="number" type="unsigned int" size="4"/></Union></Unions>
-<Typedefs><Typedef name="alias" size="4" defined_type="struct" defined_type_name="pair"/></Typedefs>
+<Typedefs><Typedef name="alias" size="4" defined_type="struct" defined_type_name="pair"/>
+ <Typedef name="u8" size="1" defined_type="unsigned char"/>
+ <Typedef name="row_t" size="2" defined_type_name="u8" defined_array_sizes="2"/>
+ <Typedef name="ring" size="2" defined_type_name="ring"/></Typedefs>
 </DB>)";
 
 class LoggingStructDbTest : public testing::Test {
@@ -58,6 +70,11 @@ class LoggingStructDbTest : public testing::Test {
   const LoggingStructDb database_{CVelkDbParser::LoadFromBuffer(kDatabase)};
   std::array<std::byte, 48> bytes_;
 };
+
+TEST_F(LoggingStructDbTest, FollowsTypedefs) {
+  const std::string shown = Show("by_typedefs", 8), expected = Show("written_out", 8);
+  EXPECT_EQ(shown.substr(shown.find(':')), expected.substr(expected.find(':')));
+}
 
 TEST_F(LoggingStructDbTest, ShowsEachMember) {
   constexpr std::string_view kChosen[] = {"number", "pair"};

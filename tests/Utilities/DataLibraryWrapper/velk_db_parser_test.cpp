@@ -227,6 +227,22 @@ TEST(XmlDatabase, SurvivesDefinitionsThatMakeNoSense) {
   EXPECT_EQ(database->types().FindStruct("a"), nullptr);
 }
 
+TEST(XmlDatabase, KeepsNoBitFieldOutsideItsRecord) {
+  const auto database = DataLibraryOpenDB::Load(R"(<DB version="1.0"><Structs>
+    <Struct name="rec" size="4"><Field name="bits" type="int" offset="0" size="4">
+     <NVRAM_Bit_Data byte_offset="3" bit_count="1"/>
+     <NVRAM_Bit_Data byte_offset="2147483647" bit_count="1"/></Field></Struct></Structs>
+    <NVRAM_LIDs><NVRAM_LID name="LID" id="1" type_name="rec" is_struct="true"/></NVRAM_LIDs></DB>)");
+  const auto& fields = database->image.lids.at("LID").Offset_Bit_Map;
+  ASSERT_EQ(fields.size(), 1u);
+  EXPECT_EQ(fields.begin()->first, 3);
+}
+
+TEST(XmlDatabase, ReadsAnEmptyIndexAsTheFirst) {
+  EXPECT_EQ(CVelkDbParser::LoadFromBuffer(kDemoXml)->GetMemberOffsetByPath("demo_rec", "tab[][1]"),
+            10);
+}
+
 TEST(XmlDatabase, KnowsItsFilesByTheirStart) {
   const struct {
     std::string text;

@@ -78,7 +78,7 @@ NVram_ID::BitMap FieldsWithin(const NVram_ID::BitMap& units, std::int64_t record
   NVram_ID::BitMap inside;
   for (const auto& [byte_offset, unit] : units) {
     for (const NVram_bitdata& field : unit) {
-      if (byte_offset >= 0 && byte_offset + field.StorageBytes() <= record_size) {
+      if (byte_offset >= 0 && std::int64_t{byte_offset} + field.StorageBytes() <= record_size) {
         inside[byte_offset].push_back(field);
       }
     }
