@@ -17,6 +17,7 @@
 #include "ComEngine/queued_receiver.h"
 #include "ComEngine/replay_channel.h"
 #include "ComEngine/rs232_channel.h"
+#include "ComEngine/stall_guard.h"
 #include "ComEngine/tst_frame_parser.h"
 #include "System/wait.h"
 
@@ -102,12 +103,12 @@ class ParserEngine : public ComEngine {
   // On the `silent` types of channel the target isn't woken with DHL's synchronisation marker.
   ParserEngine(std::size_t queue_size, std::initializer_list<ChannelType> silent,
                const char* thread_name = nullptr)
-      : silent_(silent), queue_(&parser_, queue_size, thread_name), direct_(&parser_) {}
+      : silent_(silent), queue_(&guard_, queue_size, thread_name), direct_(&guard_) {}
   ~ParserEngine() override { ParserEngine::Disconnect(); }
 
   int Configure(const FrameCommConfig& config) override {
     Disconnect();
-    if (config.mode > 2 || !parser_.Configure(config)) return -1;
+    if (config.mode > 2 || !guard_.Configure(config)) return -1;
     used_ = config.queued ? static_cast<DataReceiver*>(&queue_) : &direct_;
     std::shared_ptr<CommChannel> channel;
     if (config.channel_type != ChannelType::kNone) {
@@ -156,6 +157,10 @@ class ParserEngine : public ComEngine {
   int Ioctl(std::uint32_t code, void* first, void* second) override {
     if (code == kSetTransmitHook) return transmit_hook_.Set(first);
     if (code == kSetSpareCallback) return first == nullptr ? -1 : 0;
+    if (code == kNoteMissedAnswer) {
+      guard_.NoteMissedAnswer();
+      return 0;
+    }
     if (code == kResetReceivers) {
       used_->Reset(0);
       queue_.WaitForReset();
@@ -192,6 +197,7 @@ class ParserEngine : public ComEngine {
   ByteCounter received_bytes_{0};
   HookSlot<EngineTxHook> transmit_hook_;
   Parser parser_;
+  StallGuard guard_{&parser_};
   QueuedReceiver queue_;
   DirectReceiver direct_;
   DataReceiver* used_ = &queue_;  // one of them

@@ -38,6 +38,7 @@ enum EngineControl : std::uint32_t {
   kSetIpcWait = 0x2001,          // std::uint32_t* ms
   kSetIpcNames = 0x2002,         // IpcNames*, before Connect
   kResetReceivers = 0x6001,
+  kNoteMissedAnswer = 0x6002,  // a frame that has stalled is dropped
 };
 
 struct EngineTxHook {

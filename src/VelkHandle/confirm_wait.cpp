@@ -1,9 +1,38 @@
 #include "VelkHandle/confirm_wait.h"
 
+#include <algorithm>
+#include <utility>
+
+#include "System/wait.h"
+
+namespace {
+
+thread_local const std::function<bool()>* g_end_condition = nullptr;
+
+PendingConfirm::Result Wait(PendingConfirm& pending, std::uint32_t timeout_ms, Confirm* confirm) {
+  using Result = PendingConfirm::Result;
+  constexpr std::uint32_t kSliceMs = 20;
+  if (g_end_condition == nullptr) return pending.Wait(timeout_ms, confirm);
+  const std::uint32_t start = sys::TickCount();
+  for (std::uint32_t waited = 0; !(*g_end_condition)();) {
+    const Result result = pending.Wait(std::min(timeout_ms - waited, kSliceMs), confirm);
+    waited = sys::TickCount() - start;
+    if (result != Result::kTimeout || waited >= timeout_ms) return result;
+  }
+  return Result::kCanceled;
+}
+
+}  // namespace
+
+WaitsEndWhen::WaitsEndWhen(std::function<bool()> condition)
+    : condition_(std::move(condition)), outer_(std::exchange(g_end_condition, &condition_)) {}
+
+WaitsEndWhen::~WaitsEndWhen() { g_end_condition = outer_; }
+
 VELK_RESULT WaitConfirmMessage(const HandleTrace& trace, std::uint32_t timeout_ms,
                                std::int16_t token, const char* name, PendingConfirm& pending,
                                Confirm* confirm, const HandleTrace::Here& here) {
-  switch (pending.Wait(timeout_ms, confirm)) {
+  switch (Wait(pending, timeout_ms, confirm)) {
     case PendingConfirm::Result::kTimeout:
       trace.Error(here).Print("%s(token=%d): WaitForMultipleObjects() timeout!", name, token);
       return VELK_TIMEOUT;

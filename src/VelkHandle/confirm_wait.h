@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 
 #include "CommonUtility/handle_trace.h"
 #include "Utilities/DutCommunication/cb_map.h"
@@ -12,3 +13,18 @@ VELK_RESULT WaitConfirmMessage(const HandleTrace& trace, std::uint32_t timeout_m
                                std::int16_t token, const char* name, PendingConfirm& pending,
                                Confirm* confirm,
                                const HandleTrace::Here& here = HandleTrace::Here::current());
+
+// While it lives, this thread's waits for confirms also end, as if cancelled, soon after the
+// condition holds. It is for what nobody announces, such as a caller's stop word, and unlike a
+// cancel it leaves the calls of other threads alone.
+class WaitsEndWhen {
+ public:
+  explicit WaitsEndWhen(std::function<bool()> condition);
+  ~WaitsEndWhen();
+  WaitsEndWhen(const WaitsEndWhen&) = delete;
+  WaitsEndWhen& operator=(const WaitsEndWhen&) = delete;
+
+ private:
+  const std::function<bool()> condition_;
+  const std::function<bool()>* const outer_;
+};

@@ -117,6 +117,7 @@ VELK_RESULT Exchange::AwaitConfirm(std::uint32_t timeout_ms) {
   Confirm confirm;
   if (const VELK_RESULT result = WaitConfirmMessage(trace_, timeout_ms, token_->token(), waiter(),
                                                     *pending_, &confirm, here_)) {
+    if (result == VELK_TIMEOUT) handle_->link().NoteMissedAnswer();
     return result;
   }
   if (can_be_denied_ && confirm.key.id == kDeniedNotice) return Denied(confirm);

@@ -256,6 +256,29 @@ TEST_F(ConnectTest, EndsWhenItsCallerHasEnough) {
   }
 }
 
+TEST_F(ConnectTest, HeedsTheStopWordWhileItAsks) {
+  VELK_SetAPITimoutValue(60000, 60000);
+  phone_.On(14).Silent();
+  int bootstop = 0;
+  std::thread user([&] {
+    phone_.WaitForRequest(14);
+    std::atomic_ref<int>(bootstop).store(BOOT_STOP);
+  });
+  const VELK_ConnectModemRequest request = RequestFor(phone_);
+  EXPECT_EQ(VELK_ConnectModem_r(0, &request, &bootstop), VELK_BOOT_STOPPED);
+  user.join();
+}
+
+TEST_F(ConnectTest, FailsWhenTheCableIsPulledWhileItAsks) {
+  phone_.On(123).HangUp();
+  EXPECT_EQ(Connect(), VELK_COMMUNICATION_ERROR);
+
+  phone_.ComeBack();
+  phone_.On(123);
+  phone_.On(14, 30).HangUp();  // the last question
+  EXPECT_EQ(Connect(), VELK_COMMUNICATION_ERROR);
+}
+
 TEST_F(ConnectTest, OutlastsACancelOnASerialPort) {
   VELK_SetAPITimoutValue(60000, 60000);  // only the cancel ends the first attempt
   phone_.On(9).Silent().Then().Set("dummy", 0);

@@ -25,6 +25,20 @@ TEST_F(LinkHealth, ConnectsAfterTheStartOfAFrameThatNeverEnds) {
   EXPECT_EQ(Connect(), VELK_SUCCESS);
 }
 
+TEST_F(LinkHealth, HalfAnAnswerCostsOnlyItsOwnCall) {
+  for (const VELK_MODEM_SRV protocol :
+       {VELK_MODEM_SRV_TST, VELK_MODEM_SRV_DHL, VELK_MODEM_SRV_MIPC}) {
+    SCOPED_TRACE(protocol);
+    ASSERT_EQ(Connect(0, protocol), VELK_SUCCESS);
+    phone_.On(3).Peer(std::string(5000, 'x')).CutFrame(40).Then().Set("value", 7);
+    const RegRead_Req req{1};
+    RegRead_Cnf cnf;
+    EXPECT_EQ(VELK_BB_RegRead_Ex(1500, &req, &cnf), VELK_TIMEOUT);
+    EXPECT_EQ(VELK_BB_RegRead_Ex(10000, &req, &cnf), VELK_SUCCESS);
+    EXPECT_EQ(VELK_DisconnectInVelkMode(), VELK_SUCCESS);
+  }
+}
+
 TEST_F(LinkHealth, LeavesNoWarningInTheTraceOfAGoodSession) {
   constexpr int kWarningsAndErrors = 32 | 64;
   VELK_SetAPITimoutValue(10000, 10000);  // nothing is asked twice, however slow the machine is

@@ -66,7 +66,10 @@ class IVelkFrameCommBase {
   bool InjectRxData(std::string_view bytes);
   // A control code of the engine that concerns the serial port. Does nothing on other channels.
   bool ControlPort(EngineControl code, void* argument = nullptr);
-  // For when the target hasn't answered: the fault may be the parser's. Not on the receive thread.
+  // A request has timed out. If the line stands still inside a frame, that frame is dropped.
+  void NoteMissedAnswer() { engine_->Ioctl(kNoteMissedAnswer, nullptr, nullptr); }
+  // For when the target has never answered: the fault may be the parser's. Not on the receive
+  // thread.
   virtual void Resynchronize() {}
   // Of all frames that have come, whatever their kind.
   std::uint64_t GetReadBytes() const { return read_bytes_; }

@@ -247,17 +247,25 @@ VELK_MODEM_CH CVelkAdaptation::GetChannelType() const {
   return channel_type_;
 }
 
+void CVelkAdaptation::NoteMissedAnswer() {
+  const auto modules = GetModules();
+  if (modules.modem != nullptr) modules.modem->NoteMissedAnswer();
+  if (modules.tunnel != nullptr) modules.tunnel->NoteMissedAnswer();
+}
+
 int CVelkAdaptation::SendVelkMessage(const PrimitiveMessage& message) {
   const std::shared_ptr<IVelkFrameCommBase> modem = GetModules().modem;
   if (modem == nullptr) {
     trace_.Error().Print(
         "%s: SendVelkMessage through non-existent handle. Communication is not started", __func__);
+    ++failed_sends_;
     return -1;
   }
   if (modem->SendFtRequestMessage(TstChannelOfModem(databases_.GetActiveMdIndex()), message)) {
     return 0;
   }
   trace_.Error().Print("%s: SendVelkMessage failed", __func__);
+  ++failed_sends_;
   return -1;
 }
 

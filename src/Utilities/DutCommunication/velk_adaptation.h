@@ -65,6 +65,10 @@ class CVelkAdaptation {
   VELK_MODEM_SRV GetProtocolType() const;
   VELK_MODEM_CH GetChannelType() const;
 
+  // A request has timed out, maybe because half a frame has swallowed its answer.
+  void NoteMissedAnswer();
+  // Counts the messages to the modem that couldn't be sent.
+  std::uint32_t failed_sends() const { return failed_sends_; }
   // To the modem in operation, and to the application processor. 0 or -1.
   int SendVelkMessage(const PrimitiveMessage& message);
   int SendApVelkMessage(const PrimitiveMessage& message);
@@ -133,4 +137,5 @@ class CVelkAdaptation {
   VELK_MODEM_CH channel_type_ = VELK_MODEM_CH_NATIVE;
   std::atomic<std::uint32_t> baud_rate_{kBaudRate};
   std::atomic<bool> compression_{false};
+  std::atomic<std::uint32_t> failed_sends_{0};
 };

@@ -5,6 +5,7 @@
 #include "ModemVELK/Platform/Connection/modem_databases.h"
 #include "ModemVELK/Platform/Connection/version.h"
 #include "Utilities/DutCommunication/baud_rates.h"
+#include "VelkHandle/confirm_wait.h"
 #include "VelkHandle/mipc_service.h"
 #include "VelkHandle/velk_handle.h"
 #include "velk/log.h"
@@ -122,13 +123,21 @@ constexpr Question kForSimulators[] = {AskForVersions, QueryMaxControlBuffer};
 // The modem may take its time to say nothing, and the caller may have enough of that.
 VELK_RESULT Ask(const BootWait& wait, std::span<const Question> questions,
                 std::uint32_t cancel_mark) {
-  for (const Question ask : questions) {
-    const VELK_RESULT result = ask(wait.handle());
+  VELK_HANDLE& handle = wait.handle();
+  const auto has_send_failed = [&, failed_sends = handle.link().failed_sends()] {
+    return handle.link().failed_sends() != failed_sends;
+  };
+  const WaitsEndWhen end([&] { return wait.IsStopped() || has_send_failed(); });
+  VELK_RESULT result = VELK_SUCCESS;
+  for (auto ask = questions.begin(); ask != questions.end() && result == VELK_SUCCESS; ++ask) {
+    result = (*ask)(handle);
     if (!wait.claim().holds()) return VELK_INVALID_HANDLE;
-    if (wait.handle().confirms().cancel_mark() != cancel_mark) return VELK_CANCELED;
-    if (result != VELK_SUCCESS) return result;
+    if (handle.confirms().cancel_mark() != cancel_mark) return VELK_CANCELED;
+    if (wait.IsStopped()) return VELK_BOOT_STOPPED;
+    if (has_send_failed()) return VELK_COMMUNICATION_ERROR;
   }
-  return VELK_SUCCESS;
+  // No send shows a cable that was pulled during the last question.
+  return handle.session().IsOpen() ? result : VELK_COMMUNICATION_ERROR;
 }
 
 }  // namespace

@@ -75,6 +75,8 @@ VELK_RESULT BootWait::CheckPatience(const Attempt& attempt, VELK_RESULT failure)
   return VELK_BOOT_TIMEOUT;
 }
 
+bool BootWait::IsStopped() const { return ReadBootStop(bootstop_) == BOOT_STOP; }
+
 void BootWait::Sleep(std::uint32_t ms) {
   const Clock::time_point begin = Clock::now();
   sys::Sleep(ms);

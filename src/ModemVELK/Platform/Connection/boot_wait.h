@@ -33,6 +33,9 @@ class BootWait {
   // The caller wants to go on without the modem: Repeat has succeeded, but nothing has answered.
   bool skipped() const { return skipped_; }
 
+  // The caller has written the stop word.
+  bool IsStopped() const;
+
   // Time that isn't taken from the target's.
   void Sleep(std::uint32_t ms);
   // From now on, each failure has the application processor asked what the modem does, if there is
