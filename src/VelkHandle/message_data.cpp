@@ -59,6 +59,12 @@ std::size_t RequestData::CheckCount(std::size_t count, std::size_t room) {
 AnswerData::AnswerData(Exchange& exchange)
     : MessageData(exchange, VELK_FAILED), bytes_(exchange.answer().payload()) {}
 
+void AnswerData::PadTo(std::size_t size) {
+  if (size <= bytes_.size()) return;
+  padded_.emplace_front(bytes_).resize(size);
+  bytes_ = padded_.front();
+}
+
 bool AnswerData::Holds(std::size_t offset, std::size_t count, std::size_t size) {
   if (!ok() || count == 0 || size == 0) return ok();
   if (offset <= bytes_.size() && count <= (bytes_.size() - offset) / size) return true;
@@ -80,6 +86,10 @@ void AnswerData::Get(const DataPlace& place, const Destination& destination, Mem
   if (!HasRoom(0, 0, destination.is_null())) return;
   destination.Clear();
   Read(place, destination, rules);
+}
+
+void AnswerData::Update(const DataPlace& place, const Destination& destination, MemberRules rules) {
+  if (HasRoom(0, 0, destination.is_null())) Read(place, destination, rules);
 }
 
 void AnswerData::Read(const DataPlace& place, const Values& destination, MemberRules rules) {

@@ -18,6 +18,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <forward_list>
 #include <span>
 #include <string>
 #include <string_view>
@@ -107,10 +108,15 @@ class AnswerData : public MessageData {
   std::string_view bytes() const { return bytes_; }
   std::size_t size() const { return bytes_.size(); }
 
-  // These two read at once, since what they find tells where the rest is.
+  // For data that may end early: from now on they have at least this size, with zeros behind them.
+  void PadTo(std::size_t size);
+
+  // These read at once, since what they find tells where the rest is.
 
   // By names. What isn't read becomes 0. Of an array only the counted elements need be there.
   void Get(const DataPlace& place, const Destination& destination, MemberRules rules = {});
+  // The same, but what isn't read stays as it was.
+  void Update(const DataPlace& place, const Destination& destination, MemberRules rules = {});
   // As it is; zeros when it isn't there.
   template <class Record>
   Record Peek(std::size_t offset) {
@@ -163,7 +169,8 @@ class AnswerData : public MessageData {
   void Read(const DataPlace& place, const Values& destination, MemberRules rules);
   VELK_RESULT Finish();
 
-  const std::string_view bytes_;
+  std::string_view bytes_;
+  std::forward_list<std::string> padded_;  // slices may still point into an earlier one
   std::vector<PendingRows> rows_;
   std::vector<PendingSlice> slices_;
 };
