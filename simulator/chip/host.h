@@ -41,6 +41,8 @@ enum class Command : std::uint16_t {
   kGetLoaderVersion = 0xFE,
   kGetRomVersion = 0xFF,
 
+  kBootMode = 0x2F0,  // all that the preloader is told, byte by byte
+
   // The agent's start, in the order in which it goes.
   kAgentStart = 0x200,
   kSecondStage,

@@ -78,6 +78,13 @@ void Line::PutBack(std::uint8_t byte) {
   --traffic_;
 }
 
+bool Line::HasInput(std::chrono::milliseconds within) {
+  if (next_ != end_) return true;
+  WaitFor(POLLIN, within);
+  int count = 0;
+  return ioctl(terminal_.Line(), FIONREAD, &count) == 0 && count > 0;
+}
+
 void Line::Give(std::string_view bytes) {
   while (!bytes.empty()) {
     const std::size_t passed = Pass(bytes.size());

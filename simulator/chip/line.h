@@ -30,6 +30,7 @@ class Line {
   std::uint8_t TakeByte();
   void Take(std::span<std::uint8_t> bytes);
   void PutBack(std::uint8_t byte);  // the one that was taken last
+  bool HasInput(std::chrono::milliseconds within);
   void Give(std::string_view bytes);
   void Sleep(std::chrono::milliseconds time);
   void Ignore();  // what the host writes, until an interruption

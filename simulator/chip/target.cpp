@@ -30,6 +30,7 @@ void Target::Serve() {
   while (true) {
     try {
       if (is_cut) host_.line().Ignore();
+      if (stage == Stage::kPreloader) RunPreloader(host_, hardware_);
       if (stage == Stage::kBootRom) RunBootRom(host_, hardware_);
       if (stage != Stage::kAgent) StartAgent(host_, hardware_);
       RunAgent(host_, hardware_);

@@ -27,7 +27,11 @@ enum class Stage {
   kBootRom,     // it waits for the host
   kAgentStart,  // the agent was sent by somebody else
   kAgent,       // and takes commands
+  kPreloader,   // its own boot loader runs, and offers boot modes
 };
+
+// What a secured chip wants signed.
+inline constexpr char kChallenge[] = "Zq7#k2Wx9$mB4vT8";
 
 struct Options {
   std::string device = {};  // empty for a name that nobody else has
@@ -39,6 +43,11 @@ struct Options {
   std::uint8_t loader_version = 0xFE;  // another one when a boot loader answers
   std::uint32_t security = 0;          // the security word
   std::string customer_name = {};
+
+  // What the preloader says to a request for a mode, each word after the host's answer to the one
+  // before: "KLEV0002", "RANDOM", "VELKFORB". Without any it accepts the request.
+  std::vector<std::string> preloader_words = {};
+  bool preloader_stammers = false;  // byte by byte
 
   std::uint32_t emmc_status = S_DONE;
   std::uint32_t sram_status = S_DONE;
@@ -61,6 +70,7 @@ struct Hardware {
 
 // The stages. Each returns when the host has led the chip out of it.
 void RunBootRom(Host& host, Hardware& hardware);
+void RunPreloader(Host& host, Hardware& hardware);
 void StartAgent(Host& host, Hardware& hardware);
 void RunAgent(Host& host, Hardware& hardware);
 

@@ -1,7 +1,6 @@
-// Leading a target out of its boot ROM, without a connection that lasts.
-#include <cstring>
-
+// Leading a target out of its boot ROM or its preloader, without a connection that lasts.
 #include "BurnkitLib/bootrom/brom_autoboot.h"
+#include "BurnkitLib/bootrom/preloader.h"
 #include "BurnkitLib/host/export.h"
 #include "BurnkitLib/host/ports/com_sentry.h"
 #include "BurnkitLib/host/stop.h"
@@ -9,10 +8,6 @@
 
 namespace burnkit {
 namespace {
-
-std::string SymbolicName(const BOOT_ARG& arg) {
-  return {arg.m_symbolic_name, strnlen(arg.m_symbolic_name, sizeof(arg.m_symbolic_name))};
-}
 
 void DumpBootArg(const BOOT_ARG& arg) {
   constexpr char kFrame[] = "<<<<<<<<<<<<<<<<Boot arguments>>>>>>>>>>>>>>>>";
@@ -35,7 +30,7 @@ void DumpBootArg(const BOOT_ARG& arg) {
   trace.Print("Boot mode type(%u)", arg.m_boot_mode);
   trace.Print("MD mode (0x%x)", arg.m_md_mode);
   trace.Print("Port number(COM%u)", arg.m_port_number);
-  trace.Print("Symbolic name(%s)", SymbolicName(arg).c_str());
+  trace.Print("Symbolic name(%.256s)", arg.m_symbolic_name);
   trace.Print("AUTH file handle(%p)", arg.m_auth_handle);
   trace.Print("SCERT file handle(%p)", arg.m_scert_handle);
   trace.Print("SLA challenge callback(%p)", reinterpret_cast<void*>(arg.m_cb_sla_challenge));
@@ -60,9 +55,7 @@ STATUS_E BootROM_BootMode(const BOOT_ARG* arg) {
     }
     DumpBootArg(*arg);
     const auto com = std::make_shared<com_sentry>(20, 1000);
-    const int opened = arg->m_symbolic_name_enable
-                           ? com->Open(SymbolicName(*arg), arg->m_baud_rate)
-                           : com->Open(arg->m_port_number, arg->m_baud_rate);
+    const int opened = com->Open(PortName(*arg), arg->m_baud_rate);
     if (opened != 0) {
       error.Print("Open COM port fail!, Str(%s), Err(%u).", com->name().c_str(), opened);
       return S_COM_PORT_OPEN_FAIL;
@@ -83,6 +76,20 @@ STATUS_E BootROM_BootMode(const BOOT_ARG* arg) {
     }
     SECURE_HANDLE_BROM security(*brom);
     result = brom->BootMode(*arg, security);
+    if (result != S_DONE) error.Print("Boot mode entry fail! Err(%u).", result);
+    return result;
+  });
+}
+
+STATUS_E Preloader_BootMode(const BOOT_ARG* arg) {
+  const FuncTrace error(TraceKind::kError);
+  return Export(402, [&]() -> STATUS_E {
+    if (!arg) {
+      error.Print("invalid arguments!");
+      return S_INVALID_ARGUMENTS;
+    }
+    DumpBootArg(*arg);
+    const STATUS_E result = PreloaderCmd(*arg).BootMode();
     if (result != S_DONE) error.Print("Boot mode entry fail! Err(%u).", result);
     return result;
   });
