@@ -8,9 +8,25 @@
 
 namespace {
 
+struct LiveDatabases {
+  std::mutex lock;
+  std::map<std::uintptr_t, std::weak_ptr<const CVelkDbParser>> by_number;
+};
+
+// Never destroyed: a thread may still load one while the program exits.
+LiveDatabases& Live() {
+  static auto& live = *new LiveDatabases;
+  return live;
+}
+
 CVelkDbParser::Pointer Share(edb::DatabaseHandle* opened) {
   std::unique_ptr<const edb::DatabaseHandle> database(opened);
-  return database ? std::make_shared<const CVelkDbParser>(std::move(database)) : nullptr;
+  if (database == nullptr) return nullptr;
+  auto parser = std::make_shared<const CVelkDbParser>(std::move(database));
+  const std::lock_guard guard(Live().lock);
+  std::erase_if(Live().by_number, [](const auto& entry) { return entry.second.expired(); });
+  Live().by_number[reinterpret_cast<std::uintptr_t>(parser.get())] = parser;
+  return parser;
 }
 
 }  // namespace
@@ -32,6 +48,12 @@ CVelkDbParser::Pointer CVelkDbParser::LoadEmbedded(std::string_view data) {
   Pointer parser = shared.lock();
   if (parser == nullptr) shared = parser = LoadFromBuffer(data);
   return parser;
+}
+
+CVelkDbParser::Pointer CVelkDbParser::FindByNumber(std::uintptr_t number) {
+  const std::lock_guard guard(Live().lock);
+  const auto entry = Live().by_number.find(number);
+  return entry != Live().by_number.end() ? entry->second.lock() : nullptr;
 }
 
 const DlMember* CVelkDbParser::GetMemberDefByPath(std::string_view struct_name,

@@ -5,6 +5,7 @@
 // operations for databases that are to be edited.
 #pragma once
 
+#include <cstdint>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -22,6 +23,9 @@ class CVelkDbParser {
   // For bytes that stay in place as long as the process runs, as the library's own databases do:
   // all connections share one copy.
   static Pointer LoadEmbedded(std::string_view data);
+  // By the number that callers know it by, which is its address. Null when there is none, or no
+  // more.
+  static Pointer FindByNumber(std::uintptr_t number);
 
   explicit CVelkDbParser(std::unique_ptr<const edb::DatabaseHandle> database)
       : database_(std::move(database)) {}
