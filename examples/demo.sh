@@ -27,6 +27,16 @@ echo "--- Measuring with the phone's radios"
 echo "--- What can go wrong"
 "$build/examples/trouble" "$device"
 
+database=$(dirname "$0")/../simulator/phone/nvram.xml
+echo "--- Changing a record in the modem's NVRAM, and editing it as a tree"
+start "$build/simulator/velk-simulator"
+"$build/examples/nvram" "$device" "$database" tree
+for nvram in long-ids secured; do
+  echo "--- The same record on a modem with --nvram $nvram"
+  start "$build/simulator/velk-simulator" --nvram "$nvram"
+  "$build/examples/nvram" "$device" "$database"
+done
+
 echo "--- Writing an image of 64 MiB to a chip's eMMC"
 start "$build/simulator/chip/velk-chip-simulator" "$work"
 "$build/examples/download" "$device" "$work/agent.bin" "$work/layout.txt"

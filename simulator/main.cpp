@@ -9,8 +9,10 @@
 #include <iostream>
 #include <optional>
 #include <string_view>
+#include <vector>
 
 #include "messages/modem/codes/message_ids.h"
+#include "simulator/phone/nvram.h"
 #include "simulator/target.h"
 
 namespace {
@@ -22,6 +24,7 @@ constexpr const char* kUsage =
     "  -d, --device PATH          give the device this name\n"
     "  -p, --protocol NAME        understand only tst, dhl or mipc; else all of them\n"
     "  -f, --flow-control NAME    expect software, advanced or tst flow control; else none\n"
+    "  -n, --nvram NAME           have NVRAM with long-ids, or secured; else with short ids\n"
     "  -l, --log                  show the messages\n"
     "  -h, --help                 show this text\n";
 
@@ -49,6 +52,11 @@ constexpr Choice<simulator::FlowControl> kFlowControls[] = {
     {"advanced", simulator::FlowControl::kAdvanced},
     {"tst", simulator::FlowControl::kTst},
 };
+using Feature = void (*)(simulator::Phone&);
+constexpr Choice<Feature> kNvrams[] = {
+    {"long-ids", simulator::UseLongNvramIds},
+    {"secured", simulator::UseNvramSecurity},
+};
 
 template <class Value, std::size_t count>
 Value Choose(const Choice<Value> (&choices)[count], std::string_view name) {
@@ -59,11 +67,13 @@ Value Choose(const Choice<Value> (&choices)[count], std::string_view name) {
 }
 
 // Nothing when the program has nothing to do.
-std::optional<simulator::Options> ReadOptions(int argc, char** argv) {
+std::optional<simulator::Options> ReadOptions(int argc, char** argv,
+                                              std::vector<Feature>* features) {
   constexpr option kOptions[] = {
       {"device", required_argument, nullptr, 'd'},
       {"protocol", required_argument, nullptr, 'p'},
       {"flow-control", required_argument, nullptr, 'f'},
+      {"nvram", required_argument, nullptr, 'n'},
       {"log", no_argument, nullptr, 'l'},
       {"help", no_argument, nullptr, 'h'},
       {},
@@ -71,7 +81,7 @@ std::optional<simulator::Options> ReadOptions(int argc, char** argv) {
   simulator::Options options;
   options.keep_requests = false;
   while (true) {
-    switch (getopt_long(argc, argv, "d:p:f:lh", kOptions, nullptr)) {
+    switch (getopt_long(argc, argv, "d:p:f:n:lh", kOptions, nullptr)) {
       case -1:
         if (optind < argc)
           throw std::invalid_argument("unexpected argument " + std::string(argv[optind]));
@@ -84,6 +94,9 @@ std::optional<simulator::Options> ReadOptions(int argc, char** argv) {
         break;
       case 'f':
         options.flow_control = Choose(kFlowControls, optarg);
+        break;
+      case 'n':
+        features->push_back(Choose(kNvrams, optarg));
         break;
       case 'l':
         options.log = PrintWithTime;
@@ -110,7 +123,8 @@ void MakeTrouble(const simulator::Message& request, simulator::Answer& answer) {
 
 int main(int argc, char** argv) {
   try {
-    const auto options = ReadOptions(argc, argv);
+    std::vector<Feature> features = {simulator::FillNvram};
+    const auto options = ReadOptions(argc, argv, &features);
     if (!options) return 0;
     sigset_t ends;
     sigemptyset(&ends);
@@ -118,6 +132,7 @@ int main(int argc, char** argv) {
     pthread_sigmask(SIG_BLOCK, &ends, nullptr);  // for the target's thread too
 
     simulator::Target target(*options);
+    for (const Feature feature : features) target.With(feature);
     target.On(modem_id::FT_REG_READ_CNF).Do(MakeTrouble);
     std::cout << target.Device() << std::endl;
     int signal = 0;

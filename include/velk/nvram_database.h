@@ -8,13 +8,14 @@
 // target. They take any handle from 0 to 31, also one that nobody occupies, and may run while
 // another thread loads a new database. Without one they give VELK_NVRAM_DB_NOT_LOADED, and
 // VELK_INVALID_LID for a LID that it lacks. The forms without a handle use the default handle, or
-// handle 0 where they say so.
+// the one that VELK_ON_HANDLE names.
 //
 // A length of a text counts its zero byte. A list is such texts, one behind the other; what doesn't
 // fit into a buffer is cut, with VELK_BUFFER_SIZE_MISMATCH and the count of the whole ones.
 #ifndef VELK_NVRAM_DATABASE_H
 #define VELK_NVRAM_DATABASE_H
 
+#include "velk/plain_forms.h"
 #include "velk/types.h"
 
 // --- Loading
@@ -103,34 +104,36 @@ VELK_API VELK_RESULT VELK_NVRAM_GetRecNum_r(int handle, const char* LID, int* nu
 VELK_API VELK_RESULT VELK_NVRAM_GetRecLen(const char* LID, int* len);
 VELK_API VELK_RESULT VELK_NVRAM_GetRecLen_r(int handle, const char* LID, int* len);
 
-// The next four use handle 0 when they get none.
 // The number by which the target knows the LID; VELK_FAILED for an unknown one.
-VELK_API VELK_RESULT VELK_NVRAM_GetLIDEnumbyName(const char* LID, unsigned* LID_enum);
+VELK_API VELK_RESULT VELK_NVRAM_GetLIDEnumbyName(const char* LID, unsigned* LID_enum)
+    VELK_ON_HANDLE(0);
 VELK_API VELK_RESULT VELK_NVRAM_GetLIDEnumbyName_r(int handle, const char* LID, unsigned* LID_enum);
 // VELK_INVALID_LID also without a database.
-VELK_API VELK_RESULT VELK_NVRAM_GetLIDVersion(const char* LID, uint16_t* ver);
+VELK_API VELK_RESULT VELK_NVRAM_GetLIDVersion(const char* LID, uint16_t* ver) VELK_ON_HANDLE(0);
 VELK_API VELK_RESULT VELK_NVRAM_GetLIDVersion_r(int handle, const char* LID, uint16_t* ver);
 // The list of all LIDs, sorted by the bytes of their names.
-VELK_API VELK_RESULT VELK_NVRAM_GetAllLIDNameLength(int* len);
+VELK_API VELK_RESULT VELK_NVRAM_GetAllLIDNameLength(int* len) VELK_ON_HANDLE(0);
 VELK_API VELK_RESULT VELK_NVRAM_GetAllLIDNameLength_r(int handle, int* len);
-VELK_API VELK_RESULT VELK_NVRAM_GetAllLIDName(char* buf, int buf_len, int* NofLID);
+VELK_API VELK_RESULT VELK_NVRAM_GetAllLIDName(char* buf, int buf_len, int* NofLID)
+    VELK_ON_HANDLE(0);
 VELK_API VELK_RESULT VELK_NVRAM_GetAllLIDName_r(int handle, char* buf, int buf_len, int* NofLID);
 
 // --- The struct of a LID's records. VELK_INVALID_LID also for a LID of plain bytes.
 
-// The next four use handle 0 when they get none.
 // The struct's name. A LID of plain bytes has the length 0.
-VELK_API VELK_RESULT VELK_NVRAM_GetRecStructNameLength(const char* LID, int* len);
+VELK_API VELK_RESULT VELK_NVRAM_GetRecStructNameLength(const char* LID, int* len) VELK_ON_HANDLE(0);
 VELK_API VELK_RESULT VELK_NVRAM_GetRecStructNameLength_r(int handle, const char* LID, int* len);
-VELK_API VELK_RESULT VELK_NVRAM_GetRecStructName(const char* LID, char* buf, int buf_len);
+VELK_API VELK_RESULT VELK_NVRAM_GetRecStructName(const char* LID, char* buf, int buf_len)
+    VELK_ON_HANDLE(0);
 VELK_API VELK_RESULT VELK_NVRAM_GetRecStructName_r(int handle, const char* LID, char* buf,
                                                    int buf_len);
 // The length of the list of its members.
-VELK_API VELK_RESULT VELK_NVRAM_GetAllRecFieldNameLength(const char* LID, int* len);
+VELK_API VELK_RESULT VELK_NVRAM_GetAllRecFieldNameLength(const char* LID, int* len)
+    VELK_ON_HANDLE(0);
 VELK_API VELK_RESULT VELK_NVRAM_GetAllRecFieldNameLength_r(int handle, const char* LID, int* len);
 // Reserved: always VELK_NOT_IMPLEMENTED. VELK_NVRAM_GetAllFieldNameName gives that list.
 VELK_API VELK_RESULT VELK_NVRAM_GetAllRecFieldName(const char* LID, char* buf, int buf_len,
-                                                   int* NofField);
+                                                   int* NofField) VELK_ON_HANDLE(0);
 VELK_API VELK_RESULT VELK_NVRAM_GetAllRecFieldName_r(int handle, const char* LID, char* buf,
                                                      int buf_len, int* NofField);
 
@@ -194,16 +197,16 @@ VELK_API VELK_RESULT VELK_NVRAM_GetFieldDimensionDefinition_r(int handle, const 
 // VELK_INTERNAL_DB_ERROR when the field doesn't exist or lies beyond `buf_len`. A write that fails
 // changes nothing.
 
-// The value is an unsigned number of 1, 2 or 4 bytes; the narrower side gets its low bytes. Both
-// use handle 0 when they get none.
+// The value is an unsigned number of 1, 2 or 4 bytes; the narrower side gets its low bytes.
 VELK_API VELK_RESULT VELK_NVRAM_SetRecFieldValue(const char* LID, const char* field, char* buf,
-                                                 int buf_len, const void* value, int value_len);
+                                                 int buf_len, const void* value, int value_len)
+    VELK_ON_HANDLE(0);
 VELK_API VELK_RESULT VELK_NVRAM_SetRecFieldValue_r(int handle, const char* LID, const char* field,
                                                    char* buf, int buf_len, const void* value,
                                                    int value_len);
 VELK_API VELK_RESULT VELK_NVRAM_GetRecFieldValue(const char* LID, const char* field,
                                                  const char* buf, int buf_len, void* value,
-                                                 int value_len);
+                                                 int value_len) VELK_ON_HANDLE(0);
 VELK_API VELK_RESULT VELK_NVRAM_GetRecFieldValue_r(int handle, const char* LID, const char* field,
                                                    const char* buf, int buf_len, void* value,
                                                    int value_len);

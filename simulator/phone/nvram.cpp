@@ -1,43 +1,104 @@
 // Records that outlive a connection. The phone has those that were written, or given to it.
-#include "messages/modem/nvram.h"
+#include "simulator/phone/nvram.h"
 
+#include <array>
+#include <numeric>
+
+#include "messages/modem/access.h"
 #include "messages/modem/codes/message_ids.h"
+#include "messages/modem/nvram.h"
 #include "simulator/phone/behaviour.h"
 
 namespace simulator {
 namespace {
 
-// Both widths of logical ids share their members.
-template <class Answer, class Request>
-Answer AboutTheSameRecord(const Request& request, const Message& empty_answer) {
-  auto answer = empty_answer.As<Answer>();
-  answer.file_idx = request.file_idx;
-  answer.para = request.para;
-  return answer;
+constexpr std::uint8_t kOperationFailed = 1, kLocked = 11;  // statuses of an answer
+constexpr std::uint32_t kWrongIdWidth = 2, kWrongKey = 3;   // and of a denial
+
+// RC4. It isn't the library's, so that a mistake there shows.
+std::string Encipher(const std::string& key, std::string text) {
+  std::array<int, 256> box;
+  std::iota(box.begin(), box.end(), 0);
+  for (std::size_t i = 0, j = 0; i < box.size(); ++i) {
+    j = (j + box[i] + static_cast<unsigned char>(key[i % key.size()])) % 256;
+    std::swap(box[i], box[j]);
+  }
+  int i = 0, j = 0;
+  for (char& byte : text) {
+    i = (i + 1) % 256;
+    j = (j + box[i]) % 256;
+    std::swap(box[i], box[j]);
+    byte = static_cast<char>(byte ^ box[(box[i] + box[j]) % 256]);
+  }
+  return text;
 }
 
-template <class Request, class Answer>
-void Read(Phone& phone, const Message& message, Message* answer) {
-  const auto request = message.As<Request>();
-  auto values = AboutTheSameRecord<Answer>(request, *answer);
-  const auto record = phone.nvram.find({request.file_idx, request.para});
+// Makes the answer a notice that the request is refused.
+void Deny(const Message& request, std::uint32_t status, Message* answer) {
+  auto notice = answer->As<modem::FT_DENIED_MSG_ID_CNF>();
+  notice.deniedMsgId = request.Id();
+  notice.status = status;
+  answer->Assign(notice);
+  answer->SetHeader(modem_id::FT_DENIED_MSG_ID_CNF, request.Token());
+}
+
+bool HasLongIds(const Phone& phone) {
+  return !phone.unknown_requests.contains(modem_id::FT_NVRAM_4BYTES_LID_READ_REQ);
+}
+
+// Both widths of logical ids share their members.
+Phone::Record AboutTheSameRecord(const Message& request, Message* answer) {
+  answer->Set("file_idx", request.Get("file_idx"));
+  answer->Set("para", request.Get("para"));
+  return {request.Get("file_idx"), request.Get("para")};
+}
+
+void Read(Phone& phone, const Message& request, Message* answer) {
+  const auto record = phone.nvram.find(AboutTheSameRecord(request, answer));
   if (record == phone.nvram.end()) {
-    values.status = 1;
+    answer->Set("status", kOperationFailed);
   } else {
     answer->SetPayload(record->second);
   }
-  answer->Assign(values);
 }
 
-template <class Request, class Answer>
-void Write(Phone& phone, const Message& message, Message* answer) {
-  const auto request = message.As<Request>();
-  answer->Assign(AboutTheSameRecord<Answer>(request, *answer));
-  if constexpr (std::is_same_v<Request, modem::FT_NVRAM_WRITE_REQ>) {
-    if (request.msg_idx + 1 < request.msg_num) answer->local.clear();
-    if (request.msg_idx != 0) return;  // the same record, enciphered
+void Store(Phone& phone, const Message& request, std::string_view bytes, Message* answer) {
+  const Phone::Record record = AboutTheSameRecord(request, answer);
+  if (phone.nvram_is_locked) {
+    answer->Set("status", kLocked);
+  } else {
+    phone.nvram[record] = bytes;
   }
-  phone.nvram[{request.file_idx, request.para}] = message.Payload();
+}
+
+void ReadByShortId(Phone& phone, const Message& message, Message* answer) {
+  if (HasLongIds(phone)) return Deny(message, kWrongIdWidth, answer);
+  if (!phone.nvram_key.empty()) {
+    const auto request = message.As<modem::FT_NVRAM_READ_REQ>();
+    const std::string place = message.local.substr(offsetof(modem::FT_NVRAM_READ_REQ, file_idx), 4);
+    const std::string proof(std::begin(request.ciphered_data), std::end(request.ciphered_data));
+    if (!request.ciphered_data_valid || proof != Encipher(phone.nvram_key, place)) {
+      return Deny(message, kWrongKey, answer);
+    }
+  }
+  Read(phone, message, answer);
+}
+
+// A second message has the same record, enciphered.
+void WriteByShortId(Phone& phone, const Message& message, Message* answer) {
+  if (HasLongIds(phone)) return Deny(message, kWrongIdWidth, answer);
+  const auto request = message.As<modem::FT_NVRAM_WRITE_REQ>();
+  if (request.msg_idx == 0) phone.nvram_unproved = message.Payload();
+  if (request.msg_idx + 1 < request.msg_num) return answer->local.clear();
+  const bool is_proved = phone.nvram_key.empty() ||
+                         (request.msg_idx == 1 &&
+                          message.Payload() == Encipher(phone.nvram_key, phone.nvram_unproved));
+  if (!is_proved) return Deny(message, kWrongKey, answer);
+  Store(phone, message, phone.nvram_unproved, answer);
+}
+
+void WriteByLongId(Phone& phone, const Message& request, Message* answer) {
+  Store(phone, request, request.Payload(), answer);
 }
 
 void Reset(Phone& phone, const modem::FT_NVRAM_RESET_REQ& request, modem::FT_NVRAM_RESET_CNF&) {
@@ -47,7 +108,9 @@ void Reset(Phone& phone, const modem::FT_NVRAM_RESET_REQ& request, modem::FT_NVR
   });
 }
 
-void Lock(Phone&, const modem::FT_NVRAM_LOCK_REQ&, modem::FT_NVRAM_LOCK_CNF&) {}
+void Lock(Phone& phone, const modem::FT_NVRAM_LOCK_REQ& request, modem::FT_NVRAM_LOCK_CNF&) {
+  if (request.lock_en == 1) phone.nvram_is_locked = true;
+}
 
 void Backup(Phone&, const modem::FT_NVRAM_FACTORY_CMD_REQ&, modem::FT_NVRAM_FACTORY_CMD_CNF&) {}
 
@@ -64,17 +127,33 @@ constexpr Behaviour kBehaviours[] = {
     {modem_id::FT_NVRAM_GET_DISK_INFO_REQ, Structs<DiskInfo>},
     {modem_id::FT_NVRAM_RESET_REQ, Structs<Reset>},
     {modem_id::FT_NVRAM_LOCK_REQ, Structs<Lock>},
-    {modem_id::FT_NVRAM_READ_REQ, Read<modem::FT_NVRAM_READ_REQ, modem::FT_NVRAM_READ_CNF>},
-    {modem_id::FT_NVRAM_WRITE_REQ, Write<modem::FT_NVRAM_WRITE_REQ, modem::FT_NVRAM_WRITE_CNF>},
+    {modem_id::FT_NVRAM_READ_REQ, ReadByShortId},
+    {modem_id::FT_NVRAM_WRITE_REQ, WriteByShortId},
     {modem_id::FT_NVRAM_FACTORY_CMD_REQ, Structs<Backup>},
-    {modem_id::FT_NVRAM_4BYTES_LID_READ_REQ,
-     Read<modem::FT_NVRAM_4BYTES_LID_READ_REQ, modem::FT_NVRAM_4BYTES_LID_READ_CNF>},
-    {modem_id::FT_NVRAM_4BYTES_LID_WRITE_REQ,
-     Write<modem::FT_NVRAM_4BYTES_LID_WRITE_REQ, modem::FT_NVRAM_4BYTES_LID_WRITE_CNF>},
+    {modem_id::FT_NVRAM_4BYTES_LID_READ_REQ, Read},
+    {modem_id::FT_NVRAM_4BYTES_LID_WRITE_REQ, WriteByLongId},
 };
 
 }  // namespace
 
 std::span<const Behaviour> NvramBehaviours() { return kBehaviours; }
+
+void FillNvram(Phone& phone) {
+  constexpr struct {
+    std::uint32_t id;
+    std::uint16_t records, size;
+  } kLids[] = {{0x1234, 2, 32}, {5, 1, 16}, {2, 4, 8}, {0x11234, 1, 4}};
+  for (const auto& [id, records, size] : kLids) {
+    for (std::uint16_t index = 1; index <= records; ++index)
+      phone.nvram[{id, index}].assign(size, 0);
+  }
+}
+
+void UseLongNvramIds(Phone& phone) {
+  phone.unknown_requests.erase(modem_id::FT_NVRAM_4BYTES_LID_READ_REQ);
+  phone.unknown_requests.erase(modem_id::FT_NVRAM_4BYTES_LID_WRITE_REQ);
+}
+
+void UseNvramSecurity(Phone& phone) { phone.nvram_key = {1, 2, 3, 4, 5, 6, 7, 8}; }
 
 }  // namespace simulator

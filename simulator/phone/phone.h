@@ -28,6 +28,9 @@ struct Phone {
 
   using Record = std::pair<std::uint32_t, std::uint16_t>;  // logical id and index
   std::map<Record, std::string> nvram;
+  std::string nvram_key;         // with one it has NVRAM security
+  std::string nvram_unproved;    // a record whose cipher is yet to come
+  bool nvram_is_locked = false;  // no record can be written
 
   std::map<std::string, std::string> files{{"/MODEM.DB", "<DB/>"}};  // contents by path
   std::string database_file = "/MODEM.DB";

@@ -71,6 +71,9 @@ void Answer(Phone& phone, const Message& message, Message* answer) {
     case FT_UTILCMD_ENABLE_VELK_MODE_TRACE:
       phone.trace_mode = request.cmd.value8;
       break;
+    case FT_UTILCMD_CHECK_IF_TARGET_NV_SEC_ON:
+      values.result.value8 = !phone.nvram_key.empty();
+      break;
     default: {
       const auto row = std::ranges::find(kResults, request.type, &Row::command);
       if (row != std::end(kResults)) values.result.value32 = row->result;

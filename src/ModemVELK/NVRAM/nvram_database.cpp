@@ -1,9 +1,8 @@
 #include "ModemVELK/NVRAM/nvram_database.h"
-#include "VelkHandle/velk_handle.h"
 
-const NvramSource kModemNvram = {"VELK_HANDLE::g_idb_nvram", [](VELK_HANDLE& handle) {
-                                   return handle.link().databases().GetNvramDbParser();
-                                 }};
+const NvramSource kModemNvram = {
+    NvramSide::kModem, "VELK_HANDLE::g_idb_nvram",
+    [](VELK_HANDLE& handle) { return handle.link().databases().GetNvramDbParser(); }};
 
 VELK_RESULT NvramDatabase::CheckLoaded() const {
   if (is_loaded()) return VELK_SUCCESS;

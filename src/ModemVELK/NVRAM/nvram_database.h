@@ -10,10 +10,13 @@
 
 #include "Utilities/DataLibraryWrapper/velk_db_parser.h"
 #include "VelkHandle/fun_log_sentry.h"
-#include "VelkHandle/handle_table.h"
+#include "VelkHandle/velk_handle.h"
+
+enum class NvramSide { kModem, kAp };
 
 // Where a call finds its database.
 struct NvramSource {
+  NvramSide side;
   const char* name;                                    // for the trace
   CVelkDbParser::Pointer (*get)(VELK_HANDLE& handle);  // null when none is loaded
 };
@@ -67,10 +70,10 @@ class NvramDatabase {
 template <class Body, class... Arguments>
 VELK_RESULT WithNvramDatabase(int handle, const char* function, const NvramSource& source,
                               Body body, Arguments... arguments) {
-  const CVELKFunLogSentry call(handle, function);
-  if (handle < 0 || handle >= MHA::kHandles) return VELK_INVALID_HANDLE;
+  const CVELKFunLogSentry call(handle, function, CVELKFunLogSentry::kAnySlot);
+  if (call.handle() == nullptr) return VELK_INVALID_HANDLE;
   return call.Run([&]() -> VELK_RESULT {
-    return body(NvramDatabase(MHA::Instance().GetHandle(handle), function, source), arguments...);
+    return body(NvramDatabase(*call.handle(), function, source), arguments...);
   });
 }
 

@@ -141,7 +141,7 @@ TEST_F(NvramDatabaseTest, GivesTwoModemsOneDatabaseOrTwo) {
 }
 
 TEST_F(NvramDatabaseTest, IsComparedWithAConnectedTarget) {
-  phone_.On(14, 21).Set("result.value8", 1);  // it has NVRAM security
+  phone_.With([](simulator::Phone& phone) { phone.nvram_key = "k"; });
   ASSERT_EQ(Connect(), VELK_SUCCESS);
   EXPECT_EQ(VELK_NVRAM_CheckDbVersion(0, 0), VELK_SUCCESS);
   std::string path = ChangedNvramDatabase(folder_, {{"NVRAM_DB_Key_enum_t", "other"}});

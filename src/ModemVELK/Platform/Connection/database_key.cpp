@@ -1,6 +1,7 @@
 #include "ModemVELK/Platform/Connection/database_key.h"
 
 #include "CommonUtility/hex_text.h"
+#include "MessageDatabase/rc4.h"
 #include "ModemVELK/Platform/Connection/nvram_callbacks.h"
 #include "velk/log.h"
 #include "velk/utility.h"
@@ -122,6 +123,16 @@ VELK_RESULT DatabaseKey::ReadFromDatabase(std::string* key) const {
 std::optional<std::string> DatabaseKey::Get() const {
   const std::lock_guard guard(lock_);
   return key_;
+}
+
+std::optional<std::string> DatabaseKey::Encipher(std::string_view bytes) const {
+  std::string cipher(bytes);
+  const std::lock_guard guard(lock_);
+  if (!key_) return std::nullopt;
+  Rc4State state;
+  Rc4SetKey(&state, *key_);
+  Rc4Process(&state, cipher.size(), cipher.data(), cipher.data());
+  return cipher;
 }
 
 void DatabaseKey::Keep(const std::string* key) {

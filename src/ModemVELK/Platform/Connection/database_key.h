@@ -7,6 +7,7 @@
 #include <mutex>
 #include <optional>
 #include <string>
+#include <string_view>
 
 #include "VelkHandle/velk_handle.h"
 
@@ -21,6 +22,8 @@ class DatabaseKey final : public IHandleState {
   VELK_RESULT RetrieveKey();
   // Nothing until it is retrieved. A database's key may be empty.
   std::optional<std::string> Get() const;
+  // With RC4, from the start of the key stream; nothing without a key.
+  std::optional<std::string> Encipher(std::string_view bytes) const;
   // Forgets the target's answer and the key.
   void InternalClearVelkAuthenticationContext();
 

@@ -1,0 +1,55 @@
+// Carrying the modem's NVRAM over a change of its software (SWC).
+//
+// Before the change a tool compares the new software's database with the loaded one, and asks
+// whether there is room. The new software replaces the records of changed logical ids (LIDs) with
+// defaults and lists them in a file. The tool fetches that list, writes those records again, and
+// hands the rest of the list back. A disconnect forgets comparison, imported data and list.
+#ifndef VELK_NVRAM_CHANGE_H
+#define VELK_NVRAM_CHANGE_H
+
+#include "velk/nvram_types.h"
+#include "velk/types.h"
+
+// --- Before the change
+
+// For the comparisons to come: the LIDs that the target keeps in two copies, in place of those that
+// the database marks, and the bytes of its first system record (512 unless above 0). The array
+// isn't copied, and only its names are read.
+VELK_API VELK_RESULT VELK_NVRAM_SWC_ImportData(const LID_Info* p_ArrayOfLID, int NumOfLID,
+                                               int FirstSystemRecordSize);
+VELK_API VELK_RESULT VELK_NVRAM_SWC_ImportData_r(int handle, const LID_Info* p_ArrayOfLID,
+                                                 int NumOfLID, int FirstSystemRecordSize);
+
+// Loads the new database as VELK_NVRAM_Init_Ex_Mdtype does for modem 2, compares it with that of
+// the first modem, and works out the size of its files. Each count may be null.
+// VELK_NVRAM_DB_NOT_LOADED without the old database, VELK_INTERNAL_DB_ERROR when the new one lacks
+// the struct of a LID. After a failed load the last comparison still holds.
+VELK_API VELK_RESULT VELK_NVRAM_SWC_Database_Compare(const char* db_path, int* p_NumOfNewAddLID,
+                                                     int* p_NumOfModifiedLID,
+                                                     int* p_NumOfDeletedLID);
+VELK_API VELK_RESULT VELK_NVRAM_SWC_Database_Compare_r(int handle, const char* db_path,
+                                                       int* p_NumOfNewAddLID,
+                                                       int* p_NumOfModifiedLID,
+                                                       int* p_NumOfDeletedLID);
+VELK_API VELK_RESULT VELK_NVRAM_SWC_Database_Compare_rW(int handle, const wchar_t* db_path,
+                                                        int* p_NumOfNewAddLID,
+                                                        int* p_NumOfModifiedLID,
+                                                        int* p_NumOfDeletedLID);
+// The LIDs that are new, have another version, or are gone, by their names. Each array may be null;
+// the first that is too small ends the call with VELK_BUFFER_SIZE_MISMATCH.
+VELK_API VELK_RESULT VELK_NVRAM_SWC_Get_Database_Compare_Result(
+    LID_Info* p_NewAddLID, int NumOfNewAddLID, LID_Info* p_ModifiedLID, int NumOfModifiedLID,
+    LID_Info* p_DeletedLID, int NumOfDeletedLID);
+VELK_API VELK_RESULT VELK_NVRAM_SWC_Get_Database_Compare_Result_r(
+    int handle, LID_Info* p_NewAddLID, int NumOfNewAddLID, LID_Info* p_ModifiedLID,
+    int NumOfModifiedLID, LID_Info* p_DeletedLID, int NumOfDeletedLID);
+
+// After a comparison: asks whether the new files will fit. The callback gets the answer on a thread
+// of the handle. The token may be null.
+VELK_API VELK_RESULT VELK_NVRAM_SWC_Check_FAT_FreeSpace(VELK_NVRAM_DiskInfoCallback callback,
+                                                        int16_t* token, void* usrData);
+VELK_API VELK_RESULT VELK_NVRAM_SWC_Check_FAT_FreeSpace_r(int handle,
+                                                          VELK_NVRAM_DiskInfoCallback callback,
+                                                          int16_t* token, void* usrData);
+
+#endif

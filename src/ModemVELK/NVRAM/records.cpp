@@ -1,0 +1,133 @@
+// The modem's records, by logical ids of 2 or 4 bytes.
+#include <atomic>
+
+#include "ModemVELK/NVRAM/record_transfer.h"
+#include "ModemVELK/Platform/function_support.h"
+#include "VelkHandle/handle_table.h"
+#include "messages/modem/codes/message_ids.h"
+#include "messages/modem/nvram.h"
+
+namespace {
+
+constexpr RecordMessages kShortIds = {
+    .database = kModemNvram,
+    .read = {modem_id::FT_NVRAM_READ_REQ, modem_id::FT_NVRAM_READ_CNF},
+    .write = {modem_id::FT_NVRAM_WRITE_REQ, modem_id::FT_NVRAM_WRITE_CNF},
+    .can_be_secured = true,
+};
+constexpr RecordMessages kLongIds = {
+    .database = kModemNvram,
+    .read = {modem_id::FT_NVRAM_4BYTES_LID_READ_REQ, modem_id::FT_NVRAM_4BYTES_LID_READ_CNF},
+    .write = {modem_id::FT_NVRAM_4BYTES_LID_WRITE_REQ, modem_id::FT_NVRAM_4BYTES_LID_WRITE_CNF},
+    .has_long_ids = true,
+};
+
+// The messages that the target takes; null until it was asked in this connection.
+struct LidWidth final : IHandleState {
+  void ResetState() override { messages = nullptr; }
+  std::atomic<const RecordMessages*> messages{nullptr};
+};
+
+const RecordMessages& VELK_NVRAM_Check_4Bytes_LID_Support_r(const CVELKFunLogSentry& call) {
+  if (call.handle() == nullptr) return kShortIds;
+  VELK_HANDLE& handle = *call.handle();
+  LidWidth& width = handle.Get<LidWidth>();
+  if (const RecordMessages* const known = width.messages) return *known;
+  if (!MHA::Instance().IsValidHandle(handle.index())) return kShortIds;
+  const VELK_RESULT result =
+      QueryIfFunctionSupported(call, 5000, "VELK_NVRAM_4Bytes_LID_Read_Ex_r");
+  const RecordMessages& messages = result == VELK_SUCCESS ? kLongIds : kShortIds;
+  handle.trace().Info().Print("%s(): Use %dBytes LID.", __func__, messages.has_long_ids ? 4 : 2);
+  // Old targets don't answer the question. One that never reached the target says nothing about it.
+  if (result != VELK_CANCELED && result != VELK_COMMUNICATION_ERROR) width.messages = &messages;
+  return messages;
+}
+
+bool NeedsLongIds(const CVELKFunLogSentry& call, const char* instead) {
+  if (!VELK_NVRAM_Check_4Bytes_LID_Support_r(call).has_long_ids) return false;
+  call.handle()->trace().Error().Print("%s(): NVRAM is using 4Bytes LID. Please use %s() instead.",
+                                       call.function(), instead);
+  return true;
+}
+
+// An answer may lack the padding behind its last member.
+template <class Answer>
+constexpr std::uint16_t kUpToStatus = offsetof(Answer, status) + 1;
+
+constexpr ConfirmRoute kRoutes[] = {
+    {modem_id::FT_NVRAM_GET_DISK_INFO_CNF, "Process_NVRAM_GetDiskInfo_Cnf", nullptr,
+     sizeof(modem::FT_NVRAM_GET_DISK_INFO_CNF)},
+    {modem_id::FT_NVRAM_RESET_CNF, "NVRAM_Reset_Cnf", nullptr,
+     kUpToStatus<modem::FT_NVRAM_RESET_CNF>},
+    {modem_id::FT_NVRAM_LOCK_CNF, "NVRAM_General_Cnf", nullptr,
+     kUpToStatus<modem::FT_NVRAM_LOCK_CNF>},
+    {modem_id::FT_NVRAM_READ_CNF, "NVRAM_Read_Cnf", nullptr, kUpToStatus<modem::FT_NVRAM_READ_CNF>,
+     NVRAM_Read_Cnf},
+    {modem_id::FT_NVRAM_WRITE_CNF, "NVRAM_Write_Cnf", nullptr,
+     kUpToStatus<modem::FT_NVRAM_WRITE_CNF>},
+    {modem_id::FT_NVRAM_FACTORY_CMD_CNF, "NVRAM_Factory_Backup_Cnf", nullptr,
+     sizeof(modem::FT_NVRAM_FACTORY_CMD_CNF)},
+    {modem_id::FT_NVRAM_4BYTES_LID_READ_CNF, "NVRAM_4Bytes_LID_Read_Cnf", nullptr,
+     kUpToStatus<modem::FT_NVRAM_4BYTES_LID_READ_CNF>, NVRAM_Read_Cnf},
+    {modem_id::FT_NVRAM_4BYTES_LID_WRITE_CNF, "NVRAM_4Bytes_LID_Write_Cnf", nullptr,
+     kUpToStatus<modem::FT_NVRAM_4BYTES_LID_WRITE_CNF>},
+};
+
+constexpr SupportRow kSupport[] = {
+    {"VELK_NVRAM_LockDown", modem_id::FT_NVRAM_LOCK_REQ},
+    {"VELK_NVRAM_Read", modem_id::FT_NVRAM_READ_REQ},
+    {"VELK_NVRAM_Read_Ex", modem_id::FT_NVRAM_READ_REQ},
+    {"VELK_NVRAM_Write", modem_id::FT_NVRAM_WRITE_REQ},
+    {"VELK_NVRAM_Write_Ex", modem_id::FT_NVRAM_WRITE_REQ},
+    {"VELK_NVRAM_Factory_Backup", modem_id::FT_NVRAM_FACTORY_CMD_REQ},
+    {"VELK_NVRAM_4Bytes_LID_Read_Ex", modem_id::FT_NVRAM_4BYTES_LID_READ_REQ},
+    {"VELK_NVRAM_4Bytes_LID_Write_Ex", modem_id::FT_NVRAM_4BYTES_LID_WRITE_REQ},
+};
+
+}  // namespace
+
+extern const Family kNvram{.name = "NVRAM",
+                           .modem = kRoutes,
+                           .make_state = [](VELK_HANDLE&) -> std::unique_ptr<IHandleState> {
+                             return std::make_unique<LidWidth>();
+                           },
+                           .support = kSupport};
+
+VELK_RESULT VELK_NVRAM_Read_r(int handle, const FT_NVRAM_READ_REQ* req, FT_NVRAM_READ_CNF* cnf,
+                              VELK_NVRAM_ReadCallback callback, int16_t* token, void* usrData) {
+  return ReadRecord({handle, __func__}, kShortIds, req, cnf, {{}, callback, token, usrData});
+}
+
+VELK_RESULT VELK_NVRAM_Write_r(int handle, const FT_NVRAM_WRITE_REQ* req,
+                               VELK_NVRAM_WriteCallback callback, int16_t* token, void* usrData) {
+  return WriteRecord<FT_NVRAM_WRITE_CNF>({handle, __func__}, kShortIds, req,
+                                         {{}, callback, token, usrData});
+}
+
+VELK_RESULT VELK_NVRAM_Read_Ex_r(int handle, unsigned ms_timeout, const FT_NVRAM_READ_REQ* req,
+                                 FT_NVRAM_READ_CNF* cnf) {
+  const CVELKFunLogSentry call(handle, __func__, CVELKFunLogSentry::kAnySlot);
+  if (NeedsLongIds(call, "VELK_NVRAM_4Bytes_LID_Read_Ex_r")) return VELK_NVRAM_LID_DENIED;
+  return ReadRecord(call, kShortIds, req, cnf, {ms_timeout});
+}
+
+VELK_RESULT VELK_NVRAM_Write_Ex_r(int handle, unsigned ms_timeout, const FT_NVRAM_WRITE_REQ* req,
+                                  FT_NVRAM_WRITE_CNF* cnf) {
+  const CVELKFunLogSentry call(handle, __func__, CVELKFunLogSentry::kAnySlot);
+  if (NeedsLongIds(call, "VELK_NVRAM_4Bytes_LID_Write_Ex_r")) return VELK_NVRAM_LID_DENIED;
+  return WriteRecord(call, kShortIds, req, {ms_timeout}, cnf);
+}
+
+VELK_RESULT VELK_NVRAM_4Bytes_LID_Read_Ex_r(int handle, unsigned ms_timeout,
+                                            const FT_NVRAM_READ_REQ* req,
+                                            FT_NVRAM_4BYTES_LID_READ_CNF* cnf) {
+  const CVELKFunLogSentry call(handle, __func__, CVELKFunLogSentry::kAnySlot);
+  return ReadRecord(call, VELK_NVRAM_Check_4Bytes_LID_Support_r(call), req, cnf, {ms_timeout});
+}
+
+VELK_RESULT VELK_NVRAM_4Bytes_LID_Write_Ex_r(int handle, unsigned ms_timeout,
+                                             const FT_NVRAM_WRITE_REQ* req,
+                                             FT_NVRAM_4BYTES_LID_WRITE_CNF* cnf) {
+  const CVELKFunLogSentry call(handle, __func__, CVELKFunLogSentry::kAnySlot);
+  return WriteRecord(call, VELK_NVRAM_Check_4Bytes_LID_Support_r(call), req, {ms_timeout}, cnf);
+}

@@ -1,0 +1,92 @@
+// Carrying the modem's NVRAM over a change of its software.
+#include <future>
+
+#include "Utilities/DataLibraryWrapper/data_library_open_db.h"
+#include "support/nvram_phone.h"
+#include "velk/nvram_change.h"
+
+namespace {
+
+const std::string kLongName(64, 'N');
+
+std::string Text(const LID_Info& info) {
+  return info.lid_name + (' ' + std::to_string(info.old_ver)) + '>' + std::to_string(info.new_ver);
+}
+
+class SoftwareChangeThreads : public NvramPhone {
+ protected:
+  // Its files take 512 bytes each, but 1024 for that of 511 bytes.
+  std::string NextDatabase() {
+    return ChangedNvramDatabase(folder_, {{R"(id="4660" version="3")", R"(id="4660" version="4")"},
+                                          {kBarcodeLid, kLongName},
+                                          {R"(record_count="16")", R"(record_count="511")"}});
+  }
+  NVRAM_GetDiskInfo_Cnf CheckFreeSpace() {
+    using Promise = std::promise<NVRAM_GetDiskInfo_Cnf>;
+    Promise told;
+    const auto keep = [](const NVRAM_GetDiskInfo_Cnf* cnf, int16_t, void* promise) {
+      static_cast<Promise*>(promise)->set_value(*cnf);
+    };
+    EXPECT_EQ(VELK_NVRAM_SWC_Check_FAT_FreeSpace(keep, nullptr, &told), VELK_SUCCESS);
+    return told.get_future().get();
+  }
+  int SizeAfter(const std::string& path) {
+    EXPECT_EQ(VELK_NVRAM_SWC_Database_Compare(path.c_str(), nullptr, nullptr, nullptr),
+              VELK_SUCCESS);
+    return CheckFreeSpace().new_nvram_size;
+  }
+};
+
+TEST_F(SoftwareChangeThreads, ComparesTwoDatabases) {
+  int added = 0, modified = 0, deleted = 0;
+  ASSERT_EQ(VELK_NVRAM_SWC_Database_Compare(NextDatabase().c_str(), &added, &modified, &deleted),
+            VELK_SUCCESS);
+  EXPECT_EQ(std::tuple(added, modified, deleted), std::tuple(1, 1, 1));
+  EXPECT_EQ(VELK_NVRAM_SWC_Database_Compare("none", &added, nullptr, nullptr), VELK_FILE_ERROR);
+  LID_Info lids[3];
+  EXPECT_EQ(VELK_NVRAM_SWC_Get_Database_Compare_Result(nullptr, 0, lids, -1, nullptr, 0),
+            VELK_BUFFER_SIZE_MISMATCH);
+  ASSERT_EQ(VELK_NVRAM_SWC_Get_Database_Compare_Result(lids, 1, lids + 1, 1, lids + 2, 1),
+            VELK_SUCCESS);
+  EXPECT_EQ(Text(lids[0]), kLongName.substr(1) + " 65535>1");
+  EXPECT_EQ(Text(lids[1]), "NVRAM_EF_AUDIO_LID 3>4");
+  EXPECT_EQ(Text(lids[2]), "NVRAM_EF_BARCODE_LID 1>65535");
+
+  const std::string broken = ChangedNvramDatabase(folder_, {{"octet_struct", "none"}});
+  EXPECT_EQ(VELK_NVRAM_SWC_Database_Compare(broken.c_str(), &added, nullptr, nullptr),
+            VELK_INTERNAL_DB_ERROR);
+  VELK_NVRAM_Init("", nullptr);
+  EXPECT_EQ(VELK_NVRAM_SWC_Database_Compare(kNvramDatabase, &added, nullptr, nullptr),
+            VELK_NVRAM_DB_NOT_LOADED);
+}
+
+TEST_F(SoftwareChangeThreads, WorksOutWhetherTheFilesFit) {
+  // Only a container marks the LIDs that are kept twice.
+  const auto next = DataLibraryOpenDB::Load(*sys::ReadWholeFile(NextDatabase()));
+  next->image.lids[kAudioLid].flag_m = 1;
+  const std::string path = folder_.Write("next.db", edb::WriteDatabase(*next).value());
+  EXPECT_EQ(CheckFreeSpace().new_nvram_size, 0);
+  EXPECT_EQ(SizeAfter(path), 2560 + 512 + 1024);
+  LID_Info twice{};
+  kLongName.copy(twice.lid_name, sizeof twice.lid_name);  // without an end
+  ASSERT_EQ(VELK_NVRAM_SWC_ImportData(&twice, 1, 600), VELK_SUCCESS);
+  EXPECT_EQ(SizeAfter(path), 2560 + 1024 + 1200);
+
+  const struct {
+    std::int64_t status, diskfilesize, overhead, freespace, told;
+  } kCases[] = {{0, 784, 10, 4010, 0},
+                {0, 784, 10, 4009, 2},
+                {0, 0, 0, 0xF0000000, 0},
+                {0, 0, 0xF0000000, 5000, 2},
+                {3, 0, 0, 0, 3}};
+  for (const auto& row : kCases) {
+    phone_.On(16)
+        .Set("status", row.status)
+        .Set("diskfilesize", row.diskfilesize)
+        .Set("overhead", row.overhead)
+        .Set("freespace", row.freespace);
+    EXPECT_EQ(CheckFreeSpace().status, row.told) << row.freespace;
+  }
+}
+
+}  // namespace
