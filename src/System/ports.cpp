@@ -210,6 +210,13 @@ bool PortExists(std::string_view device) {
   return stat(std::string(device).c_str(), &status) == 0 && S_ISCHR(status.st_mode);
 }
 
+bool IsSameDevice(std::string_view one, std::string_view other) {
+  if (one == other) return true;
+  std::error_code error;
+  const fs::path device = fs::canonical(one, error);
+  return !error && device == fs::canonical(other, error);
+}
+
 void RegisterPort(int number, const PortInfo* port) {
   RegisteredPorts& registered = Registered();
   std::lock_guard guard(registered.lock);

@@ -42,6 +42,8 @@ std::vector<UnservedDevice> ListUnservedDevices(std::string_view sysfs = "/sys")
 std::string PortDevice(int number);
 std::optional<int> PortNumber(std::string_view device);
 bool PortExists(std::string_view device);
+// Also when one name is a link to the other, as those in /dev/serial are.
+bool IsSameDevice(std::string_view one, std::string_view other);
 
 // Lists a device, such as a pseudo-terminal, under a number until it is registered without one.
 void RegisterPort(int number, const PortInfo* port);

@@ -16,9 +16,14 @@ bool IsSharedMemory(const CVelkAdaptationConnectParam& link) {
 }
 
 bool LeadToTheSame(const CVelkAdaptationConnectParam& one, const CVelkAdaptationConnectParam& two) {
-  return IsSharedMemory(one) == IsSharedMemory(two) && one.com_port == two.com_port &&
-         one.port_name == two.port_name && one.protocol == two.protocol &&
-         one.channel_type == two.channel_type;
+  return one.HasPortOf(two) && one.protocol == two.protocol && one.channel_type == two.channel_type;
+}
+
+CVelkAdaptationConnectParam ToAp(CVelkAdaptationConnectParam link) {
+  link.protocol = {};
+  link.channel_type = VELK_MODEM_CH_TUNNEL;
+  link.mode_trace = {};
+  return link;
 }
 
 void TraceStart(const HandleTrace::Line& line, const CVelkAdaptationConnectParam& to,
@@ -43,12 +48,20 @@ bool HandleSession::Claim::holds() const {
 
 bool HandleSession::IsOpen() {
   const std::lock_guard guard(lock_);
+  if (!handle_.link().IsMdFrameCommConnected()) return false;
+  return (kept_ && IsSharedMemory(kept_->link)) || HasCable(LinkSide::kModem);
+}
+
+bool HandleSession::IsApOpen() {
+  const std::lock_guard guard(lock_);
+  return handle_.link().IsTunnelConnected() && HasCable(LinkSide::kAp);
+}
+
+// Only a port that is there takes its settings.
+bool HandleSession::HasCable(LinkSide side) {
   CVelkAdaptation& link = handle_.link();
-  if (!link.IsMdFrameCommConnected()) return false;
-  if (kept_ && IsSharedMemory(kept_->link)) return true;
-  // Only a port that is there takes its settings.
   sys::SerialState state;
-  return link.GetHostUartDcb(&state) == 0 && link.SetHostUartDcb(state) == 0;
+  return link.GetHostUartDcb(&state, side) == 0 && link.SetHostUartDcb(state, side) == 0;
 }
 
 VELK_RESULT HandleSession::CheckStart(const CVelkAdaptationConnectParam& link) {
@@ -58,10 +71,11 @@ VELK_RESULT HandleSession::CheckStart(const CVelkAdaptationConnectParam& link) {
     return VELK_INVALID_ARGUMENTS;
   }
   const std::lock_guard guard(lock_);
-  if (link.connection_kind == VELK_IO_CHANNEL_SWITCH_PROTOCOL ||
-      (kept_ && LeadToTheSame(link, kept_->link)) || !IsOpen()) {
-    return VELK_SUCCESS;
-  }
+  if (link.connection_kind == VELK_IO_CHANNEL_SWITCH_PROTOCOL) return VELK_SUCCESS;
+  const bool has_other_modem = !(kept_ && LeadToTheSame(link, kept_->link)) && IsOpen();
+  const bool has_other_tunnel =
+      link.is_tunnel() && handle_.link().TunnelLeadsElsewhere(link) && IsApOpen();
+  if (!has_other_modem && !has_other_tunnel) return VELK_SUCCESS;
   handle_.trace().Error().Print("[INIT] Connection is already started");
   return VELK_ALREADY_STARTED;
 }
@@ -75,9 +89,10 @@ VELK_RESULT HandleSession::VELK_COMM_Start(const VELK_COMM_START_PARAM& paramete
     ApplyFlowCtrlSetting();
     return VELK_SUCCESS;
   }
-  if (handle_.link().IsMdFrameCommConnected() && DisconnectVelkComm() != VELK_SUCCESS) {
-    return VELK_COMMUNICATION_ERROR;
-  }
+  const CVelkAdaptation& link = handle_.link();
+  const bool has_lost_cable =
+      link.IsMdFrameCommConnected() || (link.IsTunnelConnected() && !IsApOpen());
+  if (has_lost_cable && DisconnectVelkComm() != VELK_SUCCESS) return VELK_COMMUNICATION_ERROR;
   kept_ = parameters;
   return CommEngineConnection(parameters);
 }
@@ -89,10 +104,13 @@ VELK_RESULT HandleSession::CommEngineConnection(const VELK_COMM_START_PARAM& par
     TraceStart(line, parameters.link, link.GetCurrentCommBaudrate(),
                link.databases().GetActiveMdIndex());
   }
+  const bool had_tunnel = link.IsTunnelConnected();
   if (const int result = link.Connect(parameters.link)) {
     trace.Error().Print("CONNECT_RESULT(%d)", result);
     return VELK_FAILED;
   }
+  if (parameters.link.protocol == VELK_MODEM_SRV{}) return VELK_SUCCESS;  // the rest is the modem's
+  if (parameters.link.is_tunnel() && !had_tunnel) ap_port_ = parameters.link;
   ApplyFlowCtrlSetting();
   if (parameters.escape) {
     trace.Info().Print("%s: Force to turn off flow control", __func__);
@@ -119,6 +137,37 @@ VELK_RESULT HandleSession::ResumeModemConnect() {
   return VELK_COMMUNICATION_ERROR;
 }
 
+VELK_RESULT HandleSession::StartAp(const CVelkAdaptationConnectParam& link) {
+  const std::lock_guard guard(lock_);
+  if (handle_.link().IsTunnelConnected()) {
+    if (!handle_.link().TunnelLeadsElsewhere(link) && IsApOpen()) return VELK_SUCCESS;
+    if (const VELK_RESULT result = DisconnectVelkComm()) return result;
+  }
+  return CommEngineConnection({ToAp(link)});
+}
+
+void HandleSession::KeepApPort(const CVelkAdaptationConnectParam& link) {
+  const std::lock_guard guard(lock_);
+  ap_port_ = link;
+  // Or a request to the modem would lead both back to the phone before.
+  if (kept_ && kept_->link.is_tunnel() && !kept_->link.HasPortOf(link)) kept_.reset();
+}
+
+std::optional<CVelkAdaptationConnectParam> HandleSession::ap_port() {
+  const std::lock_guard guard(lock_);
+  return ap_port_;
+}
+
+VELK_RESULT HandleSession::ResumeApConnect() {
+  if (handle_.link().IsTunnelConnected()) return VELK_SUCCESS;
+  const std::lock_guard guard(lock_);
+  if (handle_.link().IsTunnelConnected()) return VELK_SUCCESS;  // another thread was faster
+  if (ap_port_ && StartAp(*ap_port_) == VELK_SUCCESS) return VELK_SUCCESS;
+  handle_.trace().Error().Print("%s(COM%d): SP_VELK_COMM_Start_r(): fail!", __func__,
+                                ap_port_ ? ap_port_->com_port : 0);
+  return VELK_COMMUNICATION_ERROR;
+}
+
 VELK_RESULT HandleSession::DisconnectVelkComm() {
   const std::lock_guard guard(lock_);
   handle_.trace().Info().Print("%s()", __func__);
@@ -142,17 +191,18 @@ VELK_RESULT HandleSession::VELK_COMM_Change_Baudrate(std::uint32_t rate) {
 
 int HandleSession::ApplyFlowCtrlSetting() { return handle_.link().SetFlowCtrl(flow_control_); }
 
-bool HandleSession::TurnOffHostFlowControl(sys::SerialState* before) {
+bool HandleSession::TurnOffHostFlowControl(sys::SerialState* before, LinkSide side) {
   sys::SerialState state;
-  if (handle_.link().GetHostUartDcb(&state) != 0) return false;
+  if (handle_.link().GetHostUartDcb(&state, side) != 0) return false;
   if (before != nullptr) *before = state;
   state.flags &= ~kHostFlowControl;
-  return handle_.link().SetHostUartDcb(state) == 0;
+  return handle_.link().SetHostUartDcb(state, side) == 0;
 }
 
 void HandleSession::Reset() {
   const std::lock_guard guard(lock_);
   ++owner_;
   kept_.reset();
+  ap_port_.reset();
   flow_control_ = VELK_NO_FLOWCTRL;
 }

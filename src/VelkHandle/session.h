@@ -1,5 +1,5 @@
-// A handle's connection to the modem: opening it, opening it again for a request when it was lost,
-// closing it.
+// A handle's connections to the modem and to the application processor: opening one, opening it
+// again for a request when it was lost, closing both.
 //
 // Any thread may call, a callback too.
 #pragma once
@@ -56,7 +56,20 @@ class HandleSession {
   VELK_RESULT VELK_COMM_Start(const VELK_COMM_START_PARAM& parameters);
   // Starts as the last time when the connection is down. VELK_COMMUNICATION_ERROR on failure.
   VELK_RESULT ResumeModemConnect();
-  // VELK_FAILED when the channel can't be closed. The next request opens the connection again.
+
+  // The same for the application processor, whose link is a tunnel without a protocol. It is also
+  // open while the modem is reached through it.
+  bool IsApOpen();
+  // Opens a link to that port unless there is one. One that leads elsewhere or has lost its cable
+  // is closed first, and the modem's with it. VELK_FAILED when the link can't connect.
+  VELK_RESULT StartAp(const CVelkAdaptationConnectParam& link);
+  // What ResumeApConnect opens: the port on which a connect has found the processor, or on which
+  // the modem's tunnel was opened, whichever was later.
+  void KeepApPort(const CVelkAdaptationConnectParam& link);
+  std::optional<CVelkAdaptationConnectParam> ap_port();
+  VELK_RESULT ResumeApConnect();
+
+  // Closes both. VELK_FAILED when that can't be done. Each opens again with its next request.
   VELK_RESULT DisconnectVelkComm();
   void Reset();  // forgets how the last owner connected, and ends his claims
 
@@ -65,14 +78,16 @@ class HandleSession {
   // Others who use the port may have changed it.
   int ApplyFlowCtrlSetting();
   // `before` learns the open port's settings, if it is given.
-  bool TurnOffHostFlowControl(sys::SerialState* before = nullptr);
+  bool TurnOffHostFlowControl(sys::SerialState* before = nullptr, LinkSide side = LinkSide::kModem);
 
  private:
   VELK_RESULT CommEngineConnection(const VELK_COMM_START_PARAM& parameters);
+  bool HasCable(LinkSide side);
 
   VELK_HANDLE& handle_;
   std::atomic<VELK_FLOWCTRL> flow_control_{VELK_NO_FLOWCTRL};
   std::atomic<std::uint32_t> owner_{0};  // counts them
   std::recursive_mutex lock_;            // held while the connection opens and closes
   std::optional<VELK_COMM_START_PARAM> kept_;
+  std::optional<CVelkAdaptationConnectParam> ap_port_;
 };

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "System/ports.h"
 #include "Utilities/DutCommunication/dhl_comm_module.h"
 #include "Utilities/DutCommunication/engine_log.h"
 #include "Utilities/DutCommunication/mipc_comm_module.h"
@@ -33,6 +34,19 @@ ChannelConfig PortConfig(const CVelkAdaptationConnectParam& parameters, std::uin
 
 }  // namespace
 
+bool CVelkAdaptationConnectParam::is_tunnel() const { return IsTunnel(channel_type); }
+
+std::string CVelkAdaptationConnectParam::device() const {
+  return port_name.starts_with('/') ? port_name : sys::PortDevice(com_port);
+}
+
+bool CVelkAdaptationConnectParam::HasPortOf(const CVelkAdaptationConnectParam& other) const {
+  const bool is_memory = connection_kind == VELK_IO_CHANNEL_SHARED_MEMORY;
+  if (is_memory != (other.connection_kind == VELK_IO_CHANNEL_SHARED_MEMORY)) return false;
+  if (com_port == other.com_port && port_name == other.port_name) return true;
+  return !is_memory && !device().empty() && sys::IsSameDevice(device(), other.device());
+}
+
 CVelkAdaptation::CVelkAdaptation(const HandleTrace& trace, FrameReceiver* modem_receiver,
                                  FrameReceiver* ap_receiver)
     : trace_(trace),
@@ -49,9 +63,11 @@ int CVelkAdaptation::Connect(const CVelkAdaptationConnectParam& parameters) {
   const std::lock_guard connecting(connect_lock_);
   const EngineLogScope log(trace_);
   trace_.Info().Print("%s: Configure connection handle", __func__);
-  if (databases_.GetPrimitive() == nullptr || !Close(&Modules::modem)) return -1;
+  const bool is_ap_alone = parameters.protocol == VELK_MODEM_SRV{} && parameters.is_tunnel();
+  if (databases_.GetPrimitive() == nullptr || (!is_ap_alone && !Close(&Modules::modem))) return -1;
 
   callbacks_.Open();
+  if (is_ap_alone) return ConnectTunnel(parameters);
   const bool had_tunnel = IsTunnelConnected();
   int result = ConnectTunnel(parameters);
   if (result == 0) result = ConnectMdFrameComm(parameters);
@@ -66,6 +82,10 @@ int CVelkAdaptation::ConnectTunnel(const CVelkAdaptationConnectParam& parameters
   if (!IsTunnel(parameters.channel_type)) {
     line.Print("%s: Bypass tunnel connect clow for native or unhandled channels ", __func__);
     return 0;
+  }
+  if (TunnelLeadsElsewhere(parameters)) {
+    trace_.Error().Print("%s: the tunnel is open on another port", __func__);
+    return -2;
   }
   if (const auto tunnel = GetModules().tunnel) {
     line.Print("%s: Tunnel exist. Override active Comm File Handle as (%p)", __func__,
@@ -83,6 +103,7 @@ int CVelkAdaptation::ConnectTunnel(const CVelkAdaptationConnectParam& parameters
              static_cast<void*>(tunnel.get()));
   const std::lock_guard guard(state_lock_);
   modules_.tunnel = tunnel;
+  tunnel_parameters_ = parameters;
   return 0;
 }
 
@@ -95,8 +116,7 @@ int CVelkAdaptation::ConnectMdFrameComm(const CVelkAdaptationConnectParam& param
       trace_.Error().Print("%s: Connect failed ", __func__);
       return -1;
     }
-  } else if (!IsTunnel(parameters.channel_type) ||  // in which these two need no module
-             (protocol != VELK_MODEM_SRV{} && protocol != VELK_MODEM_SRV_ETS)) {
+  } else if (!parameters.is_tunnel() || protocol != VELK_MODEM_SRV_ETS) {  // that needs no module
     trace_.Error().Print("%s: Not supported Protocol (%d) and Channel (%d) combination", __func__,
                          protocol, parameters.channel_type);
     return -3;
@@ -104,10 +124,8 @@ int CVelkAdaptation::ConnectMdFrameComm(const CVelkAdaptationConnectParam& param
   const std::lock_guard guard(state_lock_);
   modules_.modem = modem;
   ets_in_tunnel_ = protocol == VELK_MODEM_SRV_ETS;
-  if (protocol != VELK_MODEM_SRV{}) {
-    protocol_ = protocol;
-    channel_type_ = parameters.channel_type;
-  }
+  protocol_ = protocol;
+  channel_type_ = parameters.channel_type;
   return 0;
 }
 
@@ -225,9 +243,10 @@ CVelkAdaptation::Modules CVelkAdaptation::GetModules() const {
   return modules_;
 }
 
-std::shared_ptr<IVelkFrameCommBase> CVelkAdaptation::GetActiveModule() const {
-  const Modules modules = GetModules();
-  return modules.tunnel != nullptr ? modules.tunnel : modules.modem;
+std::shared_ptr<IVelkFrameCommBase> CVelkAdaptation::GetActiveModule(LinkSide side) const {
+  const std::lock_guard guard(state_lock_);
+  const bool is_native = modules_.modem != nullptr && !IsTunnel(channel_type_);
+  return side == LinkSide::kModem && is_native ? modules_.modem : modules_.tunnel;
 }
 
 bool CVelkAdaptation::IsMdFrameCommConnected() const {
@@ -236,6 +255,16 @@ bool CVelkAdaptation::IsMdFrameCommConnected() const {
 }
 
 bool CVelkAdaptation::IsTunnelConnected() const { return GetModules().tunnel != nullptr; }
+
+bool CVelkAdaptation::TunnelLeadsElsewhere(const CVelkAdaptationConnectParam& parameters) const {
+  // That kind means the tunnel that is open, whatever port it names.
+  if (parameters.connection_kind == VELK_IO_CHANNEL_SWITCH_PROTOCOL) return false;
+  std::unique_lock lock(state_lock_);
+  if (modules_.tunnel == nullptr) return false;
+  const CVelkAdaptationConnectParam open = tunnel_parameters_;
+  lock.unlock();
+  return !open.HasPortOf(parameters);
+}
 
 VELK_MODEM_SRV CVelkAdaptation::GetProtocolType() const {
   const std::lock_guard guard(state_lock_);
@@ -338,30 +367,33 @@ void CVelkAdaptation::SetCurrentCommBaudrate(std::uint32_t rate) {
   baud_rate_ = rate;
 }
 
-int CVelkAdaptation::ChangeBaudrate(std::uint32_t rate) {
+int CVelkAdaptation::ChangeBaudrate(std::uint32_t rate, LinkSide side) {
   trace_.Info().Print("%s(): Change COM Baudrate (%u)", __func__, rate);
-  const int result = ControlPort(__func__, kSetBaudRate, &rate);
+  const int result = ControlPort(__func__, kSetBaudRate, &rate, side);
   if (result == 0) SetCurrentCommBaudrate(rate);
   return result;
 }
 
-int CVelkAdaptation::SetFlowCtrl(VELK_FLOWCTRL mode) {
+int CVelkAdaptation::SetFlowCtrl(VELK_FLOWCTRL mode, LinkSide side) {
   auto value = static_cast<std::uint32_t>(mode);
-  return ControlPort(__func__, kSetFlowControl, &value);
+  return ControlPort(__func__, kSetFlowControl, &value, side);
 }
 
-int CVelkAdaptation::SendXonChar() { return ControlPort(__func__, kSendXon, nullptr); }
-
-int CVelkAdaptation::GetHostUartDcb(sys::SerialState* state) {
-  return ControlPort(__func__, kGetSerialState, state);
+int CVelkAdaptation::SendXonChar() {
+  return ControlPort(__func__, kSendXon, nullptr, LinkSide::kModem);
 }
 
-int CVelkAdaptation::SetHostUartDcb(sys::SerialState state) {
-  return ControlPort(__func__, kSetSerialState, &state);
+int CVelkAdaptation::GetHostUartDcb(sys::SerialState* state, LinkSide side) {
+  return ControlPort(__func__, kGetSerialState, state, side);
 }
 
-int CVelkAdaptation::ControlPort(const char* function, EngineControl code, void* argument) {
-  const std::shared_ptr<IVelkFrameCommBase> module = GetActiveModule();
+int CVelkAdaptation::SetHostUartDcb(sys::SerialState state, LinkSide side) {
+  return ControlPort(__func__, kSetSerialState, &state, side);
+}
+
+int CVelkAdaptation::ControlPort(const char* function, EngineControl code, void* argument,
+                                 LinkSide side) {
+  const std::shared_ptr<IVelkFrameCommBase> module = GetActiveModule(side);
   if (module != nullptr && module->ControlPort(code, argument)) return 0;
   trace_.Error().Print("%s(): object(%p) Failed", function, static_cast<void*>(module.get()));
   return -1;

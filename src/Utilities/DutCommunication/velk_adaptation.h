@@ -2,7 +2,8 @@
 // connection needs besides.
 //
 // One module speaks to the modem. On a tunnel there is a second one, which owns the port: it
-// carries the frames of the first and the requests to the application processor.
+// carries the frames of the first and the requests to the application processor. That processor
+// may also have the tunnel to itself, while the modem is on a port of its own.
 //
 // Any thread may call. Connect and Disconnect wait for each other.
 #pragma once
@@ -34,7 +35,15 @@ struct CVelkAdaptationConnectParam {
   VELK_IO_CHANNEL_TYPE connection_kind = VELK_IO_CHANNEL_SERIAL;
   ModeTraceParameters mode_trace;
   std::string port_monitor_folder;  // a log of all bytes goes there, if set
+
+  bool is_tunnel() const;
+  std::string device() const;  // empty when neither number nor name stands for one
+  // A number and a name may stand for one device.
+  bool HasPortOf(const CVelkAdaptationConnectParam& other) const;
 };
+
+// Whose port is meant. Both have the same one while the modem is reached through the tunnel.
+enum class LinkSide { kModem, kAp };
 
 class CVelkAdaptation {
  public:
@@ -50,7 +59,8 @@ class CVelkAdaptation {
 
   // 0, -1 when the modem's module can't connect, -2 when the tunnel can't, -3 when there is no
   // module for this protocol and channel. What a failed call has opened is closed again. A tunnel
-  // that is open already stays in use.
+  // that is open already stays in use, unless it leads to another port: -2. A link to the
+  // application processor alone leaves the modem's as it is.
   int Connect(const CVelkAdaptationConnectParam& parameters);
   // 0, -1 when the tunnel can't be closed, -2 when the modem's module can't. A callback may still
   // be under way.
@@ -61,6 +71,8 @@ class CVelkAdaptation {
 
   bool IsMdFrameCommConnected() const;
   bool IsTunnelConnected() const;
+  // False without a tunnel.
+  bool TunnelLeadsElsewhere(const CVelkAdaptationConnectParam& parameters) const;
   // Of the connection, or of the one before.
   VELK_MODEM_SRV GetProtocolType() const;
   VELK_MODEM_CH GetChannelType() const;
@@ -90,17 +102,17 @@ class CVelkAdaptation {
   // The rate for the next connection, and for this one.
   std::uint32_t GetCurrentCommBaudrate() const { return baud_rate_; }
   void SetCurrentCommBaudrate(std::uint32_t rate);
-  int ChangeBaudrate(std::uint32_t rate);
+  int ChangeBaudrate(std::uint32_t rate, LinkSide side = LinkSide::kModem);
   // The open port. 0, or -1 also without a connection.
-  int SetFlowCtrl(VELK_FLOWCTRL mode);
+  int SetFlowCtrl(VELK_FLOWCTRL mode, LinkSide side = LinkSide::kModem);
   int SendXonChar();
-  int GetHostUartDcb(sys::SerialState* state);
-  int SetHostUartDcb(sys::SerialState state);
+  int GetHostUartDcb(sys::SerialState* state, LinkSide side = LinkSide::kModem);
+  int SetHostUartDcb(sys::SerialState state, LinkSide side = LinkSide::kModem);
 
   // What the modem's module has received since it connected.
   std::uint64_t GetReadBytes() const;
   // The module that owns the port; null without a connection.
-  std::shared_ptr<IVelkFrameCommBase> GetActiveModule() const;
+  std::shared_ptr<IVelkFrameCommBase> GetActiveModule(LinkSide side = LinkSide::kModem) const;
 
  private:
   struct Modules {
@@ -118,7 +130,7 @@ class CVelkAdaptation {
   void DhlVirtualChannelFrameRxHandler(IVelkFrameCommBase* modem, std::string_view data) const;
   template <class Module>
   bool Close(std::shared_ptr<Module> Modules::*which);
-  int ControlPort(const char* function, EngineControl code, void* argument);
+  int ControlPort(const char* function, EngineControl code, void* argument, LinkSide side);
   Modules GetModules() const;
 
   const HandleTrace trace_;
@@ -130,8 +142,9 @@ class CVelkAdaptation {
   VirtualChannels virtual_channels_;
 
   std::mutex connect_lock_;        // held while modules connect and disconnect
-  mutable std::mutex state_lock_;  // for the next four, never held over a call
+  mutable std::mutex state_lock_;  // for the next five, never held over a call
   Modules modules_;
+  CVelkAdaptationConnectParam tunnel_parameters_;  // with which it was opened
   bool ets_in_tunnel_ = false;  // the modem is connected, though it has no module
   VELK_MODEM_SRV protocol_{};
   VELK_MODEM_CH channel_type_ = VELK_MODEM_CH_NATIVE;

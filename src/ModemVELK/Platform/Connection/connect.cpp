@@ -165,7 +165,7 @@ VELK_RESULT VELK_InternalConnectCOMPort_r(VELK_HANDLE& handle, const HandleSessi
   return claim.Run([&] {
     HandleSession& session = handle.session();
     const bool is_open = session.IsOpen();
-    VELK_RESULT result = is_open ? session.CheckStart(link) : VELK_SUCCESS;
+    VELK_RESULT result = is_open || session.IsApOpen() ? session.CheckStart(link) : VELK_SUCCESS;
     if (result != VELK_SUCCESS) return not_started(result);
     result = capability.SetPlatformInfoByQueryResult(link.protocol, link.channel_type);
     if (result != VELK_SUCCESS) return result;
