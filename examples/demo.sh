@@ -24,6 +24,10 @@ for protocol in tst dhl mipc; do
 done
 echo "--- Measuring with the phone's radios"
 "$build/examples/radio" "$device"
+for ending in unmount reboot; do
+  echo "--- A smartphone's application processor, its modem through it, and the end: $ending"
+  "$build/examples/smartphone" "$device" "$ending"
+done
 echo "--- What can go wrong"
 "$build/examples/trouble" "$device"
 

@@ -37,9 +37,8 @@ Script Target::On(std::uint16_t message, Code code, Processor processor) {
 void Target::Install(const Key& key, Script::Sequence sequence) {
   const std::lock_guard guard(lock_);
   scripts_[key] = std::move(sequence);
-  if (key.processor == Processor::kModem) {
-    phone_.more_commands.emplace(key.request, key.code);
-  }
+  auto& known = key.processor == Processor::kAp ? phone_.ap.more_commands : phone_.more_commands;
+  known.emplace(key.request, key.code);
 }
 
 void Target::OnCommand(CommandHandler handler) {
@@ -106,12 +105,12 @@ void Target::Release(Order order) {
 
 void Target::Send(const Message& message) {
   const std::lock_guard guard(lock_);
-  Deliver(last_, Answer{message});
+  Deliver(Last(message.processor), Answer{message});
 }
 
-void Target::Trace(std::string text) {
+void Target::Trace(std::string text, Processor processor) {
   const std::lock_guard guard(lock_);
-  Packet packet = last_;
+  Packet packet = Last(processor);
   packet.content = Packet::kTrace;
   packet.local = std::move(text);
   packet.peer.clear();
@@ -155,7 +154,7 @@ void Target::HandleMessage(const Packet& packet) {
   // Whoever has the answer also finds the request, and whoever waited for the request finds its
   // answer held.
   const std::lock_guard guard(lock_);
-  last_ = packet;
+  Last(request.processor) = packet;
   if (keep_requests_) requests_.push_back(request);
   requested_.notify_all();
   for (const Answer& answer : answers) {
@@ -203,6 +202,7 @@ void Target::Deliver(const Packet& origin, const Answer& answer) {
   if (answer.hang_up) wire_.HangUp();
   if (answer.message.local.empty() && answer.message.peer.empty()) return;
   Packet packet = origin;
+  if (answer.message.processor == Processor::kAp) packet.content = Packet::kAp;
   packet.local = answer.message.local;
   packet.peer = answer.message.peer;
   packet.damage = answer.damage;

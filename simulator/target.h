@@ -73,9 +73,9 @@ class Target {
   enum class Order { kSame, kReversed };
   void Release(Order order = Order::kSame);
 
-  // Unasked, in the way in which the host spoke last.
+  // Unasked, in the way in which the host spoke last to that processor.
   void Send(const Message& message);
-  void Trace(std::string text);
+  void Trace(std::string text, Processor processor = Processor::kModem);
 
   void HangUp();    // as when the cable is pulled
   void ComeBack();  // plugged in again
@@ -106,6 +106,9 @@ class Target {
   std::vector<Answer> MakeAnswers(const Message& request);
   void Spoil(const Message& request, Answer* answer);
   void Deliver(const Packet& origin, const Answer& answer);
+  Packet& Last(Processor processor) {
+    return processor == Processor::kAp ? last_to_ap_ : last_to_modem_;
+  }
 
   const std::function<void(const std::string& line)> log_;
   const bool keep_requests_;
@@ -120,7 +123,7 @@ class Target {
   CommandHandler command_handler_;
   std::vector<Message> requests_;
   std::optional<std::vector<std::pair<Packet, Answer>>> held_;
-  Packet last_;  // the last message of the host
+  Packet last_to_modem_, last_to_ap_;  // the last messages of the host
 
   Stream stream_;  // read by the wire's thread
   Wire wire_;      // last: its thread uses all of the above

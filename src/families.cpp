@@ -4,6 +4,12 @@
 
 // clang-format off
 extern const Family
+    kApConnection,
+    kApDisconnect,
+    kApEmmc,
+    kApModem,
+    kApUtility,
+    kApVersion,
     kBaseband,
     kConnection,
     kControlBuffer,
@@ -24,6 +30,12 @@ extern const Family
 
 std::span<const Family* const> Families() {
   static constexpr const Family* kFamilies[] = {
+      &kApConnection,
+      &kApDisconnect,
+      &kApEmmc,
+      &kApModem,
+      &kApUtility,
+      &kApVersion,
       &kBaseband,
       &kConnection,
       &kControlBuffer,

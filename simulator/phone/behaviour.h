@@ -26,6 +26,12 @@ void Structs(Phone& phone, const Message& request, Message* answer) {
   FillStructs(function, phone, request, answer);
 }
 
+// Into an array of zeros, of which one stays.
+template <std::size_t size>
+void CopyText(std::string_view text, char (&destination)[size]) {
+  text.copy(destination, size - 1);
+}
+
 std::span<const Behaviour> BasebandBehaviours();
 std::span<const Behaviour> CustomerBehaviours();
 std::span<const Behaviour> NvramBehaviours();

@@ -4,6 +4,7 @@
 
 #include "messages/modem/codes/message_ids.h"
 #include "simulator/phone/behaviour.h"
+#include "simulator/smartphone/behaviour.h"
 
 namespace simulator {
 namespace {
@@ -20,21 +21,26 @@ const Behaviour* FindBehaviour(const Phone& phone, std::uint16_t request) {
 
 }  // namespace
 
-bool Phone::Knows(std::uint16_t request, std::uint32_t code) const {
-  if (more_commands.contains({request, code}) || more_commands.contains({request, {}})) return true;
+bool Phone::Knows(std::uint16_t request, std::uint32_t code, Processor processor) const {
+  const auto& more = processor == Processor::kAp ? ap.more_commands : more_commands;
+  if (more.contains({request, code}) || more.contains({request, {}})) return true;
+  if (processor == Processor::kAp) return FindApBehaviour(ap, request, code) != nullptr;
   return FindBehaviour(*this, request) != nullptr &&
          (request != modem_id::FT_UTILITY_COMMAND_REQ || KnowsUtilityCommand(code));
 }
 
 std::optional<Message> Phone::Answer(const Message& request) {
-  Message answer = EmptyAnswer(request);
+  const auto by = [&](const auto* behaviour) -> std::optional<Message> {
+    if (behaviour == nullptr) return std::nullopt;
+    Message answer = EmptyAnswer(request);
+    behaviour->fill(*this, request, &answer);
+    return answer.local.empty() ? std::nullopt : std::optional(answer);
+  };
   if (request.processor == Processor::kAp) {
-    return request.Id() == 8 ? std::optional(answer) : std::nullopt;
+    return by(FindApBehaviour(ap, request.Id(), request.Code()));
   }
-  const Behaviour* const behaviour = FindBehaviour(*this, request.Id());
-  if (behaviour == nullptr) return std::nullopt;
-  behaviour->fill(*this, request, &answer);
-  return answer.local.empty() ? std::nullopt : std::optional(answer);
+  return ap.modem_state == MODEM_STATE_READY ? by(FindBehaviour(*this, request.Id()))
+                                             : std::nullopt;
 }
 
 }  // namespace simulator

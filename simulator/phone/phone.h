@@ -11,6 +11,7 @@
 
 #include "messages/modem/codes/message_ids.h"
 #include "simulator/message.h"
+#include "simulator/smartphone/smartphone.h"
 
 namespace simulator {
 
@@ -46,7 +47,10 @@ struct Phone {
   // A behaviour puts here what follows its answer, as the further pieces of a file.
   std::vector<Message> further_answers;
 
-  bool Knows(std::uint16_t request, std::uint32_t code) const;
+  Smartphone ap;  // all else is the modem's
+
+  bool Knows(std::uint16_t request, std::uint32_t code,
+             Processor processor = Processor::kModem) const;
 
   // Nothing when the phone doesn't know the request, or when that has no answer.
   std::optional<Message> Answer(const Message& request);

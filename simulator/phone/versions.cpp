@@ -10,24 +10,19 @@
 namespace simulator {
 namespace {
 
-template <std::size_t size>
-void Copy(std::string_view text, char (&destination)[size]) {
-  text.substr(0, size - 1).copy(destination, size - 1);
-}
-
 void IsAlive(Phone&, const modem::FT_IS_ALIVE_REQ&, modem::FT_IS_ALIVE_CNF& answer) {
   answer.dummy = 0x54242454;
 }
 
 void Versions(Phone& phone, const modem::FT_VER_INFO_REQ&, modem::FT_VER_INFO_CNF& answer) {
-  Copy("SIMULATED", answer.BB_CHIP);
-  Copy("E1", answer.ECO_VER);
-  Copy("DSP_FW_1", answer.DSP_FW);
-  Copy("DSP_PATCH_1", answer.DSP_PATCH);
-  Copy(phone.software_version, answer.SW_VER);
-  Copy(phone.hardware_version, answer.HW_VER);
-  Copy("MELODY_1", answer.MELODY_VER);
-  Copy("DEFAULT", answer.SW_FLAVOR);
+  CopyText("SIMULATED", answer.BB_CHIP);
+  CopyText("E1", answer.ECO_VER);
+  CopyText("DSP_FW_1", answer.DSP_FW);
+  CopyText("DSP_PATCH_1", answer.DSP_PATCH);
+  CopyText(phone.software_version, answer.SW_VER);
+  CopyText(phone.hardware_version, answer.HW_VER);
+  CopyText("MELODY_1", answer.MELODY_VER);
+  CopyText("DEFAULT", answer.SW_FLAVOR);
 }
 
 void VersionTexts(Phone& phone, const Message&, Message* answer) {

@@ -21,12 +21,9 @@ void ConfirmDispatcher::Internal_psCB(const PrimitiveMessage& message) {
     ReportError(VELK_CNF_UNKNOWN_PRIMITIVE);
     return;
   }
-  if (line) {
-    line.Print(
-        "%s(): pMsg->local_param[%zu]:\n%s", __func__, message.local.size(),
-        MessageDump(processor_, id, message.local, handle_.confirms().IsSecret(token)).c_str());
-  }
-  if (token < 0) {  // for a logging tool that works on the same link
+  if (line) TraceBytes(message, id, token);
+  if (token < 0 &&
+      processor_.side == LinkSide::kModem) {  // for a logging tool that works on the same link
     line.Print("<<< Confirm End::PASTA relay message (token=%d, id=%u) ", token, id);
     return;
   }
@@ -51,10 +48,24 @@ void ConfirmDispatcher::Internal_psCB(const PrimitiveMessage& message) {
   line.Print("<<< Confirm End. ");
 }
 
+void ConfirmDispatcher::TraceBytes(const PrimitiveMessage& message, std::uint16_t id,
+                                   std::int16_t token) const {
+  const bool is_bulk = id != 0 && id == processor_.bulk_confirm;
+  const auto line = is_bulk ? handle_.trace().Verbose() : handle_.trace().Info();
+  if (!line) return;
+  const bool is_secret = handle_.confirms().IsSecret(token);
+  const auto print = [&](const char* part, std::string_view bytes) {
+    line.Print("Internal_psCB(): pMsg->%s[%zu]:\n%s", part, bytes.size(),
+               MessageDump(processor_, id, bytes, is_secret).c_str());
+  };
+  print("local_param", message.local);
+  if (processor_.traces_data && !message.peer.empty()) print("peer_msg", message.peer);
+}
+
 VELK_CNF_ERR_CODE ConfirmDispatcher::Deliver(Confirm confirm) {
   const std::uint16_t id = confirm.key.id;
   const ConfirmRoute* const route = processor_.routes().Find(id);
-  if (route == nullptr) return VELK_CNF_UNKNOWN_PRIMITIVE;
+  if (route == nullptr) return processor_.without_route;
   if (confirm.local.size() < route->shortest) return VELK_CNF_CB_PARAM_INVALID;
   const CVelkPrimitive& layout = *processor_.layout(handle_);
   if (route->whole_peer && !confirm.peer.empty() &&

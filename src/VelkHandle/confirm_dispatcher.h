@@ -1,4 +1,5 @@
-// Takes what a processor of the target sends and hands it to whoever waits for it.
+// Takes what a processor of the target sends and hands it to whoever waits for it. For the
+// application processor it is Ap_Internal_psCB and Ap_Internal_sysCB.
 #pragma once
 
 #include <string>
@@ -18,6 +19,7 @@ class ConfirmDispatcher : public FrameReceiver {
 
  private:
   VELK_CNF_ERR_CODE Deliver(Confirm confirm);
+  void TraceBytes(const PrimitiveMessage& message, std::uint16_t id, std::int16_t token) const;
   void TraceSearch(const ConfirmRoute& route, const Confirm& confirm, const void* found) const;
   void ReportError(VELK_CNF_ERR_CODE code);
   void CheckCallBackError(VELK_CNF_ERR_CODE code, std::int16_t token, std::uint16_t id);

@@ -74,7 +74,8 @@ Exchange& Exchange::TellToken(std::int16_t* token) {
 }
 
 void Exchange::Register(ConfirmKey key, std::uint32_t answers) {
-  handle_->confirms().InstallCb(token_->token(), key, pending_, call_.cancel_mark(), answers);
+  handle_->confirms().InstallCb(token_->token(), key, pending_, call_.cancel_mark(), answers,
+                                processor_.side);
 }
 
 VELK_RESULT Exchange::SendRegistered(std::optional<std::uint32_t> timeout_ms) {

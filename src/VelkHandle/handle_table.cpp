@@ -1,5 +1,6 @@
 #include "VelkHandle/handle_table.h"
 
+#include <algorithm>
 #include <exception>
 #include <string>
 
@@ -102,7 +103,7 @@ int MHA::Initial(int index, DATA_LIBRARY_MODE mode) {
     const auto line = handle.trace().Info();
     line.Print("MHA::Initial(): m_VelkHandleArray[%d] initialization starts ... ", index);
     handle.Reset();
-    const int double_id = kModem.routes().double_id();
+    const int double_id = std::max(kModem.routes().double_id(), kAp.routes().double_id());
     if (double_id != -1) handle.trace().Error().Print("Two families claim confirm %d", double_id);
     usable = double_id == -1 && handle.link().databases().Initialize(mode) == 0;
     if (usable) line.Print("MHA::Initial(): m_VelkHandleArray[%d] initialization is done. ", index);

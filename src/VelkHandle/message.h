@@ -7,7 +7,7 @@
 
 class Exchange;
 struct Processor;
-extern const Processor kModem;  // processor.h
+extern const Processor kModem, kAp;  // processor.h
 
 struct Message {
   std::uint16_t request;

@@ -34,6 +34,15 @@ struct Processor {
   const CVelkPrimitive* (*layout)(VELK_HANDLE& handle);
   // Opens the connection first when it was lost.
   bool (*send)(VELK_HANDLE& handle, const PrimitiveMessage& message);
+
+  LinkSide side = LinkSide::kModem;
+  VELK_CNF_ERR_CODE without_route = VELK_CNF_UNKNOWN_PRIMITIVE;  // what such a confirm is
+  bool traces_data = false;                                      // those after a confirm too
+  std::uint16_t bulk_confirm = 0;  // there are so many that only a verbose trace has their bytes
 };
 
-extern const Processor kModem;
+extern const Processor kModem, kAp;
+
+// What precedes everything that is sent to the application processor: opens the connection when it
+// was lost, and switches flow control off. `function` is for the trace.
+bool PrepareApLink(VELK_HANDLE& handle, const char* function);

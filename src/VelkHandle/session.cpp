@@ -19,13 +19,6 @@ bool LeadToTheSame(const CVelkAdaptationConnectParam& one, const CVelkAdaptation
   return one.HasPortOf(two) && one.protocol == two.protocol && one.channel_type == two.channel_type;
 }
 
-CVelkAdaptationConnectParam ToAp(CVelkAdaptationConnectParam link) {
-  link.protocol = {};
-  link.channel_type = VELK_MODEM_CH_TUNNEL;
-  link.mode_trace = {};
-  return link;
-}
-
 void TraceStart(const HandleTrace::Line& line, const CVelkAdaptationConnectParam& to,
                 std::uint32_t baud_rate, unsigned modem) {
   line.Print("CommEngineConnection(): connect type (%d)", to.connection_kind);
@@ -143,7 +136,16 @@ VELK_RESULT HandleSession::StartAp(const CVelkAdaptationConnectParam& link) {
     if (!handle_.link().TunnelLeadsElsewhere(link) && IsApOpen()) return VELK_SUCCESS;
     if (const VELK_RESULT result = DisconnectVelkComm()) return result;
   }
-  return CommEngineConnection({ToAp(link)});
+  VELK_COMM_START_PARAM start{link};
+  start.link.protocol = {};
+  start.link.channel_type = VELK_MODEM_CH_TUNNEL;
+  start.link.port_monitor_folder = ap_monitor_folder_;
+  return CommEngineConnection(start);
+}
+
+void HandleSession::SetApPortMonitor(std::string folder) {
+  const std::lock_guard guard(lock_);
+  ap_monitor_folder_ = std::move(folder);
 }
 
 void HandleSession::KeepApPort(const CVelkAdaptationConnectParam& link) {
@@ -204,5 +206,6 @@ void HandleSession::Reset() {
   ++owner_;
   kept_.reset();
   ap_port_.reset();
+  ap_monitor_folder_.clear();
   flow_control_ = VELK_NO_FLOWCTRL;
 }

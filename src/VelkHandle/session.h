@@ -8,6 +8,7 @@
 #include <cstdint>
 #include <mutex>
 #include <optional>
+#include <string>
 
 #include "Utilities/DutCommunication/velk_adaptation.h"
 #include "velk/types.h"
@@ -68,6 +69,8 @@ class HandleSession {
   void KeepApPort(const CVelkAdaptationConnectParam& link);
   std::optional<CVelkAdaptationConnectParam> ap_port();
   VELK_RESULT ResumeApConnect();
+  // Where a copy of all bytes goes from the next StartAp on; empty for none.
+  void SetApPortMonitor(std::string folder);
 
   // Closes both. VELK_FAILED when that can't be done. Each opens again with its next request.
   VELK_RESULT DisconnectVelkComm();
@@ -90,4 +93,5 @@ class HandleSession {
   std::recursive_mutex lock_;            // held while the connection opens and closes
   std::optional<VELK_COMM_START_PARAM> kept_;
   std::optional<CVelkAdaptationConnectParam> ap_port_;
+  std::string ap_monitor_folder_;
 };

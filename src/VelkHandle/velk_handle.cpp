@@ -4,7 +4,8 @@ VELK_HANDLE::VELK_HANDLE(int index, TLogger::ILogger* logger)
     : trace_(index, logger),
       confirms_(trace_),
       modem_dispatcher_(this, kModem),
-      link_(trace_, &modem_dispatcher_, nullptr),
+      ap_dispatcher_(this, kAp),
+      link_(trace_, &modem_dispatcher_, &ap_dispatcher_),
       members_(&link_.databases()),
       session_(this) {
   members_.SetHandle(trace_);

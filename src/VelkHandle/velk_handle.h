@@ -109,6 +109,7 @@ class VELK_HANDLE {
   Guarded<SysTraceCallback> sys_trace_callback_;
   Guarded<CVelkDbParser::Pointer> structures_;  // null until the first one is traced
   ConfirmDispatcher modem_dispatcher_;
+  ConfirmDispatcher ap_dispatcher_;
   std::vector<std::unique_ptr<IHandleState>> states_;
   CVelkAdaptation link_;
   CVelkDlWrapper members_;

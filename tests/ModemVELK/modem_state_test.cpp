@@ -28,12 +28,14 @@ class ModemStateTest : public ConnectedPhone {
  protected:
   void SetUp() override {
     ASSERT_EQ(VELK_Init(nullptr), VELK_SUCCESS);
-    g_ap_modem_queries = &kQueries;
+    usual_ = g_ap_modem_queries.exchange(&kQueries);
   }
   void TearDown() override {
-    g_ap_modem_queries = nullptr;
+    g_ap_modem_queries = usual_;
     ConnectedPhone::TearDown();
   }
+
+  const ApModemQueries* usual_ = nullptr;
 };
 
 TEST_F(ModemStateTest, EndsAConnectThatWouldWaitInVain) {

@@ -1,6 +1,7 @@
 // What a modem and its host ask of each other before a test: the version of this library, and the
 // mode of the modem's upper layer. And the modem's notice that it refused a request.
-#include "VelkHandle/exchange.h"
+#include "ModemVELK/Platform/requirements.h"
+
 #include "VelkHandle/library_info.h"
 #include "VelkHandle/processor.h"
 #include "VelkHandle/velk_handle.h"
@@ -79,15 +80,20 @@ VELK_RESULT CheckModeSwitch(const Exchange& exchange) {
 
 extern const Family kRequirements{.name = "requirements", .modem = kRoutes, .support = kSupport};
 
-VELK_RESULT VELK_GetTargetRequiredVelkVer_r(int handle, uint32_t* version) {
+VELK_RESULT AskForRequiredVersion(const CVELKFunLogSentry& call, const Message& message,
+                                  std::uint32_t* version) {
   constexpr std::uint32_t kTimeout = 1500;
-  Exchange exchange(handle, __func__, kCheckVelkVersion);
+  Exchange exchange(call, message);
   exchange.Require(version != nullptr, "invalid argument!")
       .Put("velk_ver_from_pc", OwnVersion())
       .Wait(Exactly(kTimeout))
       .Get("velk_ver_required_by_target", version)
       .Then([&] { return CheckVersion(exchange, *version); });
   return exchange == VELK_TIMEOUT ? VELK_FAILED : VELK_RESULT(exchange);
+}
+
+VELK_RESULT VELK_GetTargetRequiredVelkVer_r(int handle, uint32_t* version) {
+  return AskForRequiredVersion({handle, __func__}, kCheckVelkVersion, version);
 }
 
 VELK_RESULT VELK_L4_SwitchVelkModeReady_r(int handle, unsigned ms_timeout, unsigned mode) {

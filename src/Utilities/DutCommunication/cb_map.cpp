@@ -90,9 +90,9 @@ std::int16_t cb_map::last_token() const {
 }
 
 void cb_map::InstallCb(std::int16_t token, ConfirmKey key, std::shared_ptr<PendingConfirm> pending,
-                       std::uint32_t cancel_mark, std::uint32_t uses) {
+                       std::uint32_t cancel_mark, std::uint32_t uses, LinkSide side) {
   if (uses == 0 || uses > kUnlimited) uses = kUnlimited;
-  PrintCbInstallationLog(token, key, pending.get());
+  PrintCbInstallationLog(token, key, pending.get(), side);
   const std::lock_guard guard(lock_);
   if (cancel_mark != cancels_) pending->Cancel();
   const auto [first, last] = registrations_.equal_range(token);
@@ -102,13 +102,18 @@ void cb_map::InstallCb(std::int16_t token, ConfirmKey key, std::shared_ptr<Pendi
   registrations_.emplace(token, cb_node{key, std::move(pending), uses});
 }
 
-void cb_map::PrintCbInstallationLog(std::int16_t token, ConfirmKey key, const void* pending) const {
+void cb_map::PrintCbInstallationLog(std::int16_t token, ConfirmKey key, const void* pending,
+                                    LinkSide side) const {
   if (key.id == 0 || key.id == UINT16_MAX) return;  // these wait for no message
   const auto line = trace_.Info();
-  const char* const operation = line ? GetModemFtOpTypeName(key.id, key.operation) : nullptr;
-  if (operation == nullptr) return;
-  line.Print("token(%d): cb_map::%s(): %s(%u)->%s(%d), cb(%p)", token, __func__,
-             GetFtMessageIdName(key.id), key.id, operation, key.operation, pending);
+  if (!line) return;
+  const bool of_ap = side == LinkSide::kAp;
+  const char* const name = (of_ap ? GetApMessageIdName : GetFtMessageIdName)(key.id);
+  const char* const operation =
+      (of_ap ? GetFtOpTypeName : GetModemFtOpTypeName)(key.id, key.operation);
+  if (name == nullptr || operation == nullptr) return;
+  line.Print("token(%d): cb_map::%s(): %s(%u)->%s(%d), cb(%p)", token, __func__, name, key.id,
+             operation, key.operation, pending);
 }
 
 void cb_map::UninstallCb(std::int16_t token) {

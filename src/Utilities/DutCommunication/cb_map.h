@@ -20,6 +20,7 @@
 #include <utility>
 
 #include "CommonUtility/handle_trace.h"
+#include "Utilities/DutCommunication/link_side.h"
 
 // What a confirm is known by, beside its token. The operation code tells a family's commands apart;
 // it is 0 where there is none.
@@ -93,7 +94,8 @@ class cb_map {
   std::int16_t last_token() const;
   // `uses` is how many confirms the registration takes. It replaces one with equal key and token.
   void InstallCb(std::int16_t token, ConfirmKey key, std::shared_ptr<PendingConfirm> pending,
-                 std::uint32_t cancel_mark, std::uint32_t uses = kUnlimited);
+                 std::uint32_t cancel_mark, std::uint32_t uses = kUnlimited,
+                 LinkSide side = LinkSide::kModem);
   // Removes all registrations of a token. A callback that runs already isn't waited for.
   void UninstallCb(std::int16_t token);
   // The same if the token still belongs to that request.
@@ -117,7 +119,8 @@ class cb_map {
     std::uint32_t uses;
   };
 
-  void PrintCbInstallationLog(std::int16_t token, ConfirmKey key, const void* pending) const;
+  void PrintCbInstallationLog(std::int16_t token, ConfirmKey key, const void* pending,
+                              LinkSide side) const;
 
   const HandleTrace trace_;
   mutable std::mutex lock_;

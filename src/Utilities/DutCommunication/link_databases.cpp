@@ -36,8 +36,9 @@ int LinkDatabases::InitPrimitiveDb(int resource, Own* own) const {
 }
 
 // The modem can be used without it.
-void LinkDatabases::InitApPrimitiveDb(int resource, Own* own) {
-  own->ap = CVelkDbParser::LoadEmbedded(LibraryResource(resource));
+void LinkDatabases::InitApPrimitiveDb(int resource, Own* own) const {
+  own->ap = CVelkPrimitive::Bind(CVelkDbParser::LoadEmbedded(LibraryResource(resource)), trace_,
+                                 kApFormat);
   if (own->ap == nullptr) {
     LibraryTrace().Error().Print("[AP_VELK] ERROR: Load AP primitive db resource failed.");
   }
@@ -53,9 +54,14 @@ const CVelkDbParser* LinkDatabases::GetPrimitiveDbParser() const {
   return primitive == nullptr ? nullptr : &primitive->database();
 }
 
-const CVelkDbParser* LinkDatabases::GetApPrimitiveDbParser() const {
+const CVelkPrimitive* LinkDatabases::GetApPrimitive() const {
   const Own* const own = in_use_;
   return own == nullptr ? nullptr : own->ap.get();
+}
+
+const CVelkDbParser* LinkDatabases::GetApPrimitiveDbParser() const {
+  const CVelkPrimitive* const primitive = GetApPrimitive();
+  return primitive == nullptr ? nullptr : &primitive->database();
 }
 
 void LinkDatabases::Reset() {

@@ -31,7 +31,8 @@ class LinkDatabases : public CVelkDlHandle {
   int Initialize(DATA_LIBRARY_MODE mode);
   // Null before Initialize.
   const CVelkPrimitive* GetPrimitive() const;
-  // For the messages of the application processor. Null also when it couldn't be read.
+  // For the messages of the application processor. Null also when its database won't do.
+  const CVelkPrimitive* GetApPrimitive() const;
   const CVelkDbParser* GetApPrimitiveDbParser() const;
   // The first modem and its first type are in operation again; what is loaded stays.
   void Reset();
@@ -66,11 +67,11 @@ class LinkDatabases : public CVelkDlHandle {
  private:
   struct Own {
     std::unique_ptr<const CVelkPrimitive> modem;
-    CVelkDbParser::Pointer ap;
+    std::unique_ptr<const CVelkPrimitive> ap;
   };
 
   int InitPrimitiveDb(int resource, Own* own) const;
-  static void InitApPrimitiveDb(int resource, Own* own);
+  void InitApPrimitiveDb(int resource, Own* own) const;
   static bool Exists(Place place) {
     return place.modem < kModems && place.modem_type < kModemTypes;
   }

@@ -20,6 +20,7 @@
 #include "Utilities/DutCommunication/callback_thread.h"
 #include "Utilities/DutCommunication/frame_comm_base.h"
 #include "Utilities/DutCommunication/link_databases.h"
+#include "Utilities/DutCommunication/link_side.h"
 #include "Utilities/DutCommunication/mode_trace.h"
 #include "Utilities/DutCommunication/virtual_channels.h"
 #include "velk/connect.h"
@@ -41,9 +42,6 @@ struct CVelkAdaptationConnectParam {
   // A number and a name may stand for one device.
   bool HasPortOf(const CVelkAdaptationConnectParam& other) const;
 };
-
-// Whose port is meant. Both have the same one while the modem is reached through the tunnel.
-enum class LinkSide { kModem, kAp };
 
 class CVelkAdaptation {
  public:
@@ -103,7 +101,8 @@ class CVelkAdaptation {
   std::uint32_t GetCurrentCommBaudrate() const { return baud_rate_; }
   void SetCurrentCommBaudrate(std::uint32_t rate);
   int ChangeBaudrate(std::uint32_t rate, LinkSide side = LinkSide::kModem);
-  // The open port. 0, or -1 also without a connection.
+  // A side's open port, which both share while the modem is reached through the tunnel. 0, or -1
+  // also without a connection.
   int SetFlowCtrl(VELK_FLOWCTRL mode, LinkSide side = LinkSide::kModem);
   int SendXonChar();
   int GetHostUartDcb(sys::SerialState* state, LinkSide side = LinkSide::kModem);

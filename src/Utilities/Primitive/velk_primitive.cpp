@@ -9,15 +9,23 @@
 
 namespace {
 
-constexpr char kFtHeader[] = "FT_H";
 constexpr char kPeerHeader[] = "peer_buff_struct";
+
+const char* ApMessageName(unsigned id) {
+  const char* const name = GetApMessageIdName(id);
+  return name != nullptr ? name : "N/A";
+}
 
 }  // namespace
 
+const PrimitiveFormat kModemFormat{"FT_H", GetFtMessageIdName, true, 0, UINT16_MAX};
+const PrimitiveFormat kApFormat{"AP_FT_H", ApMessageName, false, 1, 61440};
+
 std::unique_ptr<const CVelkPrimitive> CVelkPrimitive::Bind(CVelkDbParser::Pointer database,
-                                                           const HandleTrace& trace) {
+                                                           const HandleTrace& trace,
+                                                           const PrimitiveFormat& format) {
   if (database == nullptr) return nullptr;
-  std::unique_ptr<CVelkPrimitive> primitive(new CVelkPrimitive(std::move(database), trace));
+  std::unique_ptr<CVelkPrimitive> primitive(new CVelkPrimitive(std::move(database), trace, format));
   if (!primitive->InitLocalPart()) {
     PortableDebugPrint("[VELK] Init VELK protocol header (local part) failed\n");
     return nullptr;
@@ -30,11 +38,12 @@ std::unique_ptr<const CVelkPrimitive> CVelkPrimitive::Bind(CVelkDbParser::Pointe
 }
 
 bool CVelkPrimitive::InitLocalPart() {
-  return FindHeader(__func__, kFtHeader,
-                    {{"header.ref_count", &header_ref_count_},
-                     {"header.msg_len", &header_msg_len_},
-                     {"token", &token_},
-                     {"id", &id_}}) != nullptr;
+  if (format_.header_counts && FindHeader(__func__, format_.header,
+                                          {{"header.ref_count", &header_ref_count_},
+                                           {"header.msg_len", &header_msg_len_}}) == nullptr) {
+    return false;
+  }
+  return FindHeader(__func__, format_.header, {{"token", &token_}, {"id", &id_}}) != nullptr;
 }
 
 bool CVelkPrimitive::InitPeerPart() {
@@ -43,7 +52,7 @@ bool CVelkPrimitive::InitPeerPart() {
                                                   {{"pdu_len", &pdu_len_},
                                                    {"ref_count", &peer_ref_count_},
                                                    {"free_header_space", &stays_zero},
-                                                   {"free_tail_space", &stays_zero}});
+                                                   {"free_tail_space", &free_tail_space_}});
   if (header != nullptr) peer_header_length_ = header->size;
   return header != nullptr;
 }
@@ -68,7 +77,7 @@ const edb::StructDef* CVelkPrimitive::FindHeader(const char* function, const cha
 CVelkPrimitive::Result CVelkPrimitive::FillVelkPrimitiveFtHeader(std::int16_t token,
                                                                  std::uint16_t id,
                                                                  std::string* local) const {
-  const char* const name = GetFtMessageIdName(id);
+  const char* const name = format_.message_name(id);
   const edb::StructDef* const message = database_->types().FindStruct(name);
   if (message == nullptr || message->size > UINT16_MAX || !HoldsHeader(message->size)) {
     trace_.Error().Print(
@@ -78,8 +87,10 @@ CVelkPrimitive::Result CVelkPrimitive::FillVelkPrimitiveFtHeader(std::int16_t to
     return kNoStruct;
   }
   local->assign(message->size, '\0');
-  header_ref_count_.Write(local->data(), 1);
-  header_msg_len_.Write(local->data(), local->size());
+  if (format_.header_counts) {
+    header_ref_count_.Write(local->data(), 1);
+    header_msg_len_.Write(local->data(), local->size());
+  }
   token_.Write(local->data(), static_cast<std::uint16_t>(token));
   id_.Write(local->data(), id);
   return kDone;
@@ -89,7 +100,8 @@ CVelkPrimitive::Result CVelkPrimitive::FillVelkPrimitivePeerHeader(std::size_t p
                                                                    std::size_t limit,
                                                                    std::string* peer) const {
   const std::size_t most = std::min<std::size_t>(limit, UINT16_MAX);  // frames count both together
-  const std::size_t room = most - std::min(most, peer_header_length_);
+  const std::size_t room =
+      std::min(most - std::min(most, peer_header_length_), format_.longest_payload);
   if (payload_length > room) {
     trace_.Error().Print(
         "%s: requested control buffer size (%zu) is larger than the system setting (%zu)", __func__,
@@ -99,6 +111,7 @@ CVelkPrimitive::Result CVelkPrimitive::FillVelkPrimitivePeerHeader(std::size_t p
   peer->assign(peer_header_length_ + payload_length, '\0');
   pdu_len_.Write(peer->data(), payload_length);
   peer_ref_count_.Write(peer->data(), 1);
+  free_tail_space_.Write(peer->data(), format_.free_tail_space);
   return kDone;
 }
 

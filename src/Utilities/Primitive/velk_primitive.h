@@ -1,5 +1,5 @@
 // What all messages of a processor have in common, as its message database lays it out: the header
-// FT_H, which begins each, and peer_buff_struct, which begins the data that follow some.
+// that begins each, and peer_buff_struct, which begins the data that follow some.
 //
 // Bound to one database for good, which it keeps alive. Any thread may use it.
 #pragma once
@@ -16,6 +16,16 @@
 #include "Utilities/DataLibraryWrapper/number_field.h"
 #include "Utilities/DataLibraryWrapper/velk_db_parser.h"
 
+// What a database doesn't say of a processor's messages.
+struct PrimitiveFormat {
+  const char* header;                        // the struct that has "token" and "id"
+  const char* (*message_name)(unsigned id);  // that of its struct too; never null
+  bool header_counts;                        // it also has a reference count and the length
+  std::uint16_t free_tail_space;             // in the header of the data
+  std::size_t longest_payload;
+};
+extern const PrimitiveFormat kModemFormat, kApFormat;
+
 class CVelkPrimitive {
  public:
   // The usual limit for the data of a request, with their header.
@@ -26,7 +36,8 @@ class CVelkPrimitive {
   // Null when the database lacks one of the headers or a part of it. The trace tells why that, or
   // anything later, fails.
   static std::unique_ptr<const CVelkPrimitive> Bind(CVelkDbParser::Pointer database,
-                                                    const HandleTrace& trace = {});
+                                                    const HandleTrace& trace = {},
+                                                    const PrimitiveFormat& format = kModemFormat);
 
   const CVelkDbParser& database() const { return *database_; }
   std::size_t peer_header_length() const { return peer_header_length_; }
@@ -45,8 +56,9 @@ class CVelkPrimitive {
  private:
   using Fields = std::initializer_list<std::pair<const char*, NumberField*>>;  // by their paths
 
-  CVelkPrimitive(CVelkDbParser::Pointer database, const HandleTrace& trace)
-      : database_(std::move(database)), trace_(trace) {}
+  CVelkPrimitive(CVelkDbParser::Pointer database, const HandleTrace& trace,
+                 const PrimitiveFormat& format)
+      : database_(std::move(database)), trace_(trace), format_(format) {}
   bool InitLocalPart();
   bool InitPeerPart();
   const edb::StructDef* FindHeader(const char* function, const char* name, Fields fields) const;
@@ -54,7 +66,8 @@ class CVelkPrimitive {
 
   const CVelkDbParser::Pointer database_;
   const HandleTrace trace_;
+  const PrimitiveFormat& format_;
   NumberField header_ref_count_, header_msg_len_, token_, id_;
-  NumberField pdu_len_, peer_ref_count_;
+  NumberField pdu_len_, peer_ref_count_, free_tail_space_;
   std::size_t peer_header_length_ = 0;
 };

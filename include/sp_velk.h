@@ -1,0 +1,22 @@
+// The test API of a smartphone's application processor.
+//
+// A tool initialises the library, connects a handle to a phone in test mode, sends it requests and
+// disconnects. Functions whose names end in _r take a handle; those without use the default handle.
+// The handles are those of velk.h: one that is connected here also reaches the phone's modem, by a
+// connect with VELK_MODEM_CH_TUNNEL on the same port.
+//
+// A command with `ms_timeout` waits at least 300 ms, unless its header says otherwise. It gives
+// VELK_FAILED when the phone refuses, and leaves the caller's records as they were then.
+#ifndef SP_VELK_H
+#define SP_VELK_H
+
+#include "sp_velk/connect.h"
+#include "sp_velk/flash.h"
+#include "sp_velk/log.h"
+#include "sp_velk/modem.h"
+#include "sp_velk/ports.h"
+#include "sp_velk/session.h"
+#include "sp_velk/storage.h"
+#include "sp_velk/version.h"
+
+#endif

@@ -1,0 +1,30 @@
+// How the application processor answers one command. Each family has a file with a table of them,
+// and the support query knows what stands in these tables.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <span>
+
+#include "messages/ap/codes/message_ids.h"
+#include "simulator/phone/behaviour.h"
+
+namespace simulator {
+
+struct ApBehaviour {
+  std::uint16_t request;
+  std::optional<std::uint32_t> code;  // none for all
+  // Its state is phone.ap. An answer that is left without bytes isn't sent.
+  void (*fill)(Phone& phone, const Message& request, Message* answer);
+};
+
+// Null when the processor doesn't know the command.
+const ApBehaviour* FindApBehaviour(const Smartphone& ap, std::uint16_t request, std::uint32_t code);
+
+std::span<const ApBehaviour> ApConnectionBehaviours();
+std::span<const ApBehaviour> ApModemBehaviours();
+std::span<const ApBehaviour> ApStorageBehaviours();
+std::span<const ApBehaviour> ApUtilityBehaviours();
+std::span<const ApBehaviour> ApVersionBehaviours();
+
+}  // namespace simulator

@@ -1,0 +1,146 @@
+// The modem behind the application processor, on the same handle.
+#include <atomic>
+#include <thread>
+#include <vector>
+
+#include "VelkHandle/handle_table.h"
+#include "sp_velk/modem.h"
+#include "support/connected_smartphone.h"
+#include "support/plugged_port.h"
+#include "velk/baseband.h"
+#include "velk/connect.h"
+
+namespace {
+
+class ApTunnelTest : public ConnectedSmartphone {
+ protected:
+  static VELK_RESULT ConnectModem(const VELK_COMPORT_INFO& port,
+                                  VELK_MODEM_CH channel = VELK_MODEM_CH_TUNNEL) {
+    VELK_ConnectModemRequest request{};
+    request.port = port;
+    request.md_srv = VELK_MODEM_SRV_DHL;
+    request.md_ch_type = channel;
+    request.connection_kind = VELK_IO_CHANNEL_USB;
+    request.connectTimoutInMs = 100000;
+    return VELK_ConnectModem_r(0, &request, nullptr);
+  }
+  static VELK_COMPORT_INFO PortOf(const simulator::Target& target) {
+    return {0, target.Device().c_str(), {}};
+  }
+  static VELK_RESULT ReadRegister() {
+    const RegRead_Req req{};
+    RegRead_Cnf cnf{};
+    return VELK_BB_RegRead_Ex_r(0, kLong, &req, &cnf);
+  }
+};
+using ApTunnelThreads = ApTunnelTest;
+
+TEST_F(ApTunnelTest, LeadsOnlyToThePhoneThatIsConnected) {
+  simulator::Target other;
+  EXPECT_EQ(ConnectModem(PortOf(other)), VELK_ALREADY_STARTED);
+  const PluggedPort numbered(300, phone_.Device());
+  ASSERT_EQ(ConnectModem({300, nullptr, {}}), VELK_SUCCESS);
+
+  // Either side's leave closes both, and each comes back by itself.
+  EXPECT_EQ(SP_VELK_DisconnectInVelkMode(), VELK_SUCCESS);
+  EXPECT_EQ(ReadRegister(), VELK_SUCCESS);
+  EXPECT_EQ(VELK_DisconnectInVelkMode(), VELK_SUCCESS);
+  EXPECT_EQ(SP_VELK_WaitForTargetReady(kLong, 1), VELK_SUCCESS);
+
+  ASSERT_EQ(Connect(other), VELK_SUCCESS);
+  SP_VELK_DisconnectInVelkMode();
+  EXPECT_EQ(ReadRegister(), VELK_COMMUNICATION_ERROR) << "not the modem of the phone before";
+}
+
+TEST_F(ApTunnelTest, LeavesAModemItsOwnPort) {
+  simulator::Target modem;
+  ASSERT_EQ(ConnectModem(PortOf(modem), VELK_MODEM_CH_NATIVE), VELK_SUCCESS);
+  CVelkAdaptation& link = MHA::Instance().GetHandle(0).link();
+  ASSERT_EQ(link.ChangeBaudrate(57600), 0);
+  sys::SerialState port;
+  ASSERT_EQ(link.GetHostUartDcb(&port, LinkSide::kAp), 0);
+  EXPECT_EQ(port.baud_rate, 115200u);
+
+  SP_VELK_DisconnectInVelkMode();
+  EXPECT_EQ(ReadRegister(), VELK_SUCCESS);
+  EXPECT_EQ(SP_VELK_WaitForTargetReady(kLong, 1), VELK_SUCCESS);
+  EXPECT_TRUE(link.IsMdFrameCommConnected());
+}
+
+TEST_F(ApTunnelTest, WaitsForAModemThatBootsButNotForOneThatHasCrashed) {
+  phone_.With([](simulator::Phone& phone) {
+    phone.ap.modem_state = MODEM_STATE_BOOTING;
+    phone.ap.modem_boot_questions = 2;
+  });
+  EXPECT_EQ(ConnectModem(PortOf(phone_)), VELK_SUCCESS);
+  Sent(147, 11, 2);
+
+  phone_.With([](simulator::Phone& phone) {
+    phone.ap.modem_state = MODEM_STATE_EXCEPTION;
+    phone.ap.modem_report = "ASSERT file: /src/l1/rx.c line: 12\r\n";
+  });
+  static std::string report;
+  SP_VELK_SetSysTraceCallback([](const char* text, void*) { report = text; });
+  EXPECT_EQ(ConnectModem(PortOf(phone_)), VELK_FAILED);
+  EXPECT_EQ(report, "ASSERT rx.c line: 12");
+}
+
+TEST_F(ApTunnelThreads, GivesEachCallItsOwnAnswerThroughCancelsAndDisconnects) {
+  ASSERT_EQ(ConnectModem(PortOf(phone_)), VELK_SUCCESS);
+  phone_.On(3).Do([](const simulator::Message& request, simulator::Answer& answer) {
+    answer.message.Set("value", request.Get("addr"));
+  });
+  On(148, 11).Do([](const simulator::Message& request, simulator::Answer& answer) {
+    answer.message.Set("result.get_modem_mode_cnf.mode",
+                       request.Get("cmd.get_modem_state_req.modem_index"));
+  });
+  // A request that leaves just as the port closes gets no answer.
+  constexpr unsigned kPatience = 300;
+  using Ask = VELK_RESULT (*)(std::uint8_t number, unsigned* told);
+  const Ask kAsks[] = {[](std::uint8_t number, unsigned* told) {
+                         const MODEM_GET_MODEMSTATE_REQ req{number};
+                         MODEM_GET_MODEMSTATE_CNF cnf{};
+                         const VELK_RESULT result =
+                             SP_VELK_MODEM_Get_ModemState(kPatience, &req, &cnf);
+                         *told = cnf.state;
+                         return result;
+                       },
+                       [](std::uint8_t number, unsigned* told) {
+                         const RegRead_Req req{number};
+                         RegRead_Cnf cnf{};
+                         const VELK_RESULT result = VELK_BB_RegRead_Ex(kPatience, &req, &cnf);
+                         *told = cnf.value;
+                         return result;
+                       }};
+  std::atomic<bool> done = false;
+  std::atomic<int> answers[4] = {};
+  std::vector<std::thread> threads;
+  for (int i = 0; i < 4; ++i) {
+    threads.emplace_back([&, i] {
+      for (std::uint8_t number = i; !done; number += 4) {
+        unsigned told;
+        const VELK_RESULT result = kAsks[i % 2](number, &told);
+        if (result == VELK_SUCCESS) {
+          EXPECT_EQ(told, number);
+          ++answers[i];
+        } else {
+          EXPECT_TRUE(result == VELK_CANCELED || result == VELK_COMMUNICATION_ERROR ||
+                      result == VELK_TIMEOUT)
+              << result;
+        }
+      }
+    });
+  }
+  for (int round = 0; round < 12; ++round) {
+    for (std::atomic<int>& count : answers) {
+      for (count = 0; count < 10;) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    if (round % 3 == 0) SP_VELK_CancelAllBlockingCall();
+    if (round % 3 == 1) SP_VELK_DisconnectInVelkMode();
+    if (round % 3 == 2) VELK_DisconnectInVelkMode();
+  }
+  done = true;
+  for (std::thread& thread : threads) thread.join();
+}
+
+}  // namespace
