@@ -13,6 +13,7 @@
 #include "velk/nvram.h"
 #include "velk/nvram_change.h"
 #include "velk/nvram_database.h"
+#include "velk/nvram_records.h"
 #include "velk/nvram_tree.h"
 #include "velk/nvram_types.h"
 #include "velk/rf_3g.h"
