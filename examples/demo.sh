@@ -31,14 +31,16 @@ done
 echo "--- What can go wrong"
 "$build/examples/trouble" "$device"
 
-database=$(dirname "$0")/../simulator/phone/nvram.xml
+databases=$(dirname "$0")/../simulator
 echo "--- Changing a record in the modem's NVRAM, and editing it as a tree"
 start "$build/simulator/velk-simulator"
-"$build/examples/nvram" "$device" "$database" tree
+"$build/examples/nvram" "$device" "$databases/phone/nvram.xml" tree
+echo "--- Changing a record of the application processor"
+"$build/examples/smartphone_nvram" "$device" "$databases/smartphone/nvram.xml"
 for nvram in long-ids secured; do
-  echo "--- The same record on a modem with --nvram $nvram"
+  echo "--- A record on a modem with --nvram $nvram"
   start "$build/simulator/velk-simulator" --nvram "$nvram"
-  "$build/examples/nvram" "$device" "$database"
+  "$build/examples/nvram" "$device" "$databases/phone/nvram.xml"
 done
 
 echo "--- Writing an image of 64 MiB to a chip's eMMC"

@@ -46,13 +46,6 @@ bool HasLongIds(const Phone& phone) {
   return !phone.unknown_requests.contains(modem_id::FT_NVRAM_4BYTES_LID_READ_REQ);
 }
 
-// Both widths of logical ids share their members.
-Phone::Record AboutTheSameRecord(const Message& request, Message* answer) {
-  answer->Set("file_idx", request.Get("file_idx"));
-  answer->Set("para", request.Get("para"));
-  return {request.Get("file_idx"), request.Get("para")};
-}
-
 void Read(Phone& phone, const Message& request, Message* answer) {
   const auto record = phone.nvram.find(AboutTheSameRecord(request, answer));
   if (record == phone.nvram.end()) {
@@ -102,10 +95,7 @@ void WriteByLongId(Phone& phone, const Message& request, Message* answer) {
 }
 
 void Reset(Phone& phone, const modem::FT_NVRAM_RESET_REQ& request, modem::FT_NVRAM_RESET_CNF&) {
-  constexpr std::uint8_t kOneId = 3;
-  std::erase_if(phone.nvram, [&](const auto& record) {
-    return request.category != kOneId || record.first.first == request.file_idx;
-  });
+  ResetRecords(request.category, request.file_idx, &phone.nvram);
 }
 
 void Lock(Phone& phone, const modem::FT_NVRAM_LOCK_REQ& request, modem::FT_NVRAM_LOCK_CNF&) {
@@ -114,17 +104,10 @@ void Lock(Phone& phone, const modem::FT_NVRAM_LOCK_REQ& request, modem::FT_NVRAM
 
 void Backup(Phone&, const modem::FT_NVRAM_FACTORY_CMD_REQ&, modem::FT_NVRAM_FACTORY_CMD_CNF&) {}
 
-void DiskInfo(Phone& phone, const modem::FT_NVRAM_GET_DISK_INFO_REQ&,
-              modem::FT_NVRAM_GET_DISK_INFO_CNF& answer) {
-  for (const auto& [place, bytes] : phone.nvram) {
-    answer.diskfilesize += static_cast<std::uint32_t>(bytes.size());
-  }
-  answer.freespace = 1 << 20;
-  answer.overhead = 4096;
-}
+void DiskInfo(Phone& phone, const Message&, Message* answer) { TellDiskInfo(phone.nvram, answer); }
 
 constexpr Behaviour kBehaviours[] = {
-    {modem_id::FT_NVRAM_GET_DISK_INFO_REQ, Structs<DiskInfo>},
+    {modem_id::FT_NVRAM_GET_DISK_INFO_REQ, DiskInfo},
     {modem_id::FT_NVRAM_RESET_REQ, Structs<Reset>},
     {modem_id::FT_NVRAM_LOCK_REQ, Structs<Lock>},
     {modem_id::FT_NVRAM_READ_REQ, ReadByShortId},
@@ -147,6 +130,7 @@ void FillNvram(Phone& phone) {
     for (std::uint16_t index = 1; index <= records; ++index)
       phone.nvram[{id, index}].assign(size, 0);
   }
+  phone.ap.nvram[{7, 1}].assign(4, 0);
 }
 
 void UseLongNvramIds(Phone& phone) {
@@ -155,5 +139,25 @@ void UseLongNvramIds(Phone& phone) {
 }
 
 void UseNvramSecurity(Phone& phone) { phone.nvram_key = {1, 2, 3, 4, 5, 6, 7, 8}; }
+
+Phone::Record AboutTheSameRecord(const Message& request, Message* answer) {
+  answer->Set("file_idx", request.Get("file_idx"));
+  answer->Set("para", request.Get("para"));
+  return {request.Get("file_idx"), request.Get("para")};
+}
+
+void ResetRecords(std::uint8_t category, std::uint32_t id, NvramRecords* records) {
+  constexpr std::uint8_t kOneId = 3;
+  std::erase_if(*records,
+                [=](const auto& record) { return category != kOneId || record.first.first == id; });
+}
+
+void TellDiskInfo(const NvramRecords& records, Message* answer) {
+  std::int64_t size = 0;
+  for (const auto& [place, bytes] : records) size += bytes.size();
+  answer->Set("diskfilesize", size);
+  answer->Set("freespace", 1 << 20);
+  answer->Set("overhead", 4096);
+}
 
 }  // namespace simulator

@@ -1,15 +1,24 @@
-// Phones whose NVRAM is that of nvram.xml.
+// The NVRAM of the simulated phone.
 #pragma once
 
 #include "simulator/phone/phone.h"
 
 namespace simulator {
 
-// Gives it all records, filled with zeros.
+// Gives both processors the records of their nvram.xml, filled with zeros.
 void FillNvram(Phone& phone);
 
 void UseLongNvramIds(Phone& phone);
 // With the key that the database holds.
 void UseNvramSecurity(Phone& phone);
+
+// --- What both processors do alike
+
+using NvramRecords = decltype(Phone::nvram);
+
+// Gives the record that a request names, and names it in the answer.
+Phone::Record AboutTheSameRecord(const Message& request, Message* answer);
+void ResetRecords(std::uint8_t category, std::uint32_t id, NvramRecords* records);
+void TellDiskInfo(const NvramRecords& records, Message* answer);
 
 }  // namespace simulator

@@ -7,6 +7,7 @@ namespace {
 constexpr std::span<const ApBehaviour> (*kFamilies[])() = {
     ApConnectionBehaviours,
     ApModemBehaviours,
+    ApNvramBehaviours,
     ApStorageBehaviours,
     ApUtilityBehaviours,
     ApVersionBehaviours,

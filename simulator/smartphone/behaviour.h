@@ -23,6 +23,7 @@ const ApBehaviour* FindApBehaviour(const Smartphone& ap, std::uint16_t request, 
 
 std::span<const ApBehaviour> ApConnectionBehaviours();
 std::span<const ApBehaviour> ApModemBehaviours();
+std::span<const ApBehaviour> ApNvramBehaviours();
 std::span<const ApBehaviour> ApStorageBehaviours();
 std::span<const ApBehaviour> ApUtilityBehaviours();
 std::span<const ApBehaviour> ApVersionBehaviours();

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <map>
 #include <optional>
 #include <set>
 #include <string>
@@ -25,6 +26,8 @@ struct Smartphone {
   bool is_data_mounted = true;
 
   // As those of the modem (Phone).
+  std::map<std::pair<std::uint32_t, std::uint16_t>, std::string> nvram;
+  bool nvram_is_locked = false;
   std::set<std::uint16_t> unknown_requests;
   std::set<std::pair<std::uint16_t, std::optional<std::uint32_t>>> more_commands;
 };

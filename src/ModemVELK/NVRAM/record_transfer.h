@@ -1,6 +1,7 @@
 // Reads and writes one NVRAM record, whichever processor has it and whichever messages carry it.
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
 #include <optional>
 #include <span>
@@ -11,6 +12,10 @@
 
 // For an answer whose status can't be read: that is no success.
 inline constexpr std::uint8_t kUntoldStatus = 255;
+
+// The shortest form of an answer: it may lack the padding behind its last member.
+template <class Struct>
+constexpr std::uint16_t kUpToStatus = offsetof(Struct, status) + 1;
 
 struct RecordMessages {
   const NvramSource& database;

@@ -50,10 +50,6 @@ bool NeedsLongIds(const CVELKFunLogSentry& call, const char* instead) {
   return true;
 }
 
-// An answer may lack the padding behind its last member.
-template <class Answer>
-constexpr std::uint16_t kUpToStatus = offsetof(Answer, status) + 1;
-
 constexpr ConfirmRoute kRoutes[] = {
     {modem_id::FT_NVRAM_GET_DISK_INFO_CNF, "Process_NVRAM_GetDiskInfo_Cnf", nullptr,
      sizeof(modem::FT_NVRAM_GET_DISK_INFO_CNF)},
