@@ -14,6 +14,9 @@
 
 #include "VelkHandle/exchange.h"
 #include "VelkHandle/handle_table.h"
+#include "messages/ap/codes/message_ids.h"
+#include "messages/ap/codes/storage.h"
+#include "messages/ap/storage.h"
 #include "simulator/pseudo_terminal.h"
 #include "velk/baseband.h"
 
@@ -23,7 +26,9 @@ using namespace std::string_literals;
 
 constexpr Message kRegRead{2, 3};
 constexpr ConfirmRoute kRoutes[] = {{3, "ProcessRegRead_cnf"}};
-constexpr Family kFamily{.name = "bench", .modem = kRoutes};
+constexpr Message kUnmount{ap_id::FT_EMMC_REQ, ap_id::FT_EMMC_CNF, ap::FT_EMMC_OP_UNMOUNT, &kAp};
+constexpr ConfirmRoute kApRoutes[] = {{ap_id::FT_EMMC_CNF, "EMMC_Cnf", "type"}};
+constexpr Family kFamily{.name = "bench", .modem = kRoutes, .ap = kApRoutes};
 
 // A register read and its answer, as one protocol frames them.
 struct Frames {
@@ -62,7 +67,16 @@ const Frames kMipc{VELK_MODEM_SRV_MIPC,
                    "\x84\x19\x54\x24\0\0\0\0\x10\0\x6E\0\x01\0\x10\0\0\x01\x0C\0"s + kAnswer,
                    24};
 
-// Answers each register read at once, and does no more than that needs.
+// A request of that size to the application processor.
+static_assert(sizeof(ap::FT_EMMC_REQ) == 12 && sizeof(ap::FT_EMMC_CNF) == 16);
+const Frames kToAp{VELK_MODEM_SRV_TST,
+                   "\x55\0\x10\x66\x0C\0\0\0\x01\0\x8F\0\x03\0\0\0\x30\0\0\0\x7F"s,
+                   4,
+                   8,
+                   "\x55\0\x15\x60\x10\0\0\0\x01\0\x90\0\x03\0\0\0\0\0\0\0\x01\0\0\0"s,
+                   8};
+
+// Answers each request at once, and does no more than that needs.
 class Peer {
  public:
   explicit Peer(const Frames& frames) : frames_(frames), thread_([this] { Serve(); }) {}
@@ -175,6 +189,28 @@ void BlockingRequest(benchmark::State& state, const Frames& frames) {
 BENCHMARK_CAPTURE(BlockingRequest, Tst, kTst)->UseRealTime();
 BENCHMARK_CAPTURE(BlockingRequest, Dhl, kDhl)->UseRealTime();
 BENCHMARK_CAPTURE(BlockingRequest, Mipc, kMipc)->UseRealTime();
+
+void BlockingApRequest(benchmark::State& state) {
+  Peer peer(kToAp);
+  MHA::Instance().OccupyHandleByIndex(0, true);
+  CVelkAdaptationConnectParam link;
+  link.port_name = peer.Device();
+  if (MHA::Instance().GetHandle(0).session().StartAp(link) != VELK_SUCCESS) {
+    return state.SkipWithError("no connection");
+  }
+  std::uint8_t status = 0;
+  for (auto _ : state) {
+    const VELK_RESULT result = Exchange(0, __func__, kUnmount)
+                                   .Put("cmd.unmount_req.sign", std::uint8_t{'0'})
+                                   .Wait(Exactly(1000))
+                                   .Expect("status", 0)
+                                   .Get("result.unmount_cnf.status", &status);
+    if (result != VELK_SUCCESS || status != 1) return state.SkipWithError("no answer");
+  }
+  int handle = 0;
+  MHA::Instance().ReleaseHandle(&handle);
+}
+BENCHMARK(BlockingApRequest)->UseRealTime();
 
 }  // namespace
 

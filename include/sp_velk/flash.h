@@ -43,6 +43,8 @@ VELK_API STATUS_E SP_SCERT_IsReady_r(int handle, SCERT_HANDLE* scert, SCERT_INFO
 // Booting a phone into test mode (burnkit/boot_mode.h).
 VELK_API STATUS_E SP_BootROM_BootMode(const BOOT_ARG* arg) VELK_ON_HANDLE(-1);
 VELK_API STATUS_E SP_BootROM_BootMode_r(int handle, const BOOT_ARG* arg);
+VELK_API STATUS_E SP_Preloader_BootMode(const BOOT_ARG* arg) VELK_ON_HANDLE(-1);
+VELK_API STATUS_E SP_Preloader_BootMode_r(int handle, const BOOT_ARG* arg);
 
 // Finding its port (burnkit/ports.h).
 VELK_API STATUS_E SP_GetIncrementCOMPortWithFilter(const COM_FILTER_SETTING* filter,

@@ -15,8 +15,9 @@
 //   FetchConfirmValue                           Get, Update (AP_GetMemberValue, AP_GetMemberBuf)
 //
 // PendingConfirm is the AP_ConfirmHolder of every family with its AP_EventObject, and the
-// exchange's token is the AP_VELK_Callback_Sentry. The verdict comes before the values, so after a
-// refusal the caller's record is untouched.
+// exchange's token is the AP_VELK_Callback_Sentry. The standard locks are AP_VELK_Mutex_Try_Sentry
+// and CLockableObjectGuard. The verdict comes before the values, so after a refusal the caller's
+// record is untouched.
 #pragma once
 
 #include <cstdint>

@@ -10,6 +10,8 @@
 
 // Where ports are looked for (AP_EnumByQueryDosDevice, AP_EnumByRegistry, EnumByWinDDK). This
 // system has one list of the ports that are present, sys::ListPorts, and that serves all three.
+// It tells each port's number and ids, so no name is parsed and no port opened for them
+// (AP_IsComPortName, AP_FriendlyNameToComNumber, AP_IsComPortPresent, BeginEnumeratePorts).
 enum COM_ENUM_METHOD { kByDeviceNames = 0, kByRegistry = 1, kByUsbInterfaces = 2 };
 
 // The beginnings of the hardware ids that are accepted, each of 1 to 511 characters.

@@ -62,6 +62,10 @@ STATUS_E SP_BootROM_BootMode_r(int handle, const BOOT_ARG* arg) {
   return Forward(handle, BootROM_BootMode, arg);
 }
 
+STATUS_E SP_Preloader_BootMode_r(int handle, const BOOT_ARG* arg) {
+  return Forward(handle, Preloader_BootMode, arg);
+}
+
 STATUS_E SP_GetIncrementCOMPortWithFilter_r(int handle, const COM_FILTER_SETTING* filter,
                                             COM_PORT_INFO* out, const BURNKIT_GUID* guid,
                                             int interface_mode, const int* stop, double timeout) {
