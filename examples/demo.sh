@@ -42,6 +42,10 @@ for nvram in long-ids secured; do
   start "$build/simulator/velk-simulator" --nvram "$nvram"
   "$build/examples/nvram" "$device" "$databases/phone/nvram.xml"
 done
+echo "--- Running code of one's own through a chip's boot ROM"
+start "$build/simulator/chip/velk-chip-simulator"
+head -c 4096 /dev/urandom >"$work/code.bin"
+"$build/examples/bootrom" "$device" "$work/code.bin"
 
 echo "--- Writing an image of 64 MiB to a chip's eMMC"
 start "$build/simulator/chip/velk-chip-simulator" "$work"

@@ -10,6 +10,7 @@
 #define BURNKIT_H
 
 #include "burnkit/boot_mode.h"
+#include "burnkit/brom.h"
 #include "burnkit/connection.h"
 #include "burnkit/debug.h"
 #include "burnkit/download.h"

@@ -13,7 +13,8 @@ typedef int (*CALLBACK_COM_INIT_STAGE)(BURNKIT_HCOM port, void* arg);
 typedef int (*CALLBACK_IN_BROM_STAGE)(BRom_Base* brom, BURNKIT_HCOM port, void* arg);
 // The target may be powered on now.
 typedef void (*CALLBACK_READY_TO_POWER_ON)(uint32_t message_id, uintptr_t wparam, uintptr_t lparam);
-// Signs the target's challenge. The answer stays valid until the end callback has run.
+// Signs the target's challenge (for a preloader, see BOOT_ARG). The answer stays valid until the
+// end callback has run.
 typedef int (*CALLBACK_SLA_CHALLENGE)(void* arg, const uint8_t* challenge, uint32_t challenge_len,
                                       uint8_t** response, uint32_t* response_len);
 typedef int (*CALLBACK_SLA_CHALLENGE_END)(void* arg, uint8_t* response);

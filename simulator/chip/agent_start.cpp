@@ -27,11 +27,32 @@ std::string FirstReport(const Options& options) {
 
 std::string Zeros(std::size_t count) { return std::string(count, '\0'); }
 
+// The agents of the oldest chips have one stage, and know nothing of the storage at first.
+bool IsFirstGeneration(const Options& options) {
+  return options.hw_code == 0x2610 || options.hw_code == 0x2630 || options.hw_code == 0x2640;
+}
+
+bool IsOlder(const Options& options) {
+  return IsFirstGeneration(options) || options.hw_code == 0x2670 || options.hw_code == 0x2680;
+}
+
+// None of the host's entries describes a NAND that it has.
+void SearchNandTable(Host& host) {
+  constexpr std::size_t kEntrySize = 1000;
+  host.Answer(Join({{kAck, 1}, {kEntrySize, 4}}));
+  const std::uint64_t count = host.Take(4);
+  host.Acknowledge();
+  for (std::uint64_t i = 0; i < count; ++i) {
+    host.TakeData(kEntrySize);
+    host.Answer(kContinue, 1);
+  }
+}
+
 // What the second stage finds.
 std::string Report(const Options& options) {
   std::string report = Join({{S_DA_NOR_FLASH_NOT_FOUND, 4}}) + Zeros(24);
 
-  report += NandStatus(options) + Zeros(11) + NandIds(options) + Zeros(9);
+  report += NandStatus(options) + Zeros(IsOlder(options) ? 7 : 11) + NandIds(options) + Zeros(9);
 
   report += Join({{options.emmc_status, 4}});
   for (std::uint32_t part = EMMC_PART_BOOT1; part <= EMMC_PART_USER; ++part) {
@@ -46,20 +67,10 @@ std::string Report(const Options& options) {
   return report + "a random number.";
 }
 
-}  // namespace
-
-void StartAgent(Host& host, Hardware& hardware) {
-  host.Begin(Command::kAgentStart);
-  host.Answer(0xC0, 1);
-  host.Answer(FirstReport(hardware.options));
-  host.TakeData(1);
-  host.Answer(Join({{3, 1}, {2, 1}, {0, 1}}));  // the agent's version
-  // The versions of boot ROM and loader; chip selects of NOR and NAND and the timing of the NAND;
-  // its bad blocks; charging, reset key, clock and boot channel.
-  for (const int size : {1, 1, 1, 1, 1, 4, 1, 4, 1, 1, 1, 1}) host.Take(size);
-
-  host.Begin(Command::kSecondStage);
-  host.Answer(0, 4);  // the DRAM is ready
+void TakeSecondStage(Host& host, Hardware& hardware) {
+  if (IsOlder(hardware.options)) host.Take(4);                     // a flag about the layout
+  host.Answer(0, 4);                                               // the DRAM is ready
+  if (hardware.options.hw_code == 0x2680) host.Answer(Zeros(20));  // its memory's calibration
   const std::uint64_t address = host.Take(4);
   const std::uint64_t size = host.Take(4);
   const std::uint64_t packet_length = std::max<std::uint64_t>(host.Take(4), 1);
@@ -71,6 +82,24 @@ void StartAgent(Host& host, Hardware& hardware) {
   }
   host.Answer(0x78, 1);
   host.TakeData(1);
+}
+
+}  // namespace
+
+void StartAgent(Host& host, Hardware& hardware) {
+  host.Begin(Command::kAgentStart);
+  host.Answer(0xC0, 1);
+  if (!IsFirstGeneration(hardware.options)) {
+    host.Answer(FirstReport(hardware.options));
+    host.TakeData(1);
+  }
+  host.Answer(Join({{3, 1}, {2, 1}, {0, 1}}));  // the agent's version
+  // The versions of boot ROM and loader; chip selects of NOR and NAND and the timing of the NAND;
+  // its bad blocks; charging, reset key, clock and boot channel.
+  for (const int size : {1, 1, 1, 1, 1, 4, 1, 4, 1, 1, 1, 1}) host.Take(size);
+
+  host.Begin(Command::kSecondStage);
+  IsFirstGeneration(hardware.options) ? SearchNandTable(host) : TakeSecondStage(host, hardware);
 
   host.Begin(Command::kReport);
   host.Answer(Report(hardware.options));

@@ -1,6 +1,7 @@
 #include <array>
 #include <set>
 
+#include "simulator/chip/power.h"
 #include "simulator/chip/target.h"
 
 namespace simulator::chip {
@@ -8,12 +9,23 @@ namespace {
 
 constexpr std::uint16_t kDone = 0;
 constexpr std::uint16_t kNothingLoaded = 0x1D0C;
+constexpr std::uint16_t kRefused = 0x7017;
+constexpr std::uint32_t kWantsChallenge = 2;
 
 std::string Reversed(const std::string& bytes) { return {bytes.rbegin(), bytes.rend()}; }
 
+std::uint16_t WordsXored(const std::string& data) {
+  std::uint16_t sum = 0;
+  for (std::size_t i = 0; i < data.size(); ++i) {
+    sum ^= static_cast<std::uint8_t>(data[i]) << (i % 2 == 0 ? 0 : 8);
+  }
+  return sum;
+}
+
 class BootRom {
  public:
-  BootRom(Host& host, Hardware& hardware) : host_(host), hardware_(hardware) {}
+  BootRom(Host& host, Hardware& hardware)
+      : host_(host), hardware_(hardware), power_(host, hardware) {}
 
   void Run();
 
@@ -42,9 +54,17 @@ class BootRom {
   void MoveData(const Access& access);
   void Status(std::uint16_t status = kDone) { host_.Answer(status, 2); }
 
-  std::string TakeSummed(std::size_t size);
+  std::string TakeSummed(std::size_t size, const std::string& wanted = {});
+  void TellChecksum();
   void SendAgent();
-  void SendFile();
+  void SendCertificate() { TakeSummed(host_.TakeWithEcho(4), hardware_.options.certificate); }
+  void SendAuthentication() { TakeSummed(host_.TakeWithEcho(4), hardware_.options.auth_file); }
+  void Challenge();
+  void OpenLoaderChannel();
+  void OldSendAuthentication();
+  void OldGetChallenge() { host_.Answer(Join({{16, 4}}) + kChallenge); }
+  void OldAnswerChallenge();
+  void Synchronise() { Status(); }
   void MoveReserved();
   void JumpToAgent();
   void JumpAndVerify();
@@ -64,8 +84,10 @@ class BootRom {
 
   Host& host_;
   Hardware& hardware_;
+  Power power_;
   SparseBytes reserved_;
   std::set<std::uint64_t> loaded_;  // where code begins that the host has sent
+  bool is_convinced_ = false;       // by the answer to its challenge
   bool agent_runs_ = false;
 };
 
@@ -84,8 +106,14 @@ const BootRom::Row BootRom::kRows[] = {
     {Command::kGetRomVersion, false, &BootRom::GetRomVersion},
     {Command::kGetLoaderVersion, false, &BootRom::GetLoaderVersion},
     {Command::kGetFirmwareVersion, true, &BootRom::GetFirmwareVersion},
-    {Command::kSendCertificate, true, &BootRom::SendFile},
-    {Command::kSendAuthentication, true, &BootRom::SendFile},
+    {Command::kSendCertificate, true, &BootRom::SendCertificate},
+    {Command::kSendAuthentication, true, &BootRom::SendAuthentication},
+    {Command::kChallenge, false, &BootRom::Challenge},
+    {Command::kOldSendAuthentication, true, &BootRom::OldSendAuthentication},
+    {Command::kOldGetChallenge, true, &BootRom::OldGetChallenge},
+    {Command::kOldAnswerChallenge, true, &BootRom::OldAnswerChallenge},
+    {Command::kChecksum, true, &BootRom::TellChecksum},
+    {Command::kSynchronise, true, &BootRom::Synchronise},
     {Command::kReserved, true, &BootRom::MoveReserved},
     {Command::kSendAgent, true, &BootRom::SendAgent},
     {Command::kJumpToAgent, true, &BootRom::JumpToAgent},
@@ -102,6 +130,7 @@ void BootRom::Run() {
       host_.line().PutBack(byte);
       WaitForStart();
     }
+    if (power_.Run(byte)) continue;
     for (const Access& access : kAccesses) {
       if (access.command == command) MoveData(access);
     }
@@ -141,7 +170,9 @@ void BootRom::MoveData(const Access& access) {
       const std::uint64_t value =
           access.echoes ? host_.TakeWithEcho(access.width) : host_.Take(access.width);
       hardware_.memory.Write(address, Reversed(Join({{value, access.width}})));
+      power_.AfterWrite(address);
     } else {
+      power_.BeforeRead(address);
       host_.Answer(Reversed(hardware_.memory.Read(address, access.width)));
     }
   }
@@ -149,27 +180,67 @@ void BootRom::MoveData(const Access& access) {
 }
 
 // The host compares the sum with its own.
-std::string BootRom::TakeSummed(std::size_t size) {
+std::string BootRom::TakeSummed(std::size_t size, const std::string& wanted) {
   Status();
   std::string data = host_.TakeData(size);
-  std::uint16_t sum = 0;
-  for (std::size_t i = 0; i < data.size(); ++i) {
-    sum ^= static_cast<std::uint8_t>(data[i]) << (i % 2 == 0 ? 0 : 8);
-  }
-  host_.Answer(sum, 2);
-  Status();
+  host_.Answer(WordsXored(data), 2);
+  Status(wanted.empty() || data == wanted ? kDone : kRefused);
   return data;
+}
+
+void BootRom::TellChecksum() {
+  const std::uint64_t address = host_.TakeWithEcho(4), count = host_.TakeWithEcho(4);
+  host_.Answer(WordsXored(hardware_.memory.Read(address, 2 * count)), 2);
 }
 
 void BootRom::SendAgent() {
   const std::uint64_t address = host_.TakeWithEcho(4);
   const std::uint64_t size = host_.TakeWithEcho(4);
   host_.TakeWithEcho(4);  // of which signature
+  const Options& options = hardware_.options;
+  if (options.security & kWantsChallenge && options.loader_version == 0xFE && !is_convinced_) {
+    return Status(kRefused);
+  }
   hardware_.memory.Write(address, TakeSummed(size));
   loaded_.insert(address);
 }
 
-void BootRom::SendFile() { TakeSummed(host_.TakeWithEcho(4)); }
+void BootRom::Challenge() {
+  if (hardware_.options.loader_version != 0xFE) return OpenLoaderChannel();
+  host_.Answer(static_cast<std::uint8_t>(Command::kChallenge), 1);
+  Status();
+  host_.Answer(Join({{16, 4}}) + kChallenge);
+  const std::uint64_t size = host_.TakeWithEcho(4);
+  Status();
+  is_convinced_ = host_.TakeData(size) == Reversed(kChallenge);
+  Status(is_convinced_ ? kDone : kRefused);
+}
+
+// Here it is the host that challenges.
+void BootRom::OpenLoaderChannel() {
+  host_.Answer(0x1C, 1);
+  Status();
+  host_.Answer(Reversed(host_.TakeData(16)));
+}
+
+void BootRom::OldSendAuthentication() {
+  const std::uint64_t size = host_.TakeWithEcho(4);
+  std::string file;
+  while (file.size() < size) {
+    const std::string packet = host_.TakeData(std::min<std::uint64_t>(size - file.size(), 1024));
+    host_.Answer(packet);
+    file += packet;
+  }
+  const bool fits = hardware_.options.auth_file.empty() || file == hardware_.options.auth_file;
+  host_.Answer(fits ? Join({{0, 5}}) : Join({{0xAD, 4}}));
+}
+
+void BootRom::OldAnswerChallenge() {
+  const std::string answer = host_.TakeData(host_.TakeWithEcho(4));
+  host_.Answer(answer);
+  is_convinced_ = answer == Reversed(kChallenge);
+  host_.Answer(!is_convinced_, 1);
+}
 
 // A region that outlives a reset.
 void BootRom::MoveReserved() {

@@ -7,6 +7,7 @@
 //   EXPECT_EQ(target.Storage(EMMC_PART_USER).Read(address, image.size()), image);
 #pragma once
 
+#include <atomic>
 #include <condition_variable>
 #include <cstdint>
 #include <map>
@@ -30,7 +31,13 @@ enum class Stage {
   kPreloader,   // its own boot loader runs, and offers boot modes
 };
 
-// What a secured chip wants signed.
+// The lines of a target.ini that fits the chip.
+inline constexpr char kTargetSettings[] =
+    "SoftwareResetKey=0x4B1D\nPreloaderChallengeAnswer=0x1C\n"
+    "RtcPowerKey1=0x1A2B\nRtcPowerKey2=0x3C4D\nRtcUnlock1=0x5E6F\nRtcUnlock2=0x7081\n"
+    "RtcLatch=0x9A0D\nRtcRelease=0x9A00\nAesInitialValue=0f1e2d3c4b5a69788796a5b4c3d2e1f0\n";
+
+// What a secured chip wants signed. Its signature is the same backwards.
 inline constexpr char kChallenge[] = "Zq7#k2Wx9$mB4vT8";
 
 struct Options {
@@ -43,6 +50,7 @@ struct Options {
   std::uint8_t loader_version = 0xFE;  // another one when a boot loader answers
   std::uint32_t security = 0;          // the security word
   std::string customer_name = {};
+  std::string certificate = {}, auth_file = {};  // the only ones that it takes; empty for any
 
   // What the preloader says to a request for a mode, each word after the host's answer to the one
   // before: "KLEV0002", "RANDOM", "VELKFORB". Without any it accepts the request.
@@ -66,6 +74,8 @@ struct Hardware {
   Options options;
   std::map<std::uint64_t, SparseBytes> partitions;  // EMMC_PART_...
   SparseBytes memory;                               // and registers, little-endian
+  SparseBytes pmic = {};                            // the registers of the power-management chip
+  std::atomic<bool> holds_power = false;            // by its real-time clock
 };
 
 // The stages. Each returns when the host has led the chip out of it.
@@ -102,6 +112,8 @@ class Target {
 
   SparseBytes& Storage(std::uint32_t part) { return hardware_.partitions.at(part); }
   SparseBytes& Memory() { return hardware_.memory; }
+  SparseBytes& Pmic() { return hardware_.pmic; }
+  bool HoldsPower() const { return hardware_.holds_power; }
 
  private:
   void Serve();

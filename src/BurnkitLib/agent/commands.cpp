@@ -43,10 +43,8 @@ STATUS_E CMD_Finish(DA_cmd& da) {
 }
 
 STATUS_E CMD_Finish(DA_cmd& da, DADeviceStatus device_status) {
-  constexpr const char* kNames[] = {"DISCONNECT_USB_AND_RELEASE_POWERKEY", "DISCONNECT_USB_ONLY",
-                                    "KEEP_USB_AND_RELEASE_POWERKEY", "RELEASE_POWERKEY_ONLY"};
   FuncTrace().Print("Send DA_FINISH_CMD(0x%02X), device_status(%s).", DA_FINISH_CMD,
-                    device_status < std::size(kNames) ? kNames[device_status] : "??");
+                    BROM_USBEnumToString(device_status));
   AgentExchange x(da, /*check_stop=*/false);
   x.Write8(1, DA_FINISH_CMD);
   x.Ack(2, 3);

@@ -6,17 +6,11 @@
 
 #include "BurnkitLib/agent/da_cmd.h"
 #include "BurnkitLib/host/bbchip_id.h"
+#include "burnkit/brom.h"
 #include "burnkit/download.h"
 
 namespace burnkit {
 
-// How a session ends for the target's USB and power key.
-enum DADeviceStatus : uint32_t {
-  DISCONNECT_USB_AND_RELEASE_POWERKEY,
-  DISCONNECT_USB_ONLY,
-  KEEP_USB_AND_RELEASE_POWERKEY,
-  RELEASE_POWERKEY_ONLY,
-};
 // Neither form can be stopped. The one without a status is for agents that ask for none.
 STATUS_E CMD_Finish(DA_cmd& da, DADeviceStatus device_status);
 STATUS_E CMD_Finish(DA_cmd& da);

@@ -1,39 +1,12 @@
 // The way from a chip's boot ROM to its running download agent.
 #include "BurnkitLib/bootrom/brom_qx2550.h"
 #include "BurnkitLib/bootrom/brom_security.h"
+#include "BurnkitLib/bootrom/brom_stages.h"
 #include "BurnkitLib/host/steps.h"
 #include "BurnkitLib/host/trace.h"
 #include "BurnkitLib/images/da_handle.h"
 
 namespace burnkit {
-namespace {
-
-STATUS_E RunComInitStage(const BOOT_BURNKIT_ARG& arg, BURNKIT_HCOM port) {
-  if (!arg.m_cb_com_init_stage) return S_DONE;
-  const void* const callback = reinterpret_cast<const void*>(arg.m_cb_com_init_stage);
-  VelkTrace(TraceKind::kDebug).Print("CALLBACK_COM_INIT_STAGE(%p).... ", callback);
-  const int answer = arg.m_cb_com_init_stage(port, arg.m_cb_com_init_stage_arg);
-  if (answer == 0) return S_DONE;
-  VelkTrace(TraceKind::kError)
-      .Print("CALLBACK_COM_INIT_STAGE(%p): ret(%d). %s", callback, answer, StatusToString(answer));
-  return S_BKHND_CALLBACK_COM_INIT_STAGE_FAIL;
-}
-
-STATUS_E RunBromStage(const BOOT_BURNKIT_ARG& arg, BRom_Base& brom) {
-  if (!arg.m_cb_in_brom_stage) return S_DONE;
-  VelkTrace(TraceKind::kDebug)
-      .Print("invoke m_cb_in_brom_stage(%p) callback function ...",
-             reinterpret_cast<const void*>(arg.m_cb_in_brom_stage));
-  const int answer = arg.m_cb_in_brom_stage(&brom, brom.com().hCOM(), arg.m_cb_in_brom_stage_arg);
-  if (answer != 0) {
-    VelkTrace(TraceKind::kError).Print("m_cb_in_brom_stage return fail :  ret = 0x%x", answer);
-    return STATUS_CALLBACK_BROM_STAGE_FAIL;
-  }
-  VelkTrace(TraceKind::kDebug).Print("m_cb_in_brom_stage run success");
-  return S_DONE;
-}
-
-}  // namespace
 
 STATUS_E BRom_QX2550::Boot_Burnkit(const BOOT_BURNKIT_ARG& arg, BRomSecurity& security,
                                    BOOT_RESULT* result) {
@@ -54,7 +27,7 @@ STATUS_E BRom_QX2550::Boot_Burnkit(const BOOT_BURNKIT_ARG& arg, BRomSecurity& se
   }
   FuncTrace().Print(m_usb_cable ? "Cable Type - USB" : "Cable Type - UART");
   FuncTrace().Print("SV5 starts...");
-  status = RunComInitStage(arg, com().hCOM());
+  status = RunComInitStage(arg.m_cb_com_init_stage, arg.m_cb_com_init_stage_arg, *this);
   if (status != S_DONE) return status;
 
   for (uint32_t retry = 1;; ++retry) {
@@ -75,7 +48,8 @@ STATUS_E BRom_QX2550::Boot_Burnkit(const BOOT_BURNKIT_ARG& arg, BRomSecurity& se
 STATUS_E BRom_QX2550::StartAgent(bool from_boot_loader, const BOOT_BURNKIT_ARG& arg,
                                  BRomSecurity& security, BOOT_RESULT* result) {
   STATUS_E status = security.onDAWillBeDownloaded(from_boot_loader, arg, result);
-  if (status == S_DONE) status = RunBromStage(arg, *this);
+  if (status != S_DONE) return status;
+  status = RunBromStage(arg.m_cb_in_brom_stage, arg.m_cb_in_brom_stage_arg, *this);
   if (status != S_DONE) return status;
 
   const auto& die = m_bbchip_id.DigitalDie;

@@ -37,9 +37,6 @@ constexpr uint16_t kOtherSegment = 0x2750;
 constexpr uint16_t kCodeWithoutVersionCommand = 0x2610;
 constexpr uint32_t kQX2610 = 131, kQX2640 = 133;
 
-// Older chips, whose boot ROMs want preparations of their own. No class serves them yet.
-constexpr uint32_t kLegacyChips[] = {131, 132, 133, 134, 138};
-
 BRomSettings WithKnownClock(BRomSettings settings) {
   if (settings.ext_clock == AUTO_DETECT_EXT_CLOCK) settings.ext_clock = EXT_26M;
   return settings;
@@ -63,16 +60,18 @@ STATUS_E CheckBootArguments(const char* caller, uint32_t bbchip_type, uint32_t e
 
 }  // namespace
 
+void ResetBootResult(BOOT_RESULT* result) {
+  *result = {};
+  result->m_bbchip_type = UNKNOWN_BBCHIP_TYPE;
+  result->m_ext_clock = UNKNOWN_EXT_CLOCK;
+}
+
 STATUS_E CreateBromObject_Internal(const char* caller, uint32_t bbchip_type, BRomSettings settings,
                                    BOOT_RESULT* result, std::unique_ptr<BRom_Base>* out) {
   out->reset();
   STATUS_E status = CheckBootArguments(caller, bbchip_type, settings.ext_clock);
   if (status != S_DONE) return status;
-  if (result) {
-    *result = {};
-    result->m_bbchip_type = UNKNOWN_BBCHIP_TYPE;
-    result->m_ext_clock = UNKNOWN_EXT_CLOCK;
-  }
+  if (result) ResetBootResult(result);
   if (bbchip_type != AUTO_DETECT_BBCHIP) {
     VelkTrace(TraceKind::kError)
         .Print("%s(): manual boot is not supported in (%s) ", caller,
@@ -86,9 +85,13 @@ STATUS_E CreateBromObject_Internal(const char* caller, uint32_t bbchip_type, BRo
   const BBChipID& chip = detection.bbchip_id();
   settings.ext_clock = detection.ext_clock();
   *out = BRom_Base::CreateObject(chip, std::move(settings));
-  if (*out) return S_DONE;
-  return std::ranges::count(kLegacyChips, chip.m_bbchip_type) != 0 ? S_UNSUPPORTED_OPERATION
-                                                                   : S_NOT_ENOUGH_MEMORY;
+  if (!*out) return S_NOT_ENOUGH_MEMORY;
+  // The chip may boot all the same.
+  if ((*out)->Init() != S_DONE) {
+    FuncTrace(TraceKind::kError)
+        .Print("(%s) Init() failed.", ExtClockToName(detection.ext_clock()));
+  }
+  return S_DONE;
 }
 
 BRom_AutoBoot::BRom_AutoBoot(BRomSettings settings, BOOT_RESULT* result)

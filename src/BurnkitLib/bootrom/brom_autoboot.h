@@ -5,6 +5,8 @@
 
 namespace burnkit {
 
+void ResetBootResult(BOOT_RESULT* result);  // nothing is known
+
 // Runs the start handshake, identifies the chip and makes its object; *out is null when the result
 // isn't S_DONE. `result` gets what was found out, and may be null. `bbchip_type` other than
 // AUTO_DETECT_BBCHIP gives S_UNSUPPORTED_OPERATION.

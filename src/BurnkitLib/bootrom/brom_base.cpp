@@ -1,7 +1,6 @@
 #include "BurnkitLib/bootrom/brom_base.h"
 
 #include <string>
-#include <utility>
 
 #include "BurnkitLib/host/last_error.h"
 #include "BurnkitLib/host/trace.h"
@@ -16,6 +15,17 @@ STATUS_E BRom_Base::SetReg_PowerOnDISPMFG() {
 
 STATUS_E BRom_Base::ForceCharge(uint32_t) {
   FuncTrace().Print("USB download without battery is not supported.");
+  return S_DONE;
+}
+
+STATUS_E BRom_Base::GetBusFreq(uint32_t* khz) {
+  FuncTrace().Print("Cannot get bus freq from the BRom_Base structure.");
+  *khz = 0;
+  return S_DONE;
+}
+
+STATUS_E BRom_Base::Brom_SetupUSB(uint32_t) {
+  FuncTrace().Print("Dummy implementation.");
   return S_DONE;
 }
 
@@ -39,10 +49,8 @@ BRom_PowerKeyLockSentry::BRom_PowerKeyLockSentry(BRom_Base& brom) : m_base(brom)
 BRom_PowerKeyLockSentry::~BRom_PowerKeyLockSentry() {
   if (!m_locked) return;
   VelkTrace().Print("~BRom_PowerKeyLockSentry(): execute m_base.SetReg_ReleasePowerKey(). ");
-  // Also when the caller has asked to stop.
-  const int* const stop = std::exchange(m_base.m_settings.p_bootstop, nullptr);
+  const BRom_Base::IgnoreStop in_any_case(m_base);
   m_base.SetReg_ReleasePowerKey();
-  m_base.m_settings.p_bootstop = stop;
 }
 
 }  // namespace burnkit

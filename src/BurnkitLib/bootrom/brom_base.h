@@ -4,10 +4,12 @@
 #include <memory>
 #include <source_location>
 #include <span>
+#include <utility>
 
 #include "BurnkitLib/host/bbchip_id.h"
 #include "BurnkitLib/host/ports/com_util.h"
 #include "burnkit/boot_mode.h"
+#include "burnkit/brom.h"
 
 namespace burnkit {
 
@@ -47,7 +49,6 @@ struct BRomDataBlock {
   std::span<const uint8_t> m_data;
   uint32_t m_data_sig_len = 0;  // so many of its bytes are a signature
 };
-inline constexpr size_t BROM_MAX_DATA_BLOCKS = 10;
 
 // Who is told that an upload begins, and how far it is. Either may be null.
 struct BRomUploadCallbacks {
@@ -110,6 +111,8 @@ class BRom_Base {
   STATUS_E BRom_GetHWCode(uint16_t* hw_code);
   STATUS_E BRom_GetHWSWVer(uint16_t* hw_ver, uint16_t* sw_ver, uint16_t* hw_subcode);
   STATUS_E BRom_BootLoaderReady();  // when it isn't, its answer is the result
+  // From then on bytes go to a preloader's challenge handler. Asks only once.
+  STATUS_E Enable_PL_Chanllenge();
 
   // Memory and registers.
   STATUS_E BRom_ReadCmd16Old(uint32_t address, std::span<uint16_t> values);
@@ -129,7 +132,9 @@ class BRom_Base {
   // Ways out of the boot ROM. Those that verify make it check signatures first; *error_code is its
   // verdict.
   virtual STATUS_E BRom_JumpCmd(uint32_t jump_addr);
-  virtual STATUS_E BRom_JumpDACmd(uint32_t /*jump_addr*/) { return S_UNSUPPORTED_OPERATION; }
+  virtual STATUS_E BRom_JumpDACmd(uint32_t /*jump_addr*/, bool /*waits_for_ack*/) {
+    return S_UNSUPPORTED_OPERATION;
+  }
   virtual STATUS_E BRom_JumpBLCmd();
   STATUS_E BRom_JumpTulmCmd();
   STATUS_E BRom_JumpAndVerify(uint32_t jump_addr, uint32_t sig_addr, uint32_t sig_len,
@@ -145,8 +150,11 @@ class BRom_Base {
   }
   // Boots the target into another mode.
   virtual STATUS_E BootMode(const BOOT_ARG&, BRomSecurity&) { return S_UNSUPPORTED_OPERATION; }
+  // Resets the target, with the SoftwareResetKey of the target settings.
+  virtual STATUS_E SetReg_EnableWatchDogTimer() { return S_UNSUPPORTED_OPERATION; }
 
   // What differs by chip. 0 is success; a chip without such a thing succeeds.
+  virtual STATUS_E Init() { return S_DONE; }  // runs once, after the handshake
   virtual STATUS_E SetReg_DisableWatchDogTimer() { return S_DONE; }
   virtual STATUS_E SetReg_Remap() { return S_DONE; }
   virtual STATUS_E SetReg_LockPowerKey() { return S_DONE; }
@@ -154,6 +162,16 @@ class BRom_Base {
   virtual STATUS_E SetReg_PowerOnDISPMFG();
   virtual STATUS_E ForceCharge(uint32_t mode);
   virtual STATUS_E RefineBBChipType() { return S_DONE; }
+  virtual STATUS_E GetBusFreq(uint32_t* khz);  // 0 when it isn't known
+  virtual STATUS_E BRom_SetWatchDogTimeout(uint32_t /*timeout_ms*/) { return S_DONE; }
+  virtual STATUS_E Brom_SetupUSB(uint32_t action);  // takes the target off the USB
+  virtual STATUS_E Brom_WrapInitCmd() { return S_DONE; }
+  virtual STATUS_E Brom_WrapWrite16Cmd(uint16_t /*address*/, uint16_t /*value*/) { return S_DONE; }
+  virtual STATUS_E Brom_WrapRead16Cmd(uint16_t /*address*/, uint16_t* /*value*/) { return S_DONE; }
+  virtual STATUS_E Brom_WrapDeInitCmd() { return S_DONE; }
+  // For CreateBRomI2C and CreateBRomPWR. 0: there is no such bus.
+  virtual uint32_t GetI2CBaseAddr(uint32_t /*version*/, uint32_t /*channel*/) const { return 0; }
+  virtual bool IsPWRCmdSupported(uint32_t /*version*/) const { return false; }
   // Whether a layout for this chip fits the target; if not, the last-error message says so.
   virtual bool IsChipTypeMatch(uint32_t layout_chip_type);
 
@@ -163,6 +181,19 @@ class BRom_Base {
   bool brom_ver_valid() const { return m_brom_ver_valid; }  // it answered BRom_GetVer
   com_util& com() { return *m_settings.com; }
 
+  // For what must be done also when the caller has asked to stop.
+  class IgnoreStop {
+   public:
+    explicit IgnoreStop(BRom_Base& brom)
+        : m_brom(brom), m_stop(std::exchange(brom.m_settings.p_bootstop, nullptr)) {}
+    ~IgnoreStop() { m_brom.m_settings.p_bootstop = m_stop; }
+    IgnoreStop(const IgnoreStop&) = delete;
+
+   private:
+    BRom_Base& m_brom;
+    const int* const m_stop;
+  };
+
  protected:
   // Whether the caller asks to stop, which the log is told in the name of the function that asks.
   bool IsToStop(std::source_location where = std::source_location::current()) const;
@@ -171,10 +202,11 @@ class BRom_Base {
   BBChipID m_bbchip_id;
   uint32_t m_baud_rate = 9600;  // the base rate
   bool m_usb_cable = false;     // data needn't be echoed
+  // A stop waits for the end of the command, unless the target has fallen silent. Whoever latches
+  // the power needs a boot ROM that still listens when it is to be released.
+  bool m_finishes_commands = false;
 
  private:
-  friend class BRom_PowerKeyLockSentry;
-
   template <class Number>
   STATUS_E WriteWithEcho(Number value, uint32_t timeout_ms,
                          std::source_location where = std::source_location::current());
@@ -182,6 +214,7 @@ class BRom_Base {
                       std::source_location where = std::source_location::current());
 
   bool m_brom_ver_valid = false;
+  bool m_pl_challenge_done = false;
 };
 
 // Keeps the target powered: holds its power key until the end of the scope, or for good.

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "BurnkitLib/bootrom/brom_qx2550.h"
+#include "BurnkitLib/bootrom/legacy_chips.h"
 #include "BurnkitLib/host/last_error.h"
 #include "BurnkitLib/host/steps.h"
 #include "BurnkitLib/host/trace.h"
@@ -36,6 +37,7 @@ class BRom_Chip : public BRom_QX2550 {
       : BRom_QX2550(std::move(settings), chip), m_row(row) {}
 
   STATUS_E SetReg_LockPowerKey() override { return S_DONE; }
+  STATUS_E SetReg_ReleasePowerKey() override { return S_DONE; }
   STATUS_E SetReg_Remap() override { return S_DONE; }
 
   STATUS_E SetReg_DisableWatchDogTimer() override {
@@ -69,11 +71,7 @@ class BRom_Chip : public BRom_QX2550 {
       if (result == S_DONE) result = BRom_ReadSysReserved(0, {&byte, 1});
       stored = byte;
     }
-    if (result != S_DONE) return MapFailure(result, 1);
-    VelkTrace().Print("m(%u), v(%u)", mode, stored);
-    if (mode == stored) return S_DONE;
-    VelkTrace().Print("%s::Value is incorrect!", m_row.class_name);
-    return 1;
+    return CheckBootMode(m_row.class_name, result, mode, stored);
   }
 
  private:
@@ -133,6 +131,7 @@ class BRom_QX3240 : public BRom_Chip {
   using BRom_Chip::BRom_Chip;
 
   STATUS_E ForceCharge(uint32_t) override { return S_DONE; }
+  bool IsPWRCmdSupported(uint32_t version) const override { return version == 1; }
 };
 
 // Its external id can be read only while display and graphics have power.
@@ -246,6 +245,7 @@ std::unique_ptr<BRom_Base> BRom_Base::CreateObject(const BBChipID& chip, BRomSet
       BBChipTypeToName(chip.m_bbchip_type), chip.m_bbchip_type, ExtClockToName(settings.ext_clock),
       settings.ext_clock, settings.p_bootstop, settings.ms_boot_timeout,
       settings.max_start_cmd_retry_count);
+  if (auto legacy = CreateLegacyChip(chip, settings)) return legacy;
   const auto* const row = std::ranges::find(kRows, chip.m_bbchip_type, &BRomChipRow::bbchip_type);
   if (row == std::end(kRows)) {
     FuncTrace(TraceKind::kError).Print("create brom object failed!");

@@ -5,6 +5,7 @@
 #include "BurnkitLib/bootrom/brom_base.h"
 #include "BurnkitLib/bootrom/brom_exchange.h"
 #include "BurnkitLib/host/pause.h"
+#include "BurnkitLib/host/target_settings.h"
 #include "BurnkitLib/host/trace.h"
 #include "BurnkitLib/images/da_entry.h"
 
@@ -117,6 +118,44 @@ STATUS_E BRom_Base::BRom_BootLoaderReady() {
   if (answer == 0) return x.result();
   FuncTrace(TraceKind::kError).Print("BL is not Ready! Response(%d).", answer);
   return answer;
+}
+
+STATUS_E BRom_Base::Enable_PL_Chanllenge() {
+  constexpr uint8_t kCommand = 0xE3, kNoLoader = 0xFE;
+  const FuncTrace error(TraceKind::kError);
+  if (m_pl_challenge_done) return S_DONE;
+  uint8_t version = 0;
+  if (const STATUS_E result = BRom_GetBootLoaderVer(&version)) {
+    if (version == kNoLoader) {
+      FuncTrace().Print("device is in Brom mode, not prelaoder mode.");
+      return STATUS_BROM_CONNECT_NOT_PL;
+    }
+    error.Print("get preloader version fail ret 0x%x", result);
+    return MapFailure(result, S_BROM_PL_SEC_VER_FAIL);
+  }
+  const auto expected = TargetSettings::Current()->preloader_challenge_answer.Need();
+  if (!expected) return S_UNSUPPORTED_OPERATION;
+
+  BRomExchange x(*this);
+  x.Write(1, {&kCommand, 1}, "send command");
+  const uint8_t answer = x.Read8(2, "get response", kAnswerTime);
+  if (!x.ok()) return x.cause();
+  if (answer != *expected) {
+    if (answer == kCommand) {
+      error.Print(
+          "There is no preloader chanllenge handle functions! target preloader is illegal.");
+    } else {
+      error.Print("Target preloader response value error : 0x%x", answer);
+    }
+    return S_BROM_PL_SEC_VER_FAIL;
+  }
+  const uint16_t status = x.Read16(3, "get status");
+  if (status != 0) {
+    error.Print("Target preloader challenge value error : 0x%x", status);
+    x.Fail(S_BROM_PL_SEC_VER_FAIL);
+  }
+  m_pl_challenge_done = x.ok();
+  return MapFailure(x.result(), S_BROM_PL_SEC_VER_FAIL);
 }
 
 STATUS_E BRom_Base::BRom_ReadCmd16Old(uint32_t address, std::span<uint16_t> values) {

@@ -19,6 +19,10 @@ void BRomExchange::Command(STATUS_E step, uint8_t code) {
   Try(step, "Write8DataWithEcho", "send command", [&] { return m_brom.Write8DataWithEcho(code); });
 }
 
+void BRomExchange::Echo16(STATUS_E step, uint16_t value, const char* what) {
+  Try(step, "Write16DataWithEcho", what, [&] { return m_brom.Write16DataWithEcho(value); });
+}
+
 void BRomExchange::Echo32(STATUS_E step, uint32_t value, const char* what) {
   Try(step, "Write32DataWithEcho", what, [&] { return m_brom.Write32DataWithEcho(value); });
 }
@@ -53,8 +57,15 @@ uint32_t BRomExchange::Read32(STATUS_E step, const char* what) {
   return value;
 }
 
-void BRomExchange::Status(STATUS_E step) {
-  const uint16_t status = Read16(step, "get status");
+void BRomExchange::ZeroStatus(STATUS_E step) {
+  const uint16_t status = Read16(step, "read status", kBusTime);
+  if (status == 0) return;
+  FuncTrace(TraceKind::kError, m_where).Print("fail, status = 0x%04X", status);
+  Fail(step + 1);
+}
+
+void BRomExchange::Status(STATUS_E step, uint32_t timeout_ms) {
+  const uint16_t status = Read16(step, "get status", timeout_ms);
   if (status < 0x1000) return;
   FuncTrace(TraceKind::kError, m_where)
       .Print("Read16Data(): Status returns error (0x%04X)!", status);

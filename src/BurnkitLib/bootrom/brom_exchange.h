@@ -37,6 +37,7 @@ class BRomExchange : public Steps {
       : m_brom(brom), m_where(where) {}
 
   void Command(STATUS_E step, uint8_t code);
+  void Echo16(STATUS_E step, uint16_t value, const char* what);
   void Echo32(STATUS_E step, uint32_t value, const char* what);
   void Write(STATUS_E step, std::span<const uint8_t> bytes, const char* what);
 
@@ -47,7 +48,9 @@ class BRomExchange : public Steps {
   uint16_t Read16(STATUS_E step, const char* what, uint32_t timeout_ms = BRom_Base::kAnswerTime);
   uint32_t Read32(STATUS_E step, const char* what);
   // The boot ROM's status word. From 0x1000 on it is an error, and becomes the result.
-  void Status(STATUS_E step);
+  void Status(STATUS_E step, uint32_t timeout_ms = BRom_Base::kAnswerTime);
+  // That of a bus, which must be 0; any other is the step after this one.
+  void ZeroStatus(STATUS_E step);
 
   // Whole commands: constant words are written, others are read.
   template <class Word>
@@ -65,6 +68,7 @@ class BRomExchange : public Steps {
   STATUS_E cause() const { return m_cause != S_DONE ? m_cause : result(); }
 
   static constexpr size_t kPacketLength = 1024;
+  static constexpr uint32_t kBusTime = 1000;  // milliseconds for what I2C and PMIC answer
 
  private:
   template <class Transfer>

@@ -3,6 +3,8 @@
 #include <type_traits>
 
 #include "BurnkitLib/bootrom/brom_exchange.h"
+#include "BurnkitLib/bootrom/rtc.h"
+#include "BurnkitLib/host/big_endian.h"
 #include "BurnkitLib/host/pause.h"
 #include "BurnkitLib/host/target_settings.h"
 #include "BurnkitLib/host/trace.h"
@@ -129,11 +131,17 @@ STATUS_E BRom_QX2550::BRom_EPPCmd(uint32_t epp_addr, std::span<const uint8_t> ep
   return x.result();
 }
 
-STATUS_E BRom_QX2550::BRom_JumpDACmd(uint32_t jump_addr) {
-  FuncTrace().Print("jump_addr(0x%08X), bWaitingAck(true). ", jump_addr);
+STATUS_E BRom_QX2550::BRom_JumpDACmd(uint32_t jump_addr, bool waits_for_ack) {
+  FuncTrace().Print("jump_addr(0x%08X), bWaitingAck(%s). ", jump_addr,
+                    waits_for_ack ? "true" : "false");
   BRomExchange x(*this);
   x.Command(1, 0xD5);
-  x.Echo32(2, jump_addr, "send jump address");
+  if (waits_for_ack) {
+    x.Echo32(2, jump_addr, "send jump address");
+  } else {
+    x.Write(2, ToBigEndian(jump_addr), "send jump address");
+    x.Read32(2, "get echo");  // it comes all the same
+  }
   x.Status(3);
   return x.result();
 }
@@ -143,6 +151,19 @@ STATUS_E BRom_QX2550::BRom_JumpBLCmd() {
   x.Fail(BRom_Base::BRom_JumpBLCmd());
   x.Status(3);
   return x.result();
+}
+
+STATUS_E BRom_QX2550::SetReg_LockPowerKey() { return RTC_V4_LatchPower(*this); }
+
+STATUS_E BRom_QX2550::SetReg_ReleasePowerKey() { return RTC_V4_ReleasePower(*this); }
+
+STATUS_E BRom_QX2550::CheckBootMode(const char* class_name, STATUS_E result, uint32_t mode,
+                                    uint32_t stored) {
+  if (result != S_DONE) return MapFailure(result, 1);
+  VelkTrace().Print("m(%u), v(%u)", mode, stored);
+  if (mode == stored) return S_DONE;
+  VelkTrace().Print("%s::Value is incorrect!", class_name);
+  return 1;
 }
 
 uint32_t BRom_QX2550::WatchdogMode(uint32_t mode) {

@@ -6,7 +6,8 @@
 namespace burnkit {
 
 // The commands that the boot ROMs of all chips share; each is answered with status words. The
-// registers are those of the first of these chips: the later ones have their own (brom_chips.cpp).
+// registers are those of the first of these chips: the later ones have their own (brom_chips.cpp,
+// legacy_chips.cpp).
 class BRom_QX2550 : public BRom_Base {
  public:
   using BRom_Base::BRom_Base;
@@ -31,17 +32,18 @@ class BRom_QX2550 : public BRom_Base {
   // Runs the code that prepares the target for an agent; *epp_status is what it says.
   STATUS_E BRom_EPPCmd(uint32_t epp_addr, std::span<const uint8_t> epp, uint32_t param_addr,
                        uint32_t param_len, uint32_t* epp_status);
-  STATUS_E BRom_JumpDACmd(uint32_t jump_addr) override;
+  STATUS_E BRom_JumpDACmd(uint32_t jump_addr, bool waits_for_ack) override;
   STATUS_E BRom_JumpBLCmd() override;
 
   STATUS_E Boot_Burnkit(const BOOT_BURNKIT_ARG& arg, BRomSecurity& security,
                         BOOT_RESULT* result) override;
   STATUS_E BootMode(const BOOT_ARG& arg, BRomSecurity& security) override;
 
-  // The first chip's power key is held by its real-time clock, which this library can't drive yet.
-  STATUS_E SetReg_LockPowerKey() override { return S_UNSUPPORTED_OPERATION; }
+  // The first chip's power key is held by its real-time clock.
+  STATUS_E SetReg_LockPowerKey() override;
+  STATUS_E SetReg_ReleasePowerKey() override;
   STATUS_E SetReg_DisableWatchDogTimer() override;
-  virtual STATUS_E SetReg_EnableWatchDogTimer();  // resets the target, with the SoftwareResetKey
+  STATUS_E SetReg_EnableWatchDogTimer() override;
   STATUS_E SetReg_Remap() override;
   virtual STATUS_E SetReg_BootMode(uint32_t mode) = 0;
   virtual void Brom_RGUDump() {}  // traces why the chip was reset, where it can tell
@@ -52,6 +54,9 @@ class BRom_QX2550 : public BRom_Base {
  protected:
   static uint32_t WatchdogMode(uint32_t mode);  // with the key that lets it be written
   STATUS_E ResetByWatchdog(uint32_t mode_register, uint32_t reset_register);
+  // The verdict on a mode that was written and read back, with the `result` of doing so.
+  static STATUS_E CheckBootMode(const char* class_name, STATUS_E result, uint32_t mode,
+                                uint32_t stored);
 
  private:
   STATUS_E StartAgent(bool from_boot_loader, const BOOT_BURNKIT_ARG& arg, BRomSecurity& security,

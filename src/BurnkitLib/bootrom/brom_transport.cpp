@@ -45,7 +45,7 @@ STATUS_E BRom_Base::SwitchBaudrate() {
 }
 
 STATUS_E BRom_Base::WriteData(const void* data, uint32_t length) {
-  if (IsToStop()) return S_STOP;
+  if (!m_finishes_commands && IsToStop()) return S_STOP;
   uint32_t count = 0, error = 0;
   if (!com().WriteComm(data, length, &count, &error)) {
     FuncTrace(TraceKind::kError).Print("WriteComm() return FALSE!, Err(%u).", error);
@@ -72,9 +72,10 @@ STATUS_E BRom_Base::ReadData(void* buffer, uint32_t length, uint32_t timeout_ms)
   uint8_t* const bytes = static_cast<uint8_t*>(buffer);
   std::fill_n(bytes, length, uint8_t{0});
   const Deadline deadline(AnswerTime(timeout_ms));
+  const Deadline patience(m_finishes_commands ? 2000 : 0);
   uint32_t total = 0;
   do {
-    if (IsToStop()) return S_STOP;
+    if (patience.IsOver() && IsToStop()) return S_STOP;
     uint32_t count = 0, error = 0;
     if (!com().IsOpen() || !com().ReadComm(bytes + total, length - total, &count, &error)) {
       FuncTrace(TraceKind::kError).Print("ReadComm() return FALSE!, Err(%u).", error);
@@ -124,6 +125,7 @@ STATUS_E BRom_Base::WriteWithEcho(Number value, uint32_t timeout_ms, std::source
 }
 
 STATUS_E BRom_Base::Write8DataWithEcho(uint8_t value, uint32_t timeout_ms) {
+  if (IsToStop()) return S_STOP;  // a command begins with this byte
   const STATUS_E result = WriteWithEcho(value, timeout_ms);
   if (result == S_DONE) FuncTrace().Print("=%d, cmd(0x%02X)", result, value);
   return result;

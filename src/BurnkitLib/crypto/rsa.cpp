@@ -5,6 +5,8 @@
 #include <algorithm>
 #include <cstring>
 
+#include "BurnkitLib/host/big_endian.h"
+
 namespace burnkit {
 namespace {
 
@@ -34,7 +36,7 @@ std::optional<RsaKeyRecord> RsaKeyRecord::From(std::span<const uint8_t> bytes) {
 
 std::vector<uint8_t> SwapLimbBytes(std::span<const uint8_t> bytes) {
   std::vector<uint8_t> swapped(bytes.begin(), bytes.end());
-  for (size_t i = 0; i + 1 < swapped.size(); i += 2) std::swap(swapped[i], swapped[i + 1]);
+  SwapPairs(swapped);
   return swapped;
 }
 

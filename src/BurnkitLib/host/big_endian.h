@@ -4,6 +4,8 @@
 #include <array>
 #include <cstddef>
 #include <cstdint>
+#include <span>
+#include <utility>
 
 namespace burnkit {
 
@@ -21,6 +23,11 @@ Number FromBigEndian(const std::array<uint8_t, sizeof(Number)>& bytes) {
   uint64_t value = 0;
   for (const uint8_t byte : bytes) value = value << 8 | byte;
   return static_cast<Number>(value);
+}
+
+// Turns 16-bit words from one byte order into the other.
+inline void SwapPairs(std::span<uint8_t> bytes) {
+  for (size_t i = 0; i + 1 < bytes.size(); i += 2) std::swap(bytes[i], bytes[i + 1]);
 }
 
 }  // namespace burnkit

@@ -1,6 +1,7 @@
 // The names of the API's enumerations.
 #include <cstddef>
 
+#include "burnkit/brom.h"
 #include "burnkit/enums.h"
 
 namespace {
@@ -105,4 +106,11 @@ const char* OTPOpToString(uint32_t operation) {
 const char* USBSpeedStatusToString(uint32_t speed) {
   constexpr const char* kNames[] = {"USB_FULL_SPEED", "USB_HIGH_SPEED", "USB_ULTRA_HIGH_SPEED"};
   return Name(kNames, speed);
+}
+
+const char* BROM_USBEnumToString(uint32_t action) {
+  constexpr const char* kNames[] = {"DISCONNECT_USB_AND_RELEASE_POWERKEY", "DISCONNECT_USB_ONLY",
+                                    "KEEP_USB_AND_RELEASE_POWERKEY", "RELEASE_POWERKEY_ONLY"};
+  if (action < std::size(kNames)) return kNames[action];
+  return action == DEVICE_STATUS_UNKNOWN ? "STATUS_UNKNOWN" : "??";
 }

@@ -17,11 +17,14 @@ constexpr uint64_t kNameSize = 31;
 constexpr uint64_t kKeySize = 32;
 
 template <class Handle, class Info>
-STATUS_E CheckReady(const Handle& handle, Info* info, bool check_if_updated) {
+STATUS_E CheckReady(const char* kind, const Handle& handle, Info* info, bool check_if_updated) {
   STATUS_E result = S_DONE;
   if (!handle.m_flu.IsLoaded()) {
     result = S_BKHND_FILE_IS_NOT_LOADED_YET;
   } else if (check_if_updated && handle.m_flu.IsFileUpdated()) {
+    VelkTrace(TraceKind::kWarning)
+        .Print("%s_HANDLE(%p)::IsReady(): %s(\"%s\") has been updated!", kind, &handle, kind,
+               handle.m_flu.filepath().c_str());
     result = S_BKHND_FILE_IS_UPDATED;
   }
   if (result != S_DONE && info) handle.GetInfo(info);
@@ -39,6 +42,12 @@ STATUS_E FillFileInfo(const FileLoadUnit& file, AUTH_INFO* info) {
     info->m_buf_len = static_cast<uint32_t>(file.buffer().size());
   }
   return S_DONE;
+}
+
+void DumpFile(const char* kind, const void* handle, const FileLoadUnit& file) {
+  const std::span<const uint8_t> bytes = file.buffer();
+  VelkTrace().Print("%s_HANDLE(%p):     %s(\"%s\"): m_buf(%p), m_len(0x%08zX)=%zu. ", kind, handle,
+                    kind, file.filepath().c_str(), bytes.data(), bytes.size(), bytes.size());
 }
 
 struct AuthRecord {
@@ -83,10 +92,20 @@ std::optional<ImgDecConfig> ParseImgDecConfig(std::span<const uint8_t> file) {
   std::string name, equals, value;
   while (text >> name >> equals >> value) {
     if (name.starts_with("FORCE_DEC")) {
-      if (!value.starts_with("TRUE") && !value.starts_with("FALSE")) return std::nullopt;
+      if (!value.starts_with("TRUE") && !value.starts_with("FALSE")) {
+        // Not the value itself: in a line that lacks one, it is a word of the key's line.
+        VelkTrace(TraceKind::kError).Print("IMGDEC_HANDLE: Invalid FORCE_DEC parameter");
+        return std::nullopt;
+      }
       config.force = value.starts_with("TRUE");
+      VelkTrace().Print("IMGDEC_HANDLE: FORCE_DEC (\"%x\")", *config.force);
     } else if (name.starts_with("CUSTOM_AES_256") || name.starts_with("CUSTOM_AES_128")) {
-      if (value.size() < kKeySize) return std::nullopt;
+      if (value.size() < kKeySize) {
+        VelkTrace(TraceKind::kError)
+            .Print("IMGDEC_HANDLE: Invalid AES KEY size (%zu > '%zu')", kKeySize, value.size());
+        return std::nullopt;
+      }
+      VelkTrace().Print("IMGDEC_HANDLE: a key is stored");
       config.key = value.substr(0, kKeySize);
     }
   }
@@ -118,11 +137,19 @@ STATUS_E AUTH_HANDLE::Take(const FileLoadUnit& file) {
   m_flu = file;
   m_version = record->version;
   m_secure_custom_name = record->custom_name;
+  Dump();
   return S_DONE;
 }
 
+void AUTH_HANDLE::Dump() const {
+  VelkTrace().Print(
+      "AUTH_HANDLE(%p):     AUTH_INFO={ m_version(%u), m_secure_custom_name(\"%s\") }. ", this,
+      m_version, m_secure_custom_name.c_str());
+  DumpFile("AUTH", this, m_flu);
+}
+
 STATUS_E AUTH_HANDLE::IsReady(AUTH_INFO* info, bool check_if_updated) const {
-  return CheckReady(*this, info, check_if_updated);
+  return CheckReady("AUTH", *this, info, check_if_updated);
 }
 
 STATUS_E AUTH_HANDLE::GetInfo(AUTH_INFO* info) const {
@@ -136,9 +163,13 @@ STATUS_E AUTH_HANDLE::GetInfo(AUTH_INFO* info) const {
 STATUS_E SCERT_HANDLE::Load(const char* filepath) {
   FileLoadUnit file = m_flu.Fresh();
   const STATUS_E result = file.Load(filepath ? filepath : "", nullptr);
-  if (result == S_DONE) m_flu = file;
-  return result;
+  if (result != S_DONE) return result;
+  m_flu = file;
+  Dump();
+  return S_DONE;
 }
+
+void SCERT_HANDLE::Dump() const { DumpFile("SCERT", this, m_flu); }
 
 STATUS_E SCERT_HANDLE::LoadBuf(std::span<const uint8_t> buffer) {
   m_flu.LoadBuf(buffer);
@@ -146,7 +177,7 @@ STATUS_E SCERT_HANDLE::LoadBuf(std::span<const uint8_t> buffer) {
 }
 
 STATUS_E SCERT_HANDLE::IsReady(SCERT_INFO* info, bool check_if_updated) const {
-  return CheckReady(*this, info, check_if_updated);
+  return CheckReady("SCERT", *this, info, check_if_updated);
 }
 
 STATUS_E SCERT_HANDLE::GetInfo(SCERT_INFO* info) const { return FillFileInfo(m_flu, info); }
@@ -173,7 +204,7 @@ void IMGDEC_HANDLE::Unload() {
 }
 
 STATUS_E IMGDEC_HANDLE::IsReady(IMGDEC_INFO* info, bool check_if_updated) const {
-  return CheckReady(*this, info, check_if_updated);
+  return CheckReady("IMGDEC", *this, info, check_if_updated);
 }
 
 STATUS_E IMGDEC_HANDLE::GetInfo(IMGDEC_INFO* info) const {

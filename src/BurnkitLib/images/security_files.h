@@ -18,6 +18,7 @@ struct AUTH_HANDLE {
   void Unload() { m_flu.Unload(); }
   STATUS_E IsReady(AUTH_INFO* info, bool check_if_updated) const;
   STATUS_E GetInfo(AUTH_INFO* info) const;
+  void Dump() const;
 
   FileLoadUnit m_flu;
   uint32_t m_version = 0;
@@ -38,6 +39,7 @@ struct SCERT_HANDLE {
   void Unload() { m_flu.Unload(); }
   STATUS_E IsReady(SCERT_INFO* info, bool check_if_updated) const;
   STATUS_E GetInfo(SCERT_INFO* info) const;
+  void Dump() const;
 
   FileLoadUnit m_flu;
   mutable rwlock_class m_rwlock{"SCERT_HANDLE->"};

@@ -2,9 +2,11 @@
 
 #include <array>
 
+#include "BurnkitLib/bootrom/brom_stages.h"
 #include "BurnkitLib/host/byte_reader.h"
 #include "BurnkitLib/host/debugconf.h"
 #include "BurnkitLib/host/steps.h"
+#include "BurnkitLib/host/target_settings.h"
 #include "BurnkitLib/host/trace.h"
 #include "BurnkitLib/images/da_entry.h"
 #include "BurnkitLib/images/da_handle.h"
@@ -56,6 +58,7 @@ STATUS_E SECURE_HANDLE_BROM::SendCertificate(const SCERT_HANDLE* certificate) {
   if (!certificate) return S_DONE;
   const rwlock_read_sentry lock(certificate->m_rwlock);
   if (certificate->IsReady(nullptr, false) != S_DONE) return S_DONE;
+  certificate->Dump();
   return Outcome("Send CERT file", m_sla.BromCmd_SendCERT(certificate->m_flu.buffer()),
                  S_SECURITY_SEND_CERT_FAIL);
 }
@@ -73,6 +76,7 @@ STATUS_E SECURE_HANDLE_BROM::Authenticate(const AUTH_HANDLE* auth, const SLAChal
           .Print("AUTH_HANDLE(%p) is not ready! Path: %s", auth, auth->m_flu.filepath().c_str());
       return S_AUTH_HANDLE_IS_NOT_READY;
     }
+    auth->Dump();
     result = Outcome("Send AUTH file", m_sla.BromCmd_SendAUTH(auth->m_flu.buffer()),
                      S_SECURITY_SEND_AUTH_FAIL);
   }
@@ -142,7 +146,8 @@ STATUS_E SECURE_HANDLE_BROM::onDAWillBeDownloaded(bool from_boot_loader,
 STATUS_E SECURE_HANDLE_BROM::onDADownloaded(const DALoadRegion& region, const DAEntry& entry,
                                             BOOT_RESULT* result) {
   if (!m_verified_jump) {
-    return Outcome("BRom_JumpDACmd()", m_brom.BRom_JumpDACmd(region.m_start_addr),
+    return Outcome("BRom_JumpDACmd()",
+                   m_brom.BRom_JumpDACmd(region.m_start_addr, /*waits_for_ack=*/true),
                    S_BROM_CMD_JUMP_DA_FAIL);
   }
   return Outcome(
@@ -164,6 +169,37 @@ STATUS_E SECURE_HANDLE_BROM::onVelkModeWillBeEntered(const BOOT_ARG& arg, bool* 
   if (m_sec_config & kWantsChallenge) {
     steps.Do(4, [&] { return Authenticate(arg.m_auth_handle, ChallengeOf(arg)); });
   }
+  return steps.result();
+}
+
+STATUS_E SECURE_HANDLE_BROM::SendSCERT(const BOOT_SCERT_ARG& arg) {
+  if (!TargetSettings::Current()->software_reset_key.Need()) return S_UNSUPPORTED_OPERATION;
+  Steps steps;
+  steps.Fail(RunComInitStage(arg.m_cb_com_init_stage, arg.m_cb_com_init_stage_arg, m_brom));
+  steps.Do(1, [&] {
+    return Outcome("Disable watchdog timer", m_brom.SetReg_DisableWatchDogTimer(),
+                   S_BROM_SET_WATCHDOG_FAIL);
+  });
+  steps.Do(2, [&] { return ReadSecConfig(); });
+  if (IsLoaded(arg.m_scert_handle)) {
+    steps.Do(3, [&] { return SendCertificate(arg.m_scert_handle); });
+    steps.Do(4, [&] { return ReadSecConfig(); });
+  }
+  uint8_t version = 0;
+  steps.Do(5, [&] {
+    return Outcome("Get BROM secured version", m_brom.BRom_GetVer(&version), S_BROM_SEC_VER_FAIL);
+  });
+  if (steps.ok() && version > BRom_Base::kNewestVersion) {
+    FuncTrace(TraceKind::kError)
+        .Print("Unsupported BootROM version! BROM version(0x%02X). ", version);
+    return S_UNSUPPORTED_VER_OF_BOOT_ROM;
+  }
+  steps.Do(
+      6, [&] { return RunBromStage(arg.m_cb_in_brom_stage, arg.m_cb_in_brom_stage_arg, m_brom); });
+  steps.Do(7, [&] {
+    return Outcome("Enable watchdog timer", m_brom.SetReg_EnableWatchDogTimer(),
+                   S_BROM_SET_WATCHDOG_FAIL);
+  });
   return steps.result();
 }
 

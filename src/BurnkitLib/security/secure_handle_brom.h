@@ -18,6 +18,9 @@ class SECURE_HANDLE_BROM : public BRomSecurity {
                           BOOT_RESULT* result) override;
   STATUS_E onVelkModeWillBeEntered(const BOOT_ARG& arg, bool* reboots) override;
 
+  // Hands the chip a certificate, and resets it.
+  STATUS_E SendSCERT(const BOOT_SCERT_ARG& arg);
+
   // The chip's security word as it was read last. The agent wants to be told.
   uint32_t sec_config() const { return m_sec_config; }
 

@@ -13,7 +13,6 @@
 namespace burnkit {
 namespace {
 
-constexpr uint32_t kLongestChallenge = 2048;
 constexpr size_t kHRIDLength = 16;
 constexpr size_t kChallengePart = 16;  // what of a challenge is signed
 
@@ -23,27 +22,6 @@ bool IsHRIDRequired() {
   void* const library = sys::LoadLibrary("SLA_Challenge.dll");
   void* const symbol = library ? sys::FindSymbol(library, "SLA_Feature_Config") : nullptr;
   return symbol && reinterpret_cast<int (*)()>(symbol)() == 1;
-}
-
-// The boot ROM takes the bytes of each pair the other way round.
-void SwapPairs(std::span<uint8_t> bytes) {
-  for (size_t i = 0; i + 1 < bytes.size(); i += 2) std::swap(bytes[i], bytes[i + 1]);
-}
-
-// Whether so many bytes are whole words that fit; if not, the log says so.
-bool IsGoodLength(const char* name, size_t length, size_t longest,
-                  std::source_location where = std::source_location::current()) {
-  const FuncTrace error(TraceKind::kError, where);
-  if (length == 0) {
-    error.Print("%s(%zu) is 0! ", name, length);
-  } else if (length > longest) {
-    error.Print("%s(%zu) exceeds %zu bytes!", name, length, longest);
-  } else if (length % 2 != 0) {
-    error.Print("%s(%zu) is not WORD alignment! ", name, length);
-  } else {
-    return true;
-  }
-  return false;
 }
 
 }  // namespace
@@ -106,18 +84,11 @@ STATUS_E CSLA_SV5_EX::ReadChallenge(std::span<uint8_t> message) {
   return x.result();
 }
 
-STATUS_E CSLA_SV5_EX::SendResponse(const uint8_t* response, uint32_t length) {
-  if (!response) {
-    FuncTrace(TraceKind::kError).Print("p_osp_challenge_out is NULL! ");
-    return 10;
-  }
-  if (!IsGoodLength("osp_challenge_out_len", length, kLongestChallenge)) return 11;
-  std::vector<uint8_t> swapped(response, response + length);
-  SwapPairs(swapped);
+STATUS_E CSLA_SV5_EX::SendResponse(std::span<const uint8_t> response) {
   BRomExchange x(m_brom);
-  x.Echo32(15, length, "send RN'_LEN");
+  x.Echo32(15, static_cast<uint32_t>(response.size()), "send RN'_LEN");
   x.Status(16);
-  x.Write(17, swapped, "send RN'_DATA");
+  x.Write(17, response, "send RN'_DATA");
   x.Status(18);
   return x.result();
 }
@@ -130,25 +101,9 @@ STATUS_E CSLA_SV5_EX::SerialLinkAuthentication(const SLAChallenge& challenge) {
   STATUS_E result = hrid.empty() ? S_DONE : ReadHRID(hrid);
   if (result == S_DONE) result = ReadChallenge(part);
   if (result != S_DONE) return result;
-  if (!challenge.sign || !challenge.end) {
-    FuncTrace(TraceKind::kError)
-        .Print(challenge.sign ? "CALLBACK_SLA_CHALLENGE_END is NULL!"
-                              : "CALLBACK_SLA_CHALLENGE is NULL!");
-    return 8;
-  }
-
-  uint8_t* response = nullptr;
-  uint32_t response_length = 0;
-  FuncTrace().Print("CALLBACK_SLA_CHALLENGE(%p): enter ... ",
-                    reinterpret_cast<const void*>(challenge.sign));
-  if (challenge.sign(challenge.sign_arg, message.data(),
-                     static_cast<uint32_t>(hrid.size() + part.size()), &response,
-                     &response_length) != 0) {
-    return S_SECURITY_CALLBACK_SLA_CHALLENGE_FAIL;
-  }
-  result = SendResponse(response, response_length);
-  challenge.end(challenge.end_arg, response);
-  return result;
+  return challenge.Answer(
+      {message.data(), hrid.size() + part.size()}, 8, 10,
+      [&](std::span<const uint8_t> response) { return SendResponse(response); });
 }
 
 }  // namespace burnkit

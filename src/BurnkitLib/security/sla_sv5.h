@@ -4,16 +4,9 @@
 #include <span>
 
 #include "BurnkitLib/bootrom/brom_base.h"
+#include "BurnkitLib/security/sla_challenge.h"
 
 namespace burnkit {
-
-// Who signs a target's challenge (burnkit/connection.h).
-struct SLAChallenge {
-  CALLBACK_SLA_CHALLENGE sign = nullptr;
-  void* sign_arg = nullptr;
-  CALLBACK_SLA_CHALLENGE_END end = nullptr;
-  void* end_arg = nullptr;
-};
 
 // The boot ROM's commands for it. Results are those of BRom_Base.
 class CSLA_SV5_EX {
@@ -35,7 +28,7 @@ class CSLA_SV5_EX {
   STATUS_E Send(uint8_t command, std::span<const uint8_t> data);
   STATUS_E ReadChallenge(std::span<uint8_t> message);
   STATUS_E ReadHRID(std::span<uint8_t> hrid);
-  STATUS_E SendResponse(const uint8_t* response, uint32_t length);
+  STATUS_E SendResponse(std::span<const uint8_t> response);
 
   BRom_Base& m_brom;
 };

@@ -6,6 +6,7 @@
 
 #include "BurnkitLib/bootrom/brom_qx2550.h"
 #include "BurnkitLib/bootrom/chip_remap.h"
+#include "BurnkitLib/scoped_settings.h"
 #include "BurnkitLib/script.h"
 #include "BurnkitLib/security/secure_handle_brom.h"
 #include "BurnkitLib/session.h"
@@ -58,7 +59,8 @@ TEST(BootRomCommandTest, GoesAsTheTargetExpects) {
     return chip.BRom_EPPCmd(0x1000, {kData, 3}, 0x2000, 8, &epp_status);
   };
   const std::string epp_head = "D9 00001000 00000003 00002000 00000008 =0000 >010203 ";
-  const std::string key = "22";
+  const ScopedSettings settings("WatchdogWriteKey=0x5A\nSoftwareResetKey=0x1234\n");
+  const std::string key = "5A";
   const BRomDataBlock odd{0, {kData, 3}}, eleven[11];
   const struct {
     std::string script;

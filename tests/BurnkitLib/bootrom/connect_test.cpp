@@ -98,7 +98,7 @@ TEST(ConnectTest, KnowsChipsByWhatTheyReport) {
       {0x9127, 0x8A00, 0x0000, S_DONE, 215},
       {0x3190, 0x8A00, 0x0000, S_DONE, 145},
       {0x2690, 0x1111, 0x0000, S_NOT_ENOUGH_MEMORY, 0},
-      {0x2670, 0x8A00, 0x0000, S_UNSUPPORTED_OPERATION, 0},
+      {0x2670, 0x8A00, 0x0000, S_DONE, 134},
       {0x1234, 0x8A00, 0x0000, S_BROM_FAIL_TO_GET_BBCHIP_HW_VER, 0},
   };
   for (const auto& [hw_code, hw_subcode, sw_ver, expected, type] : kCases) {
@@ -136,7 +136,7 @@ TEST(ConnectTest, TellsChipsApartByARegister) {
   }
 }
 
-// They aren't served, but the caller learns who they are.
+// The caller learns who they are, also when their power can't be latched.
 TEST(ConnectTest, AsksTheOldestChipsInTheirOwnWay) {
   const struct {
     Options options;
@@ -149,7 +149,7 @@ TEST(ConnectTest, AsksTheOldestChipsInTheirOwnWay) {
     const sys::Handle port = sys::OpenSerial(session.target.Device());
     BOOT_RESULT result;
     EXPECT_EQ(Boot_Burnkit(port, &session.arg.m_boot_arg, &result, nullptr),
-              S_UNSUPPORTED_OPERATION);
+              S_BROM_LOCK_POWERKEY_FAIL);
     sys::CloseHandle(port);
     EXPECT_STREQ(result.m_bbchip_name, name);
     EXPECT_EQ(session.target.Requests(Command::kGetChip).size(), 2u) << name;
