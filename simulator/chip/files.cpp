@@ -3,20 +3,10 @@
 #include <random>
 #include <sstream>
 
+#include "simulator/chip/file_fields.h"
+
 namespace simulator::chip {
 namespace {
-
-std::string Padded(std::string text, std::size_t size) {
-  text.resize(size);
-  return text;
-}
-
-// Numbers in files go least significant byte first.
-std::string Number(std::uint64_t value, int size) {
-  std::string bytes;
-  for (int i = 0; i < size; ++i) bytes.push_back(static_cast<char>(value >> (8 * i)));
-  return bytes;
-}
 
 void AddPartition(std::ostream& text, int index, const Layout::Partition& partition,
                   std::uint64_t address, bool is_loader) {
