@@ -17,6 +17,7 @@
 #include "sp_velk/nvram.h"
 #include "sp_velk/nvram_change.h"
 #include "sp_velk/nvram_database.h"
+#include "sp_velk/nvram_records.h"
 #include "sp_velk/ports.h"
 #include "sp_velk/session.h"
 #include "sp_velk/storage.h"

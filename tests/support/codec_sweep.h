@@ -71,3 +71,7 @@ inline CodecRow RampRow(int last_weight) {
           {{"tx_afc_offset", "arfcn_weight[" + std::to_string(last_weight) + "].mid_level"},
            {"^", "rampData."}}};
 }
+
+inline CodecRow CoefficientRow(const std::string& root, int traits = 0) {
+  return {"l1cal_rfspecialcoef_T", traits, {{"^", "RFSpecialCoef." + root + "."}}};
+}

@@ -7,6 +7,7 @@
 
 #include "VelkHandle/exchange.h"
 #include "VelkHandle/mipc_service.h"
+#include "VelkHandle/velk_handle.h"
 #include "messages/modem/codes/message_ids.h"
 #include "messages/modem/codes/mipc_files.h"
 #include "messages/modem/codes/utility.h"
@@ -20,7 +21,6 @@ constexpr Message kCheckIfFuncExist{modem_id::FT_UTILITY_COMMAND_REQ,
                                     FT_UTILCMD_CHECK_IF_FUNC_EXIST};
 
 constexpr std::string_view kExports[] = {
-#include "VelkHandle/velk_handle.h"
 #include "modem_exports.inc"
 };
 

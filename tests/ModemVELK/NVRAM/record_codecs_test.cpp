@@ -29,10 +29,6 @@ class RecordCodecTest : public testing::Test {
   static void Load(Layout layout) { Load(CalibrationDatabase(layout)); }
 };
 
-CodecRow Coefficients(const std::string& root, int traits = 0) {
-  return {"l1cal_rfspecialcoef_T", traits, {{"^", "RFSpecialCoef." + root + "."}}};
-}
-
 CodecRow Weights(const std::string& receiver) {
   return {"l1cal_rfspecialcoef_T",
           kKeepsBuffer | kKeepsRecord,
@@ -69,14 +65,14 @@ TEST_F(RecordCodecTest, CarriesEachMemberOfTheGsmRecords) {
   SweepCodec(kLate, {"l1cal_gainrf_T", kKeepsBoth, {{".*\\[6[23]\\]", ""}}}, MODEM(gainRf),
              [](auto& gains) { gains.gain_rf_count = 62; });
 
-  SweepCodec(kLate, Coefficients("rx.skyip2"), MODEM(SKY74045_RFSpecialCoef));
-  SweepCodec(kLate, Coefficients("rx.sky117ip2"), MODEM(SKY74117_RFSpecialCoef));
-  SweepCodec(kLate, Coefficients("rx.qx2090ip2"), MODEM(QX2090B_RFSpecialCoef));
-  SweepCodec(kLate, Coefficients("tx.b5ptx.data"), MODEM(BRIGHT5P_RFSpecialCoef));
-  SweepCodec(kLate, Coefficients("tx.qx2100tx.data", kKeepsBuffer), MODEM(QX2100tx_PaVbias));
-  SweepCodec(kLate, Coefficients("tx.ad6546tx", kKeepsBuffer), MODEM(ad6546tx));
+  SweepCodec(kLate, CoefficientRow("rx.skyip2"), MODEM(SKY74045_RFSpecialCoef));
+  SweepCodec(kLate, CoefficientRow("rx.sky117ip2"), MODEM(SKY74117_RFSpecialCoef));
+  SweepCodec(kLate, CoefficientRow("rx.qx2090ip2"), MODEM(QX2090B_RFSpecialCoef));
+  SweepCodec(kLate, CoefficientRow("tx.b5ptx.data"), MODEM(BRIGHT5P_RFSpecialCoef));
+  SweepCodec(kLate, CoefficientRow("tx.qx2100tx.data", kKeepsBuffer), MODEM(QX2100tx_PaVbias));
+  SweepCodec(kLate, CoefficientRow("tx.ad6546tx", kKeepsBuffer), MODEM(ad6546tx));
   SweepCodec(kLate, Weights("qx2500_51rf"), MODEM(AvgW_RFSpecialCoef));
-  CodecRow levels = Coefficients("tx.qx2560tx.data", kKeepsBoth);
+  CodecRow levels = CoefficientRow("tx.qx2560tx.data", kKeepsBoth);
   levels.paths.emplace_back("_8pa", "_pa");
   SweepCodec(kLate, levels, VELK_NVRAM_Compose_EPSKtxPaOctLevData_r,
              VELK_NVRAM_DeCompose_EPSKtxPaOctLevData_r, WithLastLevels<16>);
@@ -119,7 +115,7 @@ TEST_F(RecordCodecTest, RecognisesOlderLayouts) {
               {{".*inv_slope", ""}}},
              MODEM(crystalAfcData));
   SweepCodec(kEarly, Weights("qx2490_51rf"), MODEM(AvgW_RFSpecialCoef));
-  CodecRow levels = Coefficients("tx.qx2560tx.data", kKeepsBuffer | kKeepsRecord);
+  CodecRow levels = CoefficientRow("tx.qx2560tx.data", kKeepsBuffer | kKeepsRecord);
   levels.paths.insert(levels.paths.end(), {{"_8pa", "_pa"}, {".*\\[([89]|1.)\\].*", ""}});
   SweepCodec(kEarly, levels, VELK_NVRAM_Compose_EPSKtxPaOctLevData_r,
              VELK_NVRAM_DeCompose_EPSKtxPaOctLevData_r, WithLastLevels<8>);

@@ -65,6 +65,7 @@ class RecordMover {
   std::optional<bool> LidHas(const char* lid, std::string_view path) const;
   const char* band_lid() const { return band_lid_; }  // the first that the database knows
 
+  std::size_t size() const { return bytes_.size(); }  // of the buffer
   bool is_composing() const { return is_composing_; }
   VELK_RESULT result() const { return result_; }
   bool ok() const { return result_ == VELK_SUCCESS; }
