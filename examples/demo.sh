@@ -28,6 +28,8 @@ for ending in unmount reboot; do
   echo "--- A smartphone's application processor, its modem through it, and the end: $ending"
   "$build/examples/smartphone" "$device" "$ending"
 done
+echo "--- Calibrating and testing the LTE radio"
+"$build/examples/lte" "$device"
 echo "--- What can go wrong"
 "$build/examples/trouble" "$device"
 

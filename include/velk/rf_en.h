@@ -49,6 +49,13 @@ typedef struct MMRfTestCmd_EnRxTrigger_CnfParam {
   uint16_t stop_cnf_time;
 } MMRfTestCmd_EnRxTrigger_CnfParam;
 
+// --- What a receiver has sampled on its two paths
+
+typedef struct RfIqDump {
+  uint32_t iq_dump_p0[4096];
+  uint32_t iq_dump_p1[4096];
+} RfIqDump;
+
 // --- Which TX routes go with which RX routes
 
 typedef struct NL1TSTCmd_GetTxRouteElement {

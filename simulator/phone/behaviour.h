@@ -34,6 +34,8 @@ void CopyText(std::string_view text, char (&destination)[size]) {
 
 std::span<const Behaviour> BasebandBehaviours();
 std::span<const Behaviour> CustomerBehaviours();
+std::span<const Behaviour> LteBehaviours();
+std::span<const Behaviour> NrBehaviours();
 std::span<const Behaviour> NvramBehaviours();
 std::span<const Behaviour> RadioBehaviours();
 std::span<const Behaviour> UtilityBehaviours();

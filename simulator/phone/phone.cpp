@@ -11,8 +11,9 @@ namespace {
 
 const Behaviour* FindBehaviour(const Phone& phone, std::uint16_t request) {
   if (phone.unknown_requests.contains(request)) return nullptr;
-  for (const auto& behaviours : {BasebandBehaviours(), CustomerBehaviours(), NvramBehaviours(),
-                                 RadioBehaviours(), UtilityBehaviours(), VersionBehaviours()}) {
+  for (const auto& behaviours :
+       {BasebandBehaviours(), CustomerBehaviours(), LteBehaviours(), NrBehaviours(),
+        NvramBehaviours(), RadioBehaviours(), UtilityBehaviours(), VersionBehaviours()}) {
     const auto found = std::ranges::find(behaviours, request, &Behaviour::request);
     if (found != behaviours.end()) return &*found;
   }

@@ -33,6 +33,9 @@ struct Phone {
   std::string nvram_unproved;    // a record whose cipher is yet to come
   bool nvram_is_locked = false;  // no record can be written
 
+  // What the LTE and the NR radio were told to keep: by its name, then by band or route.
+  std::map<std::string, std::map<std::uint32_t, std::string>> radio_settings;
+
   std::map<std::string, std::string> files{{"/MODEM.DB", "<DB/>"}};  // contents by path
   std::string database_file = "/MODEM.DB";
 

@@ -7,13 +7,10 @@
 #include "messages/modem/codes/message_ids.h"
 #include "messages/modem/codes/rf_3g.h"
 #include "messages/modem/codes/rf_gsm.h"
-#include "messages/modem/codes/rf_lte.h"
 #include "messages/modem/codes/rf_mmrf.h"
 #include "messages/modem/rf_3g.h"
 #include "messages/modem/rf_gsm.h"
-#include "messages/modem/rf_lte.h"
 #include "messages/modem/rf_mmrf.h"
-#include "messages/modem/rf_nr.h"
 #include "simulator/phone/behaviour.h"
 
 namespace simulator {
@@ -51,26 +48,6 @@ void TestWcdma(Phone&, const Message& message, Message* answer) {
   answer->SetPayload(BytesOf(result));
 }
 
-void TestLte(Phone&, const Message& message, Message* answer) {
-  const auto request = message.As<modem::FT_ERF_TEST_REQ>();
-  // Their answers are data from the first byte on, where a verdict would be taken for a value.
-  constexpr std::uint32_t kReports[] = {
-      ERF_TEST_CMD_GET_MIX_RX_RPT,         ERF_TEST_CMD_GET_POWER_DETECTOR_VALUE,
-      ERF_TEST_CMD_GET_TEMPERATURE_INFO,   ERF_TEST_CMD_GET_GPS_CO_CLOCK_DATA,
-      ERF_TEST_CMD_GET_MIX_RX_CA_MODE_RPT, ERF_TEST_CMD_GET_MIX_RX_RPT_V2,
-      ERF_TEST_CMD_GET_MIX_RX_CA_RPT_V3,   ERF_TEST_CMD_GET_MIX_RX_CA_RPT_V5,
-      ERF_TEST_CMD_GET_HPUE_ROUTE_INFO,    ERF_TEST_CMD_GET_MIMO_BAND_INFO};
-  if (std::ranges::count(kReports, request.type) == 0) answer->Set("param.result", 1);
-  if (request.type != ERF_TEST_CMD_START_RSSI) return;
-  const ERfTestCmdRSSI& asked = request.param.rssiRxParam;
-  ERfTestResultRSSI result{};
-  result.num_freq = asked.num_freq;
-  std::ranges::copy(asked.dl_freq, result.dl_freq);
-  std::ranges::fill(result.rssi, kLevel);
-  std::ranges::fill(result.rssi_rxd, kLevel);
-  answer->SetPayload(BytesOf(result));
-}
-
 void TestAll(Phone&, const Message& message, Message* answer) {
   const auto request = message.As<modem::FT_MMRF_TEST_REQ>();
   answer->Set("result", 1);
@@ -84,12 +61,10 @@ void TestAll(Phone&, const Message& message, Message* answer) {
   answer->SetPayload(BytesOf(result));
 }
 
-void TestNr(Phone&, const Message&, Message* answer) { answer->Set("result", 1); }
-
 constexpr Behaviour kBehaviours[] = {
-    {modem_id::FT_RF_TEST_REQ, TestGsm},  {modem_id::FT_URF_TEST_REQ, TestWcdma},
-    {modem_id::FT_ERF_TEST_REQ, TestLte}, {modem_id::FT_MMRF_TEST_REQ, TestAll},
-    {modem_id::FT_NRF_TEST_REQ, TestNr},
+    {modem_id::FT_RF_TEST_REQ, TestGsm},
+    {modem_id::FT_URF_TEST_REQ, TestWcdma},
+    {modem_id::FT_MMRF_TEST_REQ, TestAll},
 };
 
 }  // namespace

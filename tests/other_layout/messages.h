@@ -18,6 +18,28 @@ struct FT_ERF_TEST_REQ {
       uint16_t band;
       int8_t duplexMode;
     } rssiRxParam;
+    struct {  // the arms don't even overlap
+      struct {
+        struct {
+          int32_t rf_gain[2];
+        } sc_rxinput;
+        struct {
+          int32_t rf_gain[2][2];
+        } gbg_rxinput;
+      } rssi_start_input;
+    } startRssiV3;
+    struct {
+      union {
+        struct {
+          uint16_t rx_bw;
+          uint32_t routeidx;
+        } forcemode;
+        struct {
+          uint32_t rx_band[4];
+          uint8_t rx_bw[4];
+        } normalmode;
+      } contrx_param;
+    } contRxParamV2;
   } param;
 };
 
@@ -28,6 +50,17 @@ struct FT_ERF_TEST_CNF {
   union {
     uint8_t result;
   } param;
+};
+
+struct ERfTestCmd_StartRssiV3_CnfPdu_T {
+  struct {
+    struct {
+      uint32_t lna_mode[2];
+    } sc_rxoutput;
+    struct {
+      uint32_t lna_mode[2][2];
+    } gbg_rxoutput;
+  } StartRssi_output;
 };
 
 struct ERfTestResultRSSI {  // without the second antenna

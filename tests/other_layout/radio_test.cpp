@@ -48,6 +48,43 @@ TEST_F(OtherLayoutTest, LteLeavesOutWhatTheTargetLacks) {
   EXPECT_EQ(VELK_ERf_Rssi(&cmd, kLong, &result), VELK_INTERNAL_DB_ERROR);
 }
 
+TEST_F(OtherLayoutTest, LteFindsTheArmsOfUnionsByTheirNames) {
+  AnswerWith(92, target::FT_ERF_TEST_CNF{{}, 78, 0, {1}},
+             BytesOf(target::ERfTestCmd_StartRssiV3_CnfPdu_T{{{{1, 2}}, {{{3, 4}, {5, 6}}}}}));
+  const auto sent = [&](std::uint32_t code, std::size_t number) {
+    return phone_.WaitForRequest(91, code, number).As<target::FT_ERF_TEST_REQ>().param;
+  };
+  ERfTestCmd_StartRssiV3_ReqParam_T req{};
+  ERfTestCmd_StartRssiV3_CnfPdu_T result;
+  req.rssi_start_input.sc_rxinput.rf_gain[1] = -7;
+  ASSERT_EQ(VELK_ERf_StartRssiV3(kLong, &req, &result), VELK_SUCCESS);
+  EXPECT_EQ(BytesOf(sent(78, 1).startRssiV3), BytesOf(std::array{0, -7, 0, 0, 0, 0}));
+  EXPECT_EQ(result.StartRssi_output.sc_rxoutput.lna_mode[1], 2);
+  req.routeidx = 96;
+  req.rssi_start_input.gbg_rxinput = {{}, {{1, 2}, {3, -4}}, {}};
+  ASSERT_EQ(VELK_ERf_StartRssiV3(kLong, &req, &result), VELK_SUCCESS);
+  EXPECT_EQ(BytesOf(sent(78, 2).startRssiV3), BytesOf(std::array{0, 0, 1, 2, 3, -4}));
+  EXPECT_EQ(result.StartRssi_output.gbg_rxoutput.lna_mode[1][0], 5);
+
+  AnswerWith(92, target::FT_ERF_TEST_CNF{{}, 65, 0, {1}});
+  ERfTestCmdContRxV2 cmd{1, {.forcemode = {9, 0, 0, 0, 0, 0x10003}}};
+  ASSERT_EQ(VELK_ERf_ContRx_V2(kLong, &cmd), VELK_SUCCESS);
+  EXPECT_EQ(BytesOf(sent(65, 1).contRxParamV2), BytesOf(std::array{3, 9, 0, 0, 0}));
+  cmd = {0, {.normalmode = {1, {}, {1, 3, 7, 41}, {0x105}}}};
+  ASSERT_EQ(VELK_ERf_ContRx_V2(kLong, &cmd), VELK_SUCCESS);
+  EXPECT_EQ(BytesOf(sent(65, 2).contRxParamV2), BytesOf(std::array{1, 3, 7, 41, 5}));
+}
+
+TEST_F(OtherLayoutTest, SomeLteCommandsWantEveryMember) {
+  const ERfTestCmd_StartSrsTxCaV5_ReqParam srs{};
+  const ERfTestCmdTxCfgUpdt update{};
+  EXPECT_EQ(VELK_ERf_TxSrs_V5(kLong, &srs), VELK_INTERNAL_DB_ERROR);
+  EXPECT_EQ(VELK_ERf_TxCfgUpdate(kLong, &update), VELK_INTERNAL_DB_ERROR);
+  static const ERfTestCmdRxTxSetting setting{};
+  ERfTestResultSetRxTxSettingCnfParam_T result;
+  EXPECT_EQ(VELK_ERf_SetRxTxSetting(false, &setting, kLong, &result), VELK_COMMUNICATION_ERROR);
+}
+
 TEST_F(OtherLayoutTest, MultiModeWantsEveryMember) {
   const MMRfTestResultGetAfcSettingV2 setting{4000, -5, 200, -9};
   ASSERT_EQ(VELK_MMRf_SetAfcSettingV2(kLong, &setting), VELK_SUCCESS);

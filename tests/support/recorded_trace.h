@@ -6,6 +6,8 @@
 #include <fstream>
 #include <sstream>
 #include <string>
+#include <string_view>
+#include <vector>
 
 #include "CommonUtility/trace.h"
 #include "support/scratch_folder.h"
@@ -24,6 +26,15 @@ class RecordedTrace {
     const std::string text = all.str().substr(taken_);
     taken_ += text.size();
     return text;
+  }
+
+  // The same, which must have all these texts.
+  std::string Expect(const std::vector<std::string_view>& texts) {
+    const std::string written = Take();
+    for (const std::string_view text : texts) {
+      EXPECT_NE(written.find(text), written.npos) << "the trace lacks " << text;
+    }
+    return written;
   }
 
  private:

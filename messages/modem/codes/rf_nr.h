@@ -51,3 +51,7 @@ enum NrfOperation : std::uint32_t {
   NL1TST_VELK_CMD_GP_TOOL_COMMAND_START = 101,
   NL1TST_VELK_CMD_END = 102,
 };
+
+// The trace has no names for these.
+inline constexpr std::uint32_t kNrfFr2List = 62;
+inline constexpr std::uint32_t kNrfFr2ListTiming = 65;

@@ -48,6 +48,18 @@ VELK_RESULT GetPuschTxMessageHandler(const Exchange& exchange, std::uint32_t* l1
 
 }  // namespace VELK_ERFCMD_CNF
 
+VELK_RESULT WaitOrCommunicationError(Exchange& exchange, std::uint32_t ms_timeout) {
+  return exchange.Wait(Effective(ms_timeout)).FailAs(VELK_COMMUNICATION_ERROR);
+}
+
+VELK_RESULT ReadRouteStatus(const Exchange& exchange, std::uint8_t* get_status) {
+  std::int32_t result;
+  exchange.answer().Get("param.getTxRxRouteInfoParam.result", &result);
+  const bool is_good =
+      result != 0 && exchange.answer().Update("param.getTxRxRouteInfoParam.get_status", get_status);
+  return is_good ? VELK_SUCCESS : VELK_FAILED;
+}
+
 VELK_RESULT VELK_ERf_SendGenericCommand(const CVELKFunLogSentry& call, std::uint32_t ms_timeout,
                                         std::uint32_t code) {
   return VELK_ERf_SendCommandInternal(call, ms_timeout, code,

@@ -20,6 +20,13 @@ constexpr Message ErfCommand(std::uint32_t code, const char* handler = nullptr) 
           .handler = handler};
 }
 
+// The same where the target must know every member.
+constexpr Message ErfStrictCommand(std::uint32_t code, const char* handler = nullptr) {
+  Message message = ErfCommand(code, handler);
+  message.skip_unknown = false;
+  return message;
+}
+
 // One whose records travel as they are.
 constexpr Message VELK_ERF_TRANSACTION(std::uint32_t code) {
   Message message = ErfCommand(code);
@@ -40,6 +47,11 @@ VELK_RESULT GeneralResultConfirmMessageHandler(const Exchange& exchange, std::ui
 VELK_RESULT GetPuschTxMessageHandler(const Exchange& exchange, std::uint32_t* l1_status);
 
 }  // namespace VELK_ERFCMD_CNF
+
+// In place of Wait: VELK_COMMUNICATION_ERROR when no answer comes, for whatever reason.
+VELK_RESULT WaitOrCommunicationError(Exchange& exchange, std::uint32_t ms_timeout);
+// The verdict of the answers about routes. The status is the caller's to judge.
+VELK_RESULT ReadRouteStatus(const Exchange& exchange, std::uint8_t* get_status);
 
 // Commands without parameters. Any failure is VELK_FAILED.
 VELK_RESULT VELK_ERf_SendGenericCommand(const CVELKFunLogSentry& call, std::uint32_t ms_timeout,

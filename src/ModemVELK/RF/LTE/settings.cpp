@@ -1,81 +1,52 @@
-// Calibration data that the LTE radio works with.
-#include <cstring>
-
+// The path losses of the LTE radio, its crystal and temperature, and its test mode.
 #include "ModemVELK/RF/LTE/erf.h"
 #include "messages/modem/rf_lte.h"
 
 namespace {
 
-constexpr int kRoomTemperature = 3;  // the row of the power detector's tables
+using VELK_ERFCMD_CNF::ReturnCodeConfirmMessageHandler;
 
-void ERF_GetTpcSettingBc(const modem::ERfTestCmdGetSetTpcSetting_Bc& compact,
-                         ERfTestCmdGetSetTpcSetting* setting) {
-  const auto copy = [](const auto& from, auto& to) {
-    static_assert(sizeof from == sizeof to);
-    std::memcpy(&to, &from, sizeof to);
-  };
-  const auto widen = [](std::int16_t hysteresis) {
-    return static_cast<std::int16_t>(hysteresis * 32);
-  };
-  setting->paControlLevel = compact.paControlLevel;
-  setting->calRoomTempIdx = kRoomTemperature;
-  setting->hysteresisStart0 = widen(compact.hysteresisStart0);
-  setting->hysteresisEnd0 = widen(compact.hysteresisEnd0);
-  setting->hysteresisStart1 = widen(compact.hysteresisStart1);
-  setting->hysteresisEnd1 = widen(compact.hysteresisEnd1);
-  copy(compact.paMode, setting->paMode);
-  copy(compact.pRf, setting->pRf);
-  copy(compact.paGain, setting->paGain);
-  copy(compact.dc2dcLevel, setting->dc2dcLevel);
-  copy(compact.vBiasDac, setting->vBiasDac);
-  copy(compact.vm0, setting->vm0);
-  copy(compact.vm1, setting->vm1);
-  copy(compact.ulFrequency, setting->ulFrequency);
-  copy(compact.paGainHigh, setting->paGainHigh);
-  copy(compact.paGainMiddle, setting->paGainMiddle);
-  copy(compact.paGainLow, setting->paGainLow);
-  setting->couplerLossHigh = compact.couplerLossHigh;
-  setting->couplerLossMiddle = compact.couplerLossMiddle;
-  setting->couplerLossLow = compact.couplerLossLow;
-  copy(compact.powerDetectorHigh, setting->powerDetectorHigh[kRoomTemperature]);
-  copy(compact.powerDetectorMiddle, setting->powerDetectorMiddle[kRoomTemperature]);
-  copy(compact.powerDetectorLow, setting->powerDetectorLow[kRoomTemperature]);
+constexpr char kCaGainTable[] = "ERfCARSSIBandGainTable";
+
+const char* TableOfType(std::uint8_t type) {
+  return type == 1 ? "t1_tbl" : type == 2 ? "t2_tbl" : "";
 }
 
-// Only its length tells which form the target has sent.
-VELK_RESULT ERF_GetTpcSetting(Exchange& exchange, ERfTestCmdGetSetTpcSetting* setting) {
-  modem::ERfTestCmdGetSetTpcSetting_Bc compact;
-  const std::size_t size = exchange.answer().payload().size();
-  if (size == sizeof *setting) return exchange.GetPeerBytes(setting);
-  if (size != sizeof compact) return exchange.RefusePeer(sizeof *setting);
-  const VELK_RESULT result = exchange.GetPeerBytes(&compact);
-  if (result == VELK_SUCCESS) ERF_GetTpcSettingBc(compact, setting);
-  return result;
+VELK_RESULT ERF_GetPathLossSettingEx(Exchange& exchange, ERfRSSIBandGainTable_Ex* result) {
+  std::uint32_t type;
+  exchange.answer().Get("param.caPathlossResult.rssiTableType", &type);
+  return exchange.GetData([&](AnswerData& data) {
+    if (!data.Holds(0, 1, data.SizeOf(kCaGainTable))) return;
+    data.Update(kCaGainTable, result,
+                {Arm("ca_gain_tbl", TableOfType(static_cast<std::uint8_t>(type)))});
+  });
+}
+
+VELK_RESULT QueryNvramInfoConfirmMessageHandler(Exchange& exchange, ERfNVRAMInfoCnf* result) {
+  ERfNVRAMInfoCnf told;
+  return exchange.Get("param.nvramInfo", &told, {LeftOut("nvramInfo")})
+      .GetData([&](AnswerData& data) {
+        data.Get({"ERfGetNVRAMInfo", "nvramInfo"}, std::span(told.nvramInfo, told.lid_count));
+      })
+      .Then([&] {
+        if (result == nullptr) return VELK_FAILED;
+        *result = told;
+        return VELK_SUCCESS;
+      });
 }
 
 }  // namespace
 
-VELK_RESULT VELK_ERf_GetTpcSetting_r(int handle, uint8_t band_index, uint32_t ms_timeout,
-                                     ERfTestCmdGetSetTpcSetting* result) {
+VELK_RESULT VELK_ERf_GetPathLossSetting_r(int handle, uint8_t band_index, uint32_t ms_timeout,
+                                          ERfRSSIBandGainTable* result) {
   return Exchange(handle, __func__,
-                  ErfCommand(ERF_TEST_CMD_GET_TX_TPC_SETTING,
-                             "VELK_ERFCMD_CNF::GetTpcSettingConfirmMessageHandler"))
+                  ErfCommand(ERF_TEST_CMD_GET_RSSI_SETTING,
+                             "VELK_ERFCMD_CNF::GetRxRssiPathLossTableConfirmMessageHandler"))
       .Need(result)
-      .Require(band_index != 0)
-      .Put("param.tpcSettingBandIndex", band_index)
+      .Put("param.rxRSSITableBandIndex", band_index)
       .Wait(Effective(ms_timeout))
-      .Then(VELK_ERFCMD_CNF::ReturnCodeConfirmMessageHandler)
-      .Then(ERF_GetTpcSetting, result);
-}
-
-VELK_RESULT VELK_ERf_SetTpcSetting_r(int handle, uint8_t band_index,
-                                     ERfTestCmdGetSetTpcSetting* setting, uint32_t ms_timeout) {
-  return Exchange(handle, __func__, ErfCommand(ERF_TEST_CMD_SET_TX_TPC_SETTING))
-      .Require(band_index != 0)
-      .PutPeer("ERfTestCmdGetSetTpcSetting", setting)
-      .Put("param.tpcSettingBandIndex", band_index)
-      .Wait(Effective(ms_timeout))
-      .Then(VELK_ERFCMD_CNF::ReturnCodeConfirmMessageHandler);
+      .Then(ReturnCodeConfirmMessageHandler)
+      .GetPeer("ERfRSSIBandGainTable", result);
 }
 
 VELK_RESULT VELK_ERf_SetPathLossSetting_r(int handle, uint8_t band_index,
@@ -84,7 +55,31 @@ VELK_RESULT VELK_ERf_SetPathLossSetting_r(int handle, uint8_t band_index,
       .PutPeer("ERfRSSIBandGainTable", table)
       .Put("param.rxRSSITableBandIndex", band_index)
       .Wait(Effective(ms_timeout))
-      .Then(VELK_ERFCMD_CNF::ReturnCodeConfirmMessageHandler);
+      .Then(ReturnCodeConfirmMessageHandler);
+}
+
+VELK_RESULT VELK_ERf_GetPathLossSettingEx_r(int handle, uint8_t route_index, uint32_t ms_timeout,
+                                            ERfRSSIBandGainTable_Ex* result) {
+  return Exchange(handle, __func__,
+                  ErfCommand(ERF_TEST_CMD_GET_RSSI_SETTING_EX,
+                             "VELK_ERFCMD_CNF::GetRxRssiCaPathLossTableConfirmMessageHandler"))
+      .Need(result)
+      .Put("param.routeIndex", route_index)
+      .Wait(Effective(ms_timeout))
+      .Then(ReturnCodeConfirmMessageHandler)
+      .Then(ERF_GetPathLossSettingEx, result);
+}
+
+VELK_RESULT VELK_ERf_SetPathLossSettingEx_r(int handle, uint8_t table_type,
+                                            const ERfRSSIBandGainTable_Ex* table,
+                                            uint32_t ms_timeout, ERfTestRSSISetStatus* status) {
+  if (status != nullptr) *status = ERF_RSSI_SET_INVALID;
+  return Exchange(handle, __func__, ErfCommand(ERF_TEST_CMD_SET_RSSI_SETTING_EX))
+      .Need(status)
+      .PutPeer(kCaGainTable, {}, table, {Arm("ca_gain_tbl", TableOfType(table_type))})
+      .Put("param.rssiTableType", table_type)
+      .Wait(Effective(ms_timeout))
+      .Then(ReturnCodeConfirmMessageHandler);
 }
 
 VELK_RESULT VELK_ERf_GetAfcSetting_r(int handle, uint32_t ms_timeout, ERfFreqAdjustTable* result) {
@@ -97,12 +92,33 @@ VELK_RESULT VELK_ERf_SetAfcSetting_r(int handle, const ERfFreqAdjustTable* table
   return Exchange(handle, __func__, ErfCommand(ERF_TEST_CMD_SET_AFC_SETTING))
       .PutPeer("ERfFreqAdjustTable", table)
       .Wait(Effective(ms_timeout))
-      .Then(VELK_ERFCMD_CNF::ReturnCodeConfirmMessageHandler);
+      .Then(ReturnCodeConfirmMessageHandler);
+}
+
+VELK_RESULT VELK_ERf_GetCoTmsData_r(int handle, uint32_t ms_timeout, ERfCoTmsData* result) {
+  return VELK_ERf_SendGenericCommand({handle, __func__}, ms_timeout,
+                                     ERF_TEST_CMD_GET_GPS_CO_CLOCK_DATA, ErfResult::kInMessage,
+                                     result);
+}
+
+VELK_RESULT VELK_ERf_SetCoTmsData_r(int handle, const ERfCoTmsData* data, uint32_t ms_timeout) {
+  return Exchange(handle, __func__, ErfCommand(ERF_TEST_CMD_SET_GPS_CO_CLOCK_DATA))
+      .Put("param.coTmsData", data)
+      .Wait(Effective(ms_timeout))
+      .Then(ReturnCodeConfirmMessageHandler);
 }
 
 VELK_RESULT VELK_ERf_GetTadcSetting_r(int handle, uint32_t ms_timeout, ERfTadcSetting* result) {
   return VELK_ERf_SendGenericCommand({handle, __func__}, ms_timeout, ERF_TEST_CMD_GET_TADC_SETTING,
                                      ErfResult::kBehindMessage, result);
+}
+
+VELK_RESULT VELK_ERf_SetTadcSetting_r(int handle, uint32_t ms_timeout,
+                                      const ERfTadcSetting* setting) {
+  return Exchange(handle, __func__, ErfCommand(ERF_TEST_CMD_SET_TADC_SETTING))
+      .PutPeer("ERfTadcSetting", setting)
+      .Wait(Effective(ms_timeout))
+      .Then(ReturnCodeConfirmMessageHandler);
 }
 
 VELK_RESULT VELK_ERf_GetTemperatureInfo_r(int handle, uint32_t ms_timeout,
@@ -112,23 +128,51 @@ VELK_RESULT VELK_ERf_GetTemperatureInfo_r(int handle, uint32_t ms_timeout,
                                      result, "ERfTestResultRfTemperatureInfo");
 }
 
-VELK_RESULT VELK_ERf_GetCoTmsData_r(int handle, uint32_t ms_timeout, ERfCoTmsData* result) {
-  return VELK_ERf_SendGenericCommand({handle, __func__}, ms_timeout,
-                                     ERF_TEST_CMD_GET_GPS_CO_CLOCK_DATA, ErfResult::kInMessage,
-                                     result);
+VELK_RESULT VELK_ERf_GetRfTemperature_r(int handle, uint32_t ms_timeout, uint16_t measure_count,
+                                        ERf_TemperatureResult* result) {
+  return Exchange(handle, __func__,
+                  ErfCommand(ERF_TEST_CMD_GET_RF_TEMP,
+                             "VELK_ERFCMD_CNF::GetRfTemperatureConfirmMessageHandler"))
+      .Need(result)
+      .Require(measure_count != 0)
+      .Put("param.measure_count", measure_count)
+      .Wait(Effective(ms_timeout))
+      .Get("param.rfTemperature", result);
 }
 
-VELK_RESULT VELK_ERf_SetPathFlag_r(int handle, uint32_t ms_timeout) {
-  return VELK_ERf_SendGenericCommand({handle, __func__}, ms_timeout,
-                                     ERF_TEST_CMD_SET_FILTER_PATH_FLAG);
+VELK_RESULT VELK_ERf_QueryTempAuxAdc_r(int handle, uint32_t ms_timeout, int32_t* value) {
+  modem::ERfTestResultTempAuxAdc told;
+  return Exchange(handle, __func__, VELK_ERF_TRANSACTION(ERF_TEST_CMD_QUERY_AUXADC_TEMP))
+      .Wait(Effective(ms_timeout))
+      .GetParam(Padded(&told))
+      .FailAs(VELK_FAILED)
+      .Then([&] {
+        if (told.result == 0) return VELK_FAILED;
+        if (value != nullptr) *value = told.auxadc_temp;
+        return VELK_SUCCESS;
+      });
 }
 
-VELK_RESULT VELK_ERf_SetHrmFlag_r(int handle, uint32_t ms_timeout) {
-  return VELK_ERf_SendGenericCommand({handle, __func__}, ms_timeout, ERF_TEST_CMD_SET_HRM_FLAG);
+VELK_RESULT VELK_ERf_QueryNVRAMInfo_r(int handle, const ERfNVRAMInfoReq* req, uint32_t ms_timeout,
+                                      ERfNVRAMInfoCnf* result) {
+  return Exchange(handle, __func__, ErfCommand(ERF_TEST_CMD_QUERY_NVRAM_LID))
+      .Put("param.nvramInfo", req)
+      .Wait(Effective(ms_timeout))
+      .Then(QueryNvramInfoConfirmMessageHandler, result);
 }
 
-VELK_RESULT VELK_ERf_ResetCounter_r(int handle, uint32_t ms_timeout) {
-  return VELK_ERf_SendGenericCommand({handle, __func__}, ms_timeout, ERF_TEST_CMD_RESET_COUNTER);
+VELK_RESULT VELK_ERf_SetToolUsage_r(int handle, uint16_t tool_usage, uint32_t ms_timeout) {
+  return Exchange(handle, __func__, ErfCommand(ERF_TEST_CMD_SET_TOOL_USAGE_TO_L1))
+      .Put("param.tool_usage", tool_usage)
+      .Wait(Effective(ms_timeout))
+      .Then(ReturnCodeConfirmMessageHandler);
+}
+
+VELK_RESULT VELK_ERf_UbinModeSetup_r(int handle, uint32_t ms_timeout, uint8_t ubin_activate) {
+  return Exchange(handle, __func__, ErfCommand(ERF_TEST_CMD_UBIN_MODE_SETUP))
+      .Put("param.ubinModeSetup.ubin_activate", ubin_activate)
+      .Wait(Effective(ms_timeout))
+      .Then(ReturnCodeConfirmMessageHandler);
 }
 
 VELK_RESULT VELK_ERf_StopTestMode_r(int handle, uint32_t ms_timeout) {

@@ -35,6 +35,31 @@ VELK_RESULT NrfVerdict(const Exchange& exchange) {
   return result;
 }
 
+VELK_RESULT AskNr(const CVELKFunLogSentry& call, std::uint32_t code, std::uint32_t ms_timeout,
+                  const RawSource& req, const RawDestination& cnf) {
+  return Exchange(call, VELK_NRF_TRANSACTION(code))
+      .Require(!cnf.is_null)
+      .PutParam(req)
+      .Wait(Effective(ms_timeout))
+      .GetParam(cnf);
+}
+
+VELK_RESULT ReadSyncStatus(Exchange& exchange, std::uint32_t* status) {
+  if (exchange.GetParam(status, {"NRfTestResult_CommonStatus"}) != VELK_SUCCESS) return exchange;
+  return JudgeSyncStatus(exchange, *status);
+}
+
+VELK_RESULT JudgeSyncStatus(const Exchange& exchange, std::uint32_t status) {
+  if (status == 0) return VELK_SUCCESS;
+  exchange.trace().Error().Print("L1 sync status(%d) != SUCCESS(0)", static_cast<int>(status));
+  return VELK_FAILED;
+}
+
+VELK_RESULT RefuseMode(const Exchange& exchange, int mode) {
+  exchange.trace().Error().Print("%s(): Not Support this mode: %d!", exchange.function(), mode);
+  return VELK_FAILED;
+}
+
 const char* NRF_GetScsEnumName(std::uint32_t scs) {
   switch (scs) {
     case NRF_SCS_15KHZ:
@@ -71,4 +96,8 @@ UnionMembers PuschMembers(const NRfTestCmd_StartPuschMultiClusterTxCa_ReqParam& 
   const auto& input = req.puschTxInput;
   return PuschMembers(req.puschOpMode, "normalPuschMcTxReq", input.normalPuschMcTxReq,
                       "forcePuschMcTxReq", input.forcePuschMcTxReq, input.sfftPuschTxReq);
+}
+
+UnionMembers ForcedMixRxMembers(const NRfTestCmd_StartMixRxCaV7& req) {
+  return {"forceRsrpRsrqCmd", NRF_GetScsEnumName(req.mixRxInput.forceRsrpRsrqCmd.trxScs)};
 }

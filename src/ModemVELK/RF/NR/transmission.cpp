@@ -23,16 +23,11 @@ VELK_RESULT ReadDlFreq(Exchange& exchange, NRfTestResult_GetDlFreqV7* cnf) {
   modem::NRfTestResult_GetDLFreqV7 told;
   if (exchange.GetParam(&told) != VELK_SUCCESS) return exchange;
   *cnf = {told.status.l1cStatus, told.dlFreq};
-  if (cnf->status == 0) return VELK_SUCCESS;
-  exchange.trace().Error().Print("L1 sync status(%d) != SUCCESS(0)", static_cast<int>(cnf->status));
-  return VELK_FAILED;
+  return JudgeSyncStatus(exchange, cnf->status);
 }
 
 VELK_RESULT CheckUpdateMode(const Exchange& exchange, const NRfTestCmd_TRX_Updt_ReqParam* req) {
-  if (req->opMode <= 1) return VELK_SUCCESS;
-  exchange.trace().Error().Print("%s(): Not Support this mode: %d!", exchange.function(),
-                                 req->opMode);
-  return VELK_FAILED;
+  return req->opMode <= 1 ? VELK_SUCCESS : RefuseMode(exchange, req->opMode);
 }
 
 }  // namespace

@@ -1,0 +1,100 @@
+// What the LTE radio of a target can do, and on which bands.
+#ifndef VELK_RF_LTE_CAPABILITY_H
+#define VELK_RF_LTE_CAPABILITY_H
+
+#include "velk/types.h"
+
+// How many bytes the caller's record has for each table.
+typedef struct ERfTestCmdRfCapabilityReq {
+  uint32_t capabilityItemsSize;
+  uint32_t calibrationItemsSize;
+} ERfTestCmdRfCapabilityReq;
+
+typedef struct ERfTestCmdRfCapabilityCnf {
+  uint32_t done;  // 1 when the target has answered
+  // 1: the target has told more than there is room for; 2: the caller has room for less than the
+  // library knows of; 4: for more.
+  uint32_t sizeFlags;
+  uint32_t rfId;  // VELK_ERf_GetRfChipIdName names it
+  uint32_t capabilityItems[14];
+  uint32_t calibrationItems[67];
+} ERfTestCmdRfCapabilityCnf;
+
+typedef struct ERfTestResultGetDpdRfCapabilityV5 {
+  uint8_t reserved[1458];
+} ERfTestResultGetDpdRfCapabilityV5;
+
+typedef struct ERfTestCmdGetPaBiasBandInfoCnf {
+  uint8_t reserved[2802];
+} ERfTestCmdGetPaBiasBandInfoCnf;
+
+// `request_length` is the size of the request. `response_length` is that of the caller's result:
+// no more is written, and all of it is cleared first.
+VELK_API VELK_RESULT VELK_ERf_GetRfCapability(uint32_t ms_timeout,
+                                              const ERfTestCmdRfCapabilityReq* req,
+                                              uint32_t request_length,
+                                              ERfTestCmdRfCapabilityCnf* cnf,
+                                              uint32_t response_length);
+VELK_API VELK_RESULT VELK_ERf_GetRfCapability_r(int handle, uint32_t ms_timeout,
+                                                const ERfTestCmdRfCapabilityReq* req,
+                                                uint32_t request_length,
+                                                ERfTestCmdRfCapabilityCnf* cnf,
+                                                uint32_t response_length);
+VELK_API VELK_RESULT VELK_ERf_GetDpdRfCapability_V5(uint32_t ms_timeout,
+                                                    ERfTestResultGetDpdRfCapabilityV5* result);
+VELK_API VELK_RESULT VELK_ERf_GetDpdRfCapability_V5_r(int handle, uint32_t ms_timeout,
+                                                      ERfTestResultGetDpdRfCapabilityV5* result);
+VELK_API VELK_RESULT VELK_ERf_GetPaBiasBandInfo(uint32_t ms_timeout,
+                                                ERfTestCmdGetPaBiasBandInfoCnf* result);
+VELK_API VELK_RESULT VELK_ERf_GetPaBiasBandInfo_r(int handle, uint32_t ms_timeout,
+                                                  ERfTestCmdGetPaBiasBandInfoCnf* result);
+
+// "Unknown ID" for an unknown one.
+VELK_API const char* VELK_ERf_GetRfChipIdName(uint32_t id);
+
+// --- Bands with MIMO
+
+typedef struct ERfTestCmd_GetMimoBandInfo_CnfParam {
+  uint8_t band_num;
+  uint16_t band[50];
+  uint8_t rx_type[50];  // 0 for 2x2, 1 for 4x4
+} ERfTestCmd_GetMimoBandInfo_CnfParam;
+
+typedef struct ERfMimoBand {
+  uint16_t band;
+  uint16_t rx_band_type;
+} ERfMimoBand;
+
+typedef struct ERfTestCmd_GetMIMOBandInfo_DynSize_Cnt_T {
+  uint8_t count;
+} ERfTestCmd_GetMIMOBandInfo_DynSize_Cnt_T;
+
+typedef struct ERfTestCmd_GetMIMOBandInfoV7_DynSize_DataPtr_T {
+  ERfMimoBand* bands;  // the caller's room for as many as were counted
+} ERfTestCmd_GetMIMOBandInfoV7_DynSize_DataPtr_T;
+
+VELK_API VELK_RESULT VELK_ERf_GetMIMOBandInfo_V7_r(int handle, uint32_t ms_timeout,
+                                                   ERfTestCmd_GetMimoBandInfo_CnfParam* result);
+
+// --- Routes that cover only a part of their band
+
+typedef struct ERfPartialRouteInfo {
+  uint16_t band;
+  uint16_t comp_route;
+  uint16_t start_freq;
+  uint16_t end_freq;
+} ERfPartialRouteInfo;
+
+typedef struct ERfTestResultPartialBandInfo {
+  uint16_t rx_info_num;
+  uint16_t tx_info_num;
+  ERfPartialRouteInfo rx_info[64] VELK_COUNTED_BY(rx_info_num);
+  ERfPartialRouteInfo tx_info[64] VELK_COUNTED_BY(tx_info_num);
+} ERfTestResultPartialBandInfo;
+
+VELK_API VELK_RESULT VELK_ERf_GetPartialBandInfo(uint32_t ms_timeout,
+                                                 ERfTestResultPartialBandInfo* cnf);
+VELK_API VELK_RESULT VELK_ERf_GetPartialBandInfo_r(int handle, uint32_t ms_timeout,
+                                                   ERfTestResultPartialBandInfo* cnf);
+
+#endif

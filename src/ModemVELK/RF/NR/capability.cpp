@@ -1,0 +1,184 @@
+// What the NR radio of a target can do, on which bands and over which routes.
+#include <algorithm>
+#include <cstring>
+
+#include "CommonUtility/bit_picture.h"
+#include "ModemVELK/RF/NR/nrf.h"
+#include "ModemVELK/RF/rf_capability.h"
+#include "ModemVELK/RF/rf_chips.h"
+#include "ModemVELK/RF/tx_routes.h"
+#include "VelkHandle/trace_table.h"
+
+namespace {
+
+constexpr RfChip kChips[] = {
+    {1, "NRF_RF_ID_QX2260"}, {2, "NRF_RF_ID_QX2260E2"}, {3, "NRF_RF_ID_QX2260M"},
+    {4, "NRF_RF_ID_QX2270"}, {5, "NRF_RF_ID_QX2280"},   {6, "NRF_RF_ID_QX2290"},
+    {7, "NRF_RF_ID_QX3020"},
+};
+
+// By NRfCalibrationItem.
+constexpr const char* kItemNames[] = {
+    "generation_version",
+    "fhc_sw_time",
+    "fhc_rx_measurement_info",
+    "fhc_tx_measurement_info",
+    "used_cc_num_info",
+    "dpd_support_info",
+    "et_support_info",
+    "dpd_performance_check_support_info",
+    "et_special_function_bitmap",
+    "sensitivity_cal_dl_power",
+    "nr_sync_free_nsft_info",
+    "dpd_special_function_bitmap",
+    "rx_ant_mask_updt_info",
+    "fr2_rf_self_cal",
+    "fr2_support",
+    "fr2_dpd_support_info",
+    "nr_tx_sfft_version_info",
+    "nr_rx_sfft_version_info",
+    "nr_fr2_antenna_char_support",
+    "nr_multi_cluster_pusch_tx",
+    "support_endc_rf_scan_cmd_dyn_struct",
+    "fr2_sfft_support",
+    "nr_cmdline_list_mode_support",
+    "et_special_function_bitmap_v8",
+    "dpd_special_function_bitmap_v8",
+    "nr_dpd_otfc_capability",
+    "fr2_tx_beam_index_conversion_support",
+    "nr_atc_support",
+    "nr_fr2_bw_scs_special_handle",
+    "nr_get_ds_endc_pd_rpt_v8",
+    "nr_multicarrier_cmd_support",
+};
+static_assert(std::size(kItemNames) ==
+              std::extent_v<decltype(NRfTestCmdRfCapabilityCnf::calibrationItems)>);
+
+void TraceCapability(const Exchange& exchange, const NRfTestCmdRfCapabilityCnf& cnf) {
+  const auto line = exchange.trace().Info();
+  if (!line) return;
+  line.Print("%s(): Capbility size check status = %u ( 0 = No problem) ", exchange.handler(),
+             cnf.sizeFlags);
+  for (std::size_t i = 0; i < std::size(kItemNames); ++i) {
+    line.Print("NrfCapability->calibrationItems[%zu] %-36s = %s ", i, kItemNames[i],
+               FormatBitRangeString(cnf.calibrationItems[i]).c_str());
+  }
+}
+
+VELK_RESULT GetRfCapabilityMessageHandler(const Exchange& exchange,
+                                          const NRfTestCmdRfCapabilityReq* req,
+                                          NRfTestCmdRfCapabilityCnf* cnf,
+                                          std::uint32_t response_length) {
+  constexpr char kStruct[] = "NRfTestResultRfCapability";
+  const Answer& answer = exchange.answer();
+  if (answer.payload().empty()) {
+    exchange.trace().Error().Print("%s(): %s(): peer_buf_data_len = 0", exchange.handler(),
+                                   exchange.handler());
+    return VELK_FAILED;
+  }
+  NRfTestCmdRfCapabilityCnf told{};
+  std::uint32_t offset;
+  if (!answer.GetPeer(kStruct, "rfId", &told.rfId) ||
+      !answer.GetPeer(kStruct, "calibration_item_offset", &offset)) {
+    return VELK_FAILED;
+  }
+  const CapabilityTable none{std::span(told.calibrationItems, 0), 0};  // NR has only the second
+  const auto flags = ReadCapability(answer.payload(), offset, offset, none,
+                                    {told.calibrationItems, req->calibrationItemsSize});
+  if (!flags) return exchange.RefusePeer(offset);
+  told.done = 1;
+  told.sizeFlags = *flags;
+  TraceCapability(exchange, told);
+  std::memcpy(cnf, &told, std::min<std::size_t>(response_length, sizeof told));
+  return VELK_SUCCESS;
+}
+
+void TraceMimoBands(const Exchange& exchange, const NRfTestCmd_GetMimoBandCnfV7* cnf) {
+  TraceTable(exchange.trace(),
+             {"------------------------------MIMO band info (%d)------------------------------",
+              "Band,  Tx Type(0: 1x1, 1:2x2),  RX Type(0: 2x2, 1:4x4)",
+              "------------------------------MIMO band info------------------------------"},
+             cnf->band, cnf->bandCount, [=](const auto& line, int band, int i) {
+               line.Print("%5d,%20d, %20d                        ", band, cnf->tx_band_type[i],
+                          cnf->rx_band_type[i]);
+             });
+}
+
+VELK_RESULT ReadTxRoutes(Exchange& exchange, std::span<RfTxRoutesOfRxRoute> rx_routes,
+                         std::uint16_t* rx_route_num) {
+  constexpr char kName[] = "VELK_NRf_ComposeTxRouteByRx_V7";
+  constexpr std::size_t kPair = sizeof(NL1TSTCmd_GetTxRouteElement);
+  std::uint32_t count;
+  if (exchange.GetParam(&count, {"NRfTestResult_GetTxRouteCnfV7"}) != VELK_SUCCESS) return exchange;
+  const HandleTrace& trace = exchange.trace();
+  const std::string_view pairs = exchange.answer().payload();
+  if (count != 0 && pairs.empty()) {
+    trace.Error().Print("%s(): Peer buffer size should NOT be 0. peer_buf_data_len  = (0)", kName);
+    return VELK_FAILED;
+  }
+  if (pairs.size() / kPair != count) {
+    trace.Error().Print(
+        "%s(): Peer buffer element count (peer_buf_data_len(%zu) / size_one_element(%zu)  ) != L1 "
+        "report count (%u) ",
+        kName, pairs.size(), kPair, count);
+    return VELK_FAILED;
+  }
+  const VELK_RESULT result =
+      ComposeTxRouteByRx(exchange, kName, pairs, count, rx_routes, rx_route_num);
+  if (result == VELK_SUCCESS)
+    trace.Info().Print(
+        "------------------------------TX CA information table------------------------------");
+  return result;
+}
+
+template <class Result>
+VELK_RESULT GetTxRouteByRx(const CVELKFunLogSentry& call, std::uint32_t ms_timeout, Result* cnf) {
+  return Exchange(call, VELK_NRF_TRANSACTION(NL1TST_VELK_CMD_GET_TX_ROUTE))
+      .Need(cnf)
+      .PutParam()
+      .Wait(Effective(ms_timeout))
+      .Then([=](Exchange& exchange) {
+        return ReadTxRoutes(exchange, cnf->rx_routes, &cnf->rx_route_num);
+      });
+}
+
+}  // namespace
+
+VELK_RESULT VELK_NRf_GetRfCapability_r(int handle, uint32_t ms_timeout,
+                                       const NRfTestCmdRfCapabilityReq* req,
+                                       uint32_t request_length, NRfTestCmdRfCapabilityCnf* cnf,
+                                       uint32_t response_length) {
+  Message message = VELK_NRF_TRANSACTION(NL1TST_VELK_CMD_GET_RF_CAPABILITY);
+  message.handler = "VELK_NRFCMD_CNF::GetRfCapabilityMessageHandler";
+  return Exchange(handle, __func__, message)
+      .Need(req, cnf)
+      .Then(CheckCapabilityLengths, records::RecordOf(req), request_length, records::RecordOf(cnf),
+            response_length)
+      .Then([=] { std::memset(static_cast<void*>(cnf), 0, response_length); })
+      .Wait(Effective(ms_timeout))
+      .Then(GetRfCapabilityMessageHandler, req, cnf, response_length);
+}
+
+const char* VELK_NRf_GetRfChipIdName_r(int handle, uint32_t id) {
+  return RfChipName(handle, __func__, kChips, id);
+}
+
+VELK_RESULT VELK_NRf_GetMIMOBandInfo_V7_r(int handle, uint32_t ms_timeout,
+                                          NRfTestCmd_GetMimoBandCnfV7* cnf) {
+  return Exchange(handle, __func__, VELK_NRF_TRANSACTION(NL1TST_VELK_CMD_GET_MIMO_BAND))
+      .Need(cnf)
+      .PutParam()
+      .Wait(Effective(ms_timeout))
+      .GetParam(cnf)
+      .Then(TraceMimoBands, cnf);
+}
+
+VELK_RESULT VELK_NRf_GetTxRouteByRx_V7_r(int handle, uint32_t ms_timeout,
+                                         NRfTestCmd_GetTxRouteByRxCnfV7* cnf) {
+  return GetTxRouteByRx({handle, __func__}, ms_timeout, cnf);
+}
+
+VELK_RESULT VELK_NRf_GetTxRouteByRx_V7_Ex_r(int handle, uint32_t ms_timeout,
+                                            NRfTestCmd_GetTxRouteByRxCnfV7Ex* cnf) {
+  return GetTxRouteByRx({handle, __func__}, ms_timeout, cnf);
+}

@@ -1,0 +1,178 @@
+// What the LTE and the NR radio tell of their front ends, and how the trace shows it.
+#include <gtest/gtest.h>
+
+#include <memory>
+
+#include "support/bytes.h"
+#include "support/radio_test.h"
+#include "support/recorded_trace.h"
+#include "velk/rf_lte.h"
+#include "velk/rf_nr.h"
+
+namespace {
+
+class FrontEndTest : public RadioTest {
+ protected:
+  FrontEndTest() : RadioTest(91) {}
+
+  template <class Table>
+  std::unique_ptr<Table> Query(const Sweep::Command& command,
+                               VELK_RESULT (*query)(std::uint32_t, Table*)) {
+    auto table = std::make_unique<Table>();
+    sweep_(command, [&] { return query(kLong, table.get()); });
+    return table;
+  }
+
+  RecordedTrace trace_;
+};
+
+TEST_F(FrontEndTest, ShowsTheTablesOfEachGeneration) {
+  const auto first = Query({"VELK_ERf_QueryCaConfigTable", 48}, VELK_ERf_QueryCaConfigTable);
+  EXPECT_EQ(std::tuple(first->ca_comb_num, first->rx_usg_num, first->ca_comb[1].cfg[1].band),
+            std::tuple(2, 3, 41));
+  trace_.Expect({"--CA combination table--",
+                 "      2,      1,       41,     41,        0,      0,        0",
+                 "ERfTestCmdCaConfig:{"});
+
+  Query({"VELK_ERf_QueryCaConfigTableV2", 58}, VELK_ERf_QueryCaConfigTableV2);
+  trace_.Expect({"    2,    3,          22,         22,       22,    0,        MB2,   0",
+                 "    2,   41,          12,         12,       12,     0,     0,         HB1,       "
+                 "  HB1,   0",
+                 "LPM 1, LPM 2, LPM 3, LPM 4, LPM 5, LPM 6",
+                 "    0,     0,     0,     0,     0,     0",
+                 "Path, Partial on LPM 1, Partial on LPM 2,",
+                 "   1,                0,                0,", "Antenna, Normal 1, "});
+
+  const std::vector<std::string_view> third = {
+      "    3,   41,          23,         23,       23,        HB1,   0",
+      "--TX Filter Route information table--", "ERfTestElnaInfoT2V3_T:{"};
+  Query({"VELK_ERf_QueryCaConfigTableV3", 75, kNoSupportRow}, VELK_ERf_QueryCaConfigTableV3);
+  trace_.Expect(third);
+  Query({"VELK_ERf_QueryCaConfigTableV3_EX", 137, kNoSupportRow}, VELK_ERf_QueryCaConfigTableV3_EX);
+  trace_.Expect(third);
+
+  Query({"VELK_ERf_QueryCaConfigTableV5", 95, kNoSupportRow}, VELK_ERf_QueryCaConfigTableV5);
+  trace_.Expect({"   24,    0", "    3,   41,         23,       23,        HB1,   0",
+                 "           OFF,                0,         1,              []"});
+
+  const auto partial = Query({"VELK_ERf_GetPartialBandInfo", 124}, VELK_ERf_GetPartialBandInfo);
+  EXPECT_EQ(std::tuple(partial->tx_info_num, partial->rx_info[0].comp_route,
+                       partial->tx_info[0].comp_route),
+            std::tuple(1, 12, 23));
+
+  NRfTestCmd_GetMimoBandCnfV7 bands;
+  EXPECT_EQ(VELK_NRf_GetMIMOBandInfo_V7_r(0, kLong, &bands), VELK_SUCCESS);
+  trace_.Expect({"--MIMO band info (2)--", "   78,                   1,                    1"});
+}
+
+TEST_F(FrontEndTest, CapsTheFirstGenerationsTables) {
+  std::string payload(1224, '\1');
+  payload.replace(356, 4, Bytes("00 00 00 10"));  // 256 combinations
+  payload.replace(696, 4, Bytes("02 00 0B 00"));  // one usage and a rest
+  phone_.On(92, 48).Peer(payload + "\2" + std::string(1000, '\0'));
+  const auto table = Query({"VELK_ERf_QueryCaConfigTable", 48}, VELK_ERf_QueryCaConfigTable);
+  EXPECT_EQ(std::tuple(table->ca_comb_num, table->rx_usg_num, table->band_mapping_table[0]),
+            std::tuple(128, 1, 2));
+  EXPECT_EQ(BytesOf(table->ncca_gbg_bypass_check_setting), std::string(72, '\1'));
+}
+
+TEST_F(FrontEndTest, PutsElnaUnitsIntoTheirSlots) {
+  std::string unit(200, '\0');  // larger than its slot
+  unit.replace(0, 7, Bytes("01 41 05 00 00 09 00"));
+  unit[175] = unit[176] = 7;
+  phone_.On(92, 95)
+      .Local(12, Bytes("FF 00 C8 00 01 00 00 00  01 00 03 00 00 00 00 00"))
+      .Peer("\1" + unit + std::string(35 * 200, '\0'));
+  const auto table =
+      Query({"VELK_ERf_QueryCaConfigTableV5", 95, kNoSupportRow}, VELK_ERf_QueryCaConfigTableV5);
+  EXPECT_EQ(BytesOf(table->elna_cal_info.elna_info_t1),
+            unit.substr(0, 176) + std::string(35 * 176, '\0'));
+  EXPECT_EQ(BytesOf(table->elna_cal_info.elna_info_t2[0]),
+            Bytes("01 01 41") + std::string(563, '\0'));
+  const std::string text =
+      trace_.Expect({"elna_info_t1[0].elna_gain[0] = 13_DB", "elna_info_t1[0].elna_gain[1] = A",
+                     "elna_type[0] = BYPASS_LOW_R", "elna_info_t1[0].dlpow_lna_mode[1][0][6] = 0",
+                     "elna_info_t1[35].seq_num[1] = 0", "elna_info_t2[0].gain_table_idx = 65"});
+  EXPECT_EQ(text.find("dlpow_lna_mode[0][1][0]"), text.npos);
+}
+
+// Every count in them is far above its array, and no name ends.
+TEST_F(FrontEndTest, ShowsNoMoreThanTheTablesHold) {
+  phone_.On(92).Local(12, std::string(16, '\0')).Peer(std::string(61000, 'z'));
+  Query({"VELK_ERf_QueryCaConfigTableV2", 58}, VELK_ERf_QueryCaConfigTableV2);
+  Query({"VELK_ERf_QueryCaConfigTableV3", 75, kNoSupportRow}, VELK_ERf_QueryCaConfigTableV3);
+  Query({"VELK_ERf_QueryCaConfigTableV5", 95, kNoSupportRow}, VELK_ERf_QueryCaConfigTableV5);
+  const std::string text =
+      trace_.Expect({"  559,31354,       31354,      31354,    31354,  122,   zzzzzzzz, 122",
+                     ",[31354,31354,31354,31354,31354]"});
+  EXPECT_EQ(text.find("  560,"), text.npos);
+}
+
+TEST_F(FrontEndTest, GathersTxRoutesByRxRoute) {
+  const auto lte = std::make_unique<ERfTestCmd_GetTxRouteByRxCnfV7>();
+  const auto nr = std::make_unique<NRfTestCmd_GetTxRouteByRxCnfV7>();
+  const auto lte_ex = std::make_unique<ERfTestCmd_GetTxRouteByRxCnfExV7>();
+  const auto nr_ex = std::make_unique<NRfTestCmd_GetTxRouteByRxCnfV7Ex>();
+  ASSERT_EQ(VELK_ERf_GetTxRouteByRx_V7_r(0, kLong, lte.get()), VELK_SUCCESS);
+  ASSERT_EQ(VELK_NRf_GetTxRouteByRx_V7_r(0, kLong, nr.get()), VELK_SUCCESS);
+  trace_.Expect({"Rx Route, Tx Route", "   11,    [ 21  22  ]", "   31,    [ 41  42  ]"});
+
+  // Both radios get the same pairs, and must agree.
+  const auto compose = [&](const std::vector<NL1TSTCmd_GetTxRouteElement>& pairs,
+                           VELK_RESULT wanted) {
+    std::string bytes;
+    for (const auto& pair : pairs) bytes += BytesOf(pair);
+    for (const int code : {132, 135})
+      phone_.On(92, code).Local(12, BytesOf(std::uint16_t(pairs.size())) + bytes);
+    phone_.On(102, 10).Local(16, BytesOf(std::uint32_t(pairs.size()))).Peer(bytes);
+    EXPECT_EQ(VELK_ERf_GetTxRouteByRx_V7_r(0, kLong, lte.get()), wanted);
+    EXPECT_EQ(VELK_NRf_GetTxRouteByRx_V7_r(0, kLong, nr.get()), wanted);
+    EXPECT_EQ(VELK_ERf_GetTxRouteByRxEx_V7_r(0, kLong, lte_ex.get()), wanted);
+    EXPECT_EQ(VELK_NRf_GetTxRouteByRx_V7_Ex_r(0, kLong, nr_ex.get()), wanted);
+    EXPECT_EQ(lte->rx_route_num, nr->rx_route_num);
+    EXPECT_EQ(lte_ex->rx_route_num, nr_ex->rx_route_num);
+  };
+  compose({}, VELK_SUCCESS);
+  EXPECT_EQ(lte->rx_route_num, 0);
+  compose({{2, 7}, {1, 4}, {2, 9}, {2, 7}}, VELK_SUCCESS);
+  EXPECT_EQ(BytesOf(lte->rx_routes[0]), BytesOf(RfTxRoutesOfRxRoute{2, 3, {7, 9, 7}}));
+  EXPECT_EQ(BytesOf(nr->rx_routes[1]), BytesOf(RfTxRoutesOfRxRoute{1, 1, {4}}));
+  compose(std::vector<NL1TSTCmd_GetTxRouteElement>(100), VELK_SUCCESS);
+  compose(std::vector<NL1TSTCmd_GetTxRouteElement>(101), VELK_FAILED);
+
+  std::vector<NL1TSTCmd_GetTxRouteElement> many;
+  for (std::uint16_t rx = 0; rx < 120; ++rx) many.push_back({rx, 1});
+  many.push_back({99, 2});
+  compose(many, VELK_SUCCESS);
+  EXPECT_EQ(std::tuple(nr->rx_route_num, nr_ex->rx_route_num), std::tuple(100, 120));
+  EXPECT_EQ(nr->rx_routes[99].tx_route_num, 2) << "a route that is kept has all its own";
+}
+
+TEST_F(FrontEndTest, TellsWhatTheNrRadioCanDo) {
+  Sweep(phone_, 101).ExpectSupportRow({"VELK_NRf_GetRfCapability", 2});
+  NRfTestCmdRfCapabilityCnf cnf;
+  const auto get = [&](std::uint32_t callers_size, std::uint32_t length = sizeof cnf) {
+    const NRfTestCmdRfCapabilityReq req{0, callers_size};
+    std::memset(&cnf, 0x77, sizeof cnf);
+    return VELK_NRf_GetRfCapability_r(0, kLong, &req, sizeof req, &cnf, length);
+  };
+  ASSERT_EQ(get(124), VELK_SUCCESS);
+  EXPECT_EQ(std::tuple(cnf.done, cnf.sizeFlags, cnf.calibrationItems[14]), std::tuple(1, 0, 1));
+  EXPECT_STREQ(VELK_NRf_GetRfChipIdName_r(0, cnf.rfId), "NRF_RF_ID_QX2280");
+  EXPECT_STREQ(VELK_NRf_GetRfChipIdName_r(99, 8), "Unknown ID");
+  trace_.Expect({"calibrationItems[14] fr2_support                          = 00000000|"});
+
+  phone_.On(102, 2).Peer(Bytes("01 00 00 00 08 00 00 00") + std::string(125, '\1'));
+  ASSERT_EQ(get(200), VELK_SUCCESS);
+  EXPECT_EQ(cnf.sizeFlags, 5u);
+  ASSERT_EQ(get(100, 100), VELK_SUCCESS);
+  EXPECT_EQ(std::tuple(cnf.sizeFlags, cnf.calibrationItems[21], cnf.calibrationItems[22]),
+            std::tuple(3, 0x01010101, 0x77777777));
+  phone_.On(102, 2).Peer(Bytes("01 00 00 00 09 00 00 00"));
+  EXPECT_EQ(get(124), VELK_FAILED);
+  phone_.On(102, 2).Result(2);
+  EXPECT_EQ(get(124), VELK_NOT_IMPLEMENTED);
+  EXPECT_EQ(cnf.done, 0u);
+}
+
+}  // namespace
