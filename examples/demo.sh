@@ -39,9 +39,8 @@ start "$build/simulator/velk-simulator"
 "$build/examples/nvram" "$device" "$databases/phone/nvram.xml" tree
 echo "--- Changing a record of the application processor"
 "$build/examples/smartphone_nvram" "$device" "$databases/smartphone/nvram.xml"
-"$build/examples/nvram" "$device" "$database" tree
 echo "--- An IMEI and a calibration record, composed, written and read back"
-"$build/examples/records" "$device" "${database%/*}/calibration.xml" 49015420323751
+"$build/examples/records" "$device" "$databases/phone/calibration.xml" 49015420323751
 for nvram in long-ids secured; do
   echo "--- A record on a modem with --nvram $nvram"
   start "$build/simulator/velk-simulator" --nvram "$nvram"
