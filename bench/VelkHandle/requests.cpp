@@ -12,6 +12,7 @@
 #include <string>
 #include <thread>
 
+#include "System/text.h"
 #include "VelkHandle/exchange.h"
 #include "VelkHandle/handle_table.h"
 #include "messages/ap/codes/message_ids.h"
@@ -19,6 +20,9 @@
 #include "messages/ap/storage.h"
 #include "simulator/pseudo_terminal.h"
 #include "velk/baseband.h"
+#include "velk/nvram.h"
+
+extern const Family kDatabaseKey, kNvram, kUtility;
 
 namespace {
 
@@ -75,6 +79,16 @@ const Frames kToAp{VELK_MODEM_SRV_TST,
                    8,
                    "\x55\0\x15\x60\x10\0\0\0\x01\0\x90\0\x03\0\0\0\0\0\0\0\x01\0\0\0"s,
                    8};
+
+// A read of an NVRAM record of 8 bytes. Of the request the peer needs the header and the length.
+const Frames kMipcNvram{VELK_MODEM_SRV_MIPC,
+                        "\x84\x19\x54\x24\0\0\0\0\x10\0\x6D\0\x01\0\x20\0"s + std::string(32, '\0'),
+                        12,
+                        24,
+                        "\x84\x19\x54\x24\0\0\0\0\x10\0\x6E\0\x01\0\x30\0"s +
+                            "\0\x01\x0E\0\x01\0\x0E\0\x01\0\x17\0\xD2\x04\x01\0\0\0\0\0\0\0\0\0"s +
+                            "\x01\x01\x10\0\x08\0\x01\0\0\0\0\0RECORD_8\0\0\0\0"s,
+                        24};
 
 // Answers each request at once, and does no more than that needs.
 class Peer {
@@ -167,15 +181,17 @@ BENCHMARK_CAPTURE(BareExchange, Tst, kTst)->UseRealTime();
 BENCHMARK_CAPTURE(BareExchange, Dhl, kDhl)->UseRealTime();
 BENCHMARK_CAPTURE(BareExchange, Mipc, kMipc)->UseRealTime();
 
-void BlockingRequest(benchmark::State& state, const Frames& frames) {
-  Peer peer(frames);
+bool Connect(const Peer& peer, const Frames& frames) {
   MHA::Instance().OccupyHandleByIndex(0, true);
   VELK_COMM_START_PARAM parameters;
   parameters.link.port_name = peer.Device();
   parameters.link.protocol = frames.protocol;
-  if (MHA::Instance().GetHandle(0).session().VELK_COMM_Start(parameters) != VELK_SUCCESS) {
-    return state.SkipWithError("no connection");
-  }
+  return MHA::Instance().GetHandle(0).session().VELK_COMM_Start(parameters) == VELK_SUCCESS;
+}
+
+void BlockingRequest(benchmark::State& state, const Frames& frames) {
+  Peer peer(frames);
+  if (!Connect(peer, frames)) return state.SkipWithError("no connection");
   const RegRead_Req req{0x80000010};
   RegRead_Cnf cnf{};
   for (auto _ : state) {
@@ -212,9 +228,41 @@ void BlockingApRequest(benchmark::State& state) {
 }
 BENCHMARK(BlockingApRequest)->UseRealTime();
 
+std::string DatabaseOfManyLids() {
+  std::string xml =
+      "<DB version=\"1.0\"><Structs><Struct name=\"record\" size=\"8\"/></Structs><NVRAM_LIDs>";
+  for (int id = 0; id < 2000; ++id) {
+    xml += sys::Format(
+        "<NVRAM_LID name=\"NVRAM_EF_SETTING_%d_LID\" id=\"%d\" record_count=\"1\" "
+        "type_name=\"record\" is_struct=\"true\"/>",
+        id, id);
+  }
+  return xml + "</NVRAM_LIDs></DB>";
+}
+
+void BlockingNvramRead(benchmark::State& state, const Frames& frames) {
+  Peer peer(frames);
+  if (!Connect(peer, frames)) return state.SkipWithError("no connection");
+  MHA::Instance().GetHandle(0).link().databases().InitDbHandleFromBuffer(0, 0,
+                                                                         DatabaseOfManyLids());
+  const FT_NVRAM_READ_REQ req{"NVRAM_EF_SETTING_1234_LID", 1};
+  char record[8];
+  FT_NVRAM_READ_CNF cnf{0, 0, 0, sizeof record, record};
+  // The first read asks about the width of ids and about security. Like an old target, the peer
+  // lets both questions run into their time-outs; hence the fixed number of iterations.
+  VELK_NVRAM_Read_Ex_r(0, 1000, &req, &cnf);
+  for (auto _ : state) {
+    const VELK_RESULT result = VELK_NVRAM_Read_Ex_r(0, 1000, &req, &cnf);
+    if (result != VELK_SUCCESS || cnf.len != 8) return state.SkipWithError("no answer");
+  }
+  int handle = 0;
+  MHA::Instance().ReleaseHandle(&handle);
+}
+BENCHMARK_CAPTURE(BlockingNvramRead, Mipc, kMipcNvram)->UseRealTime()->Iterations(30000);
+
 }  // namespace
 
 std::span<const Family* const> Families() {
-  static constexpr const Family* kFamilies[] = {&kFamily};
+  static constexpr const Family* kFamilies[] = {&kFamily, &kDatabaseKey, &kNvram, &kUtility};
   return kFamilies;
 }

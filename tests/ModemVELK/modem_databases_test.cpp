@@ -11,7 +11,6 @@
 #include "ModemVELK/Platform/Connection/nvram_callbacks.h"
 #include "ModemVELK/Platform/Connection/target_versions.h"
 #include "VelkHandle/handle_table.h"
-#include "VelkHandle/nvram_struct_size.h"
 #include "support/connected_phone.h"
 #include "support/scratch_folder.h"
 
@@ -50,18 +49,6 @@ class ModemDatabasesTest : public ConnectedPhone {
 
   ScratchFolder folder_;
 };
-
-TEST_F(ModemDatabasesTest, TellsTheSizesOfItsOwnStructsOnly) {
-  constexpr char kStruct[] = "dhl_primitive_header_struct";
-  int size = -1;
-  EXPECT_EQ(GetStructSizeByNvramDb(Handle(), kStruct, &size, __func__), VELK_INTERNAL_DB_ERROR);
-  ASSERT_EQ(Load_NVRAM_Database_Ex(Handle(), TARGET_DATABASE_FOLDER "/target_92.xml", 0, 0),
-            VELK_SUCCESS);
-  EXPECT_EQ(GetStructSizeByNvramDb(Handle(), "none", &size, __func__), VELK_INTERNAL_DB_ERROR);
-  EXPECT_EQ(size, -1);
-  EXPECT_EQ(GetStructSizeByNvramDb(Handle(), kStruct, &size, __func__), VELK_SUCCESS);
-  EXPECT_EQ(size, 28);
-}
 
 TEST_F(ModemDatabasesTest, ConnectsOnlyWithAFittingDatabase) {
   struct Case {

@@ -76,7 +76,7 @@ TEST_F(NvramDatabaseTest, DescribesItsStructs) {
   EXPECT_EQ(VELK_NVRAM_QueryField("band_t", "low", &size, nullptr), VELK_INVALID_ARGUMENTS);
   EXPECT_EQ(VELK_NVRAM_QueryIsFieldStruct("band_t", "x"), VELK_INTERNAL_DB_ERROR);
   EXPECT_EQ(VELK_NVRAM_GetFieldDimension("band_t", "x", &number), VELK_FAILED);
-  EXPECT_EQ(VELK_NVRAM_GetStructSize("x", &number), VELK_MISC_FIELD_SIZE_FAILED);
+  EXPECT_EQ(VELK_NVRAM_GetStructSize("FT_H", &number), VELK_MISC_FIELD_SIZE_FAILED);
   EXPECT_EQ(VELK_NVRAM_GetStructSize("band_t", &number), VELK_SUCCESS);
   EXPECT_EQ(number, 4);
   EXPECT_EQ(VELK_NVRAM_GetAllFieldNameName("band_t", text, 9, &number), VELK_SUCCESS);
