@@ -7,8 +7,12 @@
 
 #include "velk/baseband.h"
 #include "velk/connect.h"
+#include "velk/fat.h"
+#include "velk/fat_types.h"
+#include "velk/fat_wide.h"
 #include "velk/files.h"
 #include "velk/log.h"
+#include "velk/misc.h"
 #include "velk/modem_link.h"
 #include "velk/nvram.h"
 #include "velk/nvram_change.h"

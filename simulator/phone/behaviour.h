@@ -36,6 +36,8 @@ std::span<const Behaviour> BasebandBehaviours();
 std::span<const Behaviour> CustomerBehaviours();
 std::span<const Behaviour> LteBehaviours();
 std::span<const Behaviour> NrBehaviours();
+std::span<const Behaviour> DriveBehaviours();
+std::span<const Behaviour> MiscBehaviours();
 std::span<const Behaviour> NvramBehaviours();
 std::span<const Behaviour> RadioBehaviours();
 std::span<const Behaviour> UtilityBehaviours();

@@ -12,8 +12,9 @@ namespace {
 const Behaviour* FindBehaviour(const Phone& phone, std::uint16_t request) {
   if (phone.unknown_requests.contains(request)) return nullptr;
   for (const auto& behaviours :
-       {BasebandBehaviours(), CustomerBehaviours(), LteBehaviours(), NrBehaviours(),
-        NvramBehaviours(), RadioBehaviours(), UtilityBehaviours(), VersionBehaviours()}) {
+       {BasebandBehaviours(), CustomerBehaviours(), DriveBehaviours(), LteBehaviours(),
+        NrBehaviours(), MiscBehaviours(), NvramBehaviours(), RadioBehaviours(), UtilityBehaviours(),
+        VersionBehaviours()}) {
     const auto found = std::ranges::find(behaviours, request, &Behaviour::request);
     if (found != behaviours.end()) return &*found;
   }
@@ -26,7 +27,7 @@ bool Phone::Knows(std::uint16_t request, std::uint32_t code, Processor processor
   const auto& more = processor == Processor::kAp ? ap.more_commands : more_commands;
   if (more.contains({request, code}) || more.contains({request, {}})) return true;
   if (processor == Processor::kAp) return FindApBehaviour(ap, request, code) != nullptr;
-  return FindBehaviour(*this, request) != nullptr &&
+  return FindBehaviour(*this, request) != nullptr && !unknown_commands.contains({request, code}) &&
          (request != modem_id::FT_UTILITY_COMMAND_REQ || KnowsUtilityCommand(code));
 }
 

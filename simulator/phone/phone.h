@@ -11,6 +11,7 @@
 
 #include "messages/modem/codes/message_ids.h"
 #include "simulator/message.h"
+#include "simulator/phone/storage.h"
 #include "simulator/smartphone/smartphone.h"
 
 namespace simulator {
@@ -36,13 +37,17 @@ struct Phone {
   // What the LTE and the NR radio were told to keep: by its name, then by band or route.
   std::map<std::string, std::map<std::uint32_t, std::string>> radio_settings;
 
-  std::map<std::string, std::string> files{{"/MODEM.DB", "<DB/>"}};  // contents by path
+  std::map<std::string, std::string> files = FactoryFiles();  // contents by path
   std::string database_file = "/MODEM.DB";
+  Drives drives;
+  Calibration calibration;
 
   // Requests that it neither answers nor says it knows. So it is an older phone, with short ids of
   // NVRAM records.
   std::set<std::uint16_t> unknown_requests{modem_id::FT_NVRAM_4BYTES_LID_READ_REQ,
                                            modem_id::FT_NVRAM_4BYTES_LID_WRITE_REQ};
+  // Codes that it says it doesn't know, of requests that it does.
+  std::set<std::pair<std::uint16_t, std::uint32_t>> unknown_commands;
   // Requests and codes that it says it knows besides those that it answers by itself; without a
   // code all.
   std::set<std::pair<std::uint16_t, std::optional<std::uint32_t>>> more_commands;

@@ -1,10 +1,10 @@
 #include "VelkHandle/folder_copy.h"
 
 #include <algorithm>
-#include <atomic>
 
 #include "System/file.h"
 #include "System/system.h"
+#include "VelkHandle/stop_word.h"
 
 namespace {
 
@@ -135,8 +135,7 @@ void FolderCopy::CopyProgressCallbackImp(std::uint64_t sent, std::uint64_t total
 }
 
 bool FolderCopy::IsStopped(const char* activity) const {
-  // Another thread of the caller's writes it.
-  if (stop_ == nullptr || std::atomic_ref(*const_cast<int*>(stop_)) != BOOT_STOP) return false;
+  if (!HoldsStop(stop_)) return false;
   trace_.Warning().Print("User stop %s", activity);
   return true;
 }

@@ -5,8 +5,9 @@
 
 #include "messages/traced_as.h"
 
-// In FT_FAT_OPERATION.
-enum FatOperation : std::uint32_t {
+// In FT_FAT_OPERATION. The message database has it under this name, and a target that brings its
+// own may number it otherwise.
+enum FT_FAT_OP : std::uint8_t {
   FT_FAT_OP_OPEN = 1,
   FT_FAT_OP_READ = 2,
   FT_FAT_OP_OPEN_AND_READ VELK_TRACED_AS("FT_FAT_OP_OPEN|FT_FAT_OP_READ") = 3,
@@ -22,4 +23,5 @@ enum FatOperation : std::uint32_t {
   FT_FAT_OP_GET_DISK_INFO = 15,
   FT_FAT_OP_RMDIR = 16,
   FT_FAT_OP_GET_DRIVE_TYPE = 17,
+  FT_FAT_OP_END VELK_TRACED_AS("N/A") = 18,
 };

@@ -102,7 +102,3 @@ std::span<char> ClearedBuffer(char* data, int size) {
   std::fill_n(data, size, '\0');
   return {data, static_cast<std::size_t>(size)};
 }
-
-void ClearStopWord(int* stop) {
-  if (stop != nullptr) std::atomic_ref(*stop).store(0);
-}

@@ -9,6 +9,7 @@
 
 #include "CommonUtility/handle_trace.h"
 #include "System/ports.h"
+#include "VelkHandle/stop_word.h"
 #include "velk/types.h"
 
 // Beginnings of hardware ids, behind their bus and in any letter case. Without any, all ports are
@@ -58,5 +59,3 @@ class PortScan {
 
 // A caller's buffer for a text, filled with zeros. Empty when there is none.
 std::span<char> ClearedBuffer(char* data, int size);
-// The word may be null.
-void ClearStopWord(int* stop);

@@ -28,7 +28,7 @@ struct SubProtocol {
 constexpr SubProtocol kModem[] = {
     {modem_id::FT_RF_TEST_REQ, modem_id::FT_RF_TEST_CNF, kGsmOperationNames},
     {modem_id::FT_UTILITY_COMMAND_REQ, modem_id::FT_UTILITY_COMMAND_CNF, kUtilityOperationNames},
-    {modem_id::FT_FAT_OPERATION, modem_id::FT_FAT_OPERATION, kFatOperationNames, "N/A"},
+    {modem_id::FT_FAT_OPERATION, modem_id::FT_FAT_OPERATION, kFT_FAT_OPNames, "N/A"},
     {modem_id::FT_URF_TEST_REQ, modem_id::FT_URF_TEST_CNF, kUrfOperationNames},
     {modem_id::FT_TDMB_REQ, modem_id::FT_TDMB_CNF, kTdmbOperationNames},
     {modem_id::FT_MISC_REQ, modem_id::FT_MISC_CNF, kMiscOperationNames},

@@ -96,8 +96,3 @@ void BootWait::Pause(Clock::time_point end) const {
   cb_map& confirms = handle().confirms();
   confirms.Pause(static_cast<std::uint32_t>(left.count()), confirms.cancel_mark());
 }
-
-int ReadBootStop(const int* bootstop) {
-  if (bootstop == nullptr) return 0;
-  return std::atomic_ref(*const_cast<int*>(bootstop)).load(std::memory_order_relaxed);
-}

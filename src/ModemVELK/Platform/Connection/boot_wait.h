@@ -11,6 +11,7 @@
 
 #include "ModemVELK/Platform/Connection/modem_connection.h"
 #include "VelkHandle/fun_log_sentry.h"
+#include "VelkHandle/stop_word.h"
 
 class BootWait {
  public:
@@ -64,6 +65,3 @@ class BootWait {
   bool skipped_ = false;
   std::optional<std::uint32_t> watched_modem_;
 };
-
-// What another thread may have written there. 0 without a word.
-int ReadBootStop(const int* bootstop);

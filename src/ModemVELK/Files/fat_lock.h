@@ -1,0 +1,28 @@
+// One thread at a time uses a handle's files, and nobody waits for his turn. It is a mark of who
+// that is and no mutex, since callbacks run under it. Its owner may take it again.
+#pragma once
+
+#include <atomic>
+#include <thread>
+
+#include "VelkHandle/fun_log_sentry.h"
+#include "VelkHandle/handle_state.h"
+
+struct FatOwner final : IHandleState {
+  std::atomic<std::thread::id> thread;
+};
+
+class FatApiLock {
+ public:
+  explicit FatApiLock(const CVELKFunLogSentry& call);
+  ~FatApiLock();
+  FatApiLock(const FatApiLock&) = delete;
+  FatApiLock& operator=(const FatApiLock&) = delete;
+
+  // VELK_INVALID_HANDLE or VELK_BUSY when it isn't held.
+  VELK_RESULT result() const { return result_; }
+
+ private:
+  FatOwner* taken_ = nullptr;  // by this object, and not by one around it
+  VELK_RESULT result_ = VELK_SUCCESS;
+};

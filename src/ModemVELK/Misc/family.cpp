@@ -1,0 +1,64 @@
+#include "VelkHandle/handle_state.h"
+#include "messages/modem/codes/message_ids.h"
+#include "messages/modem/codes/misc.h"
+
+namespace {
+
+using modem_id::FT_MISC_EX_REQ;
+using modem_id::FT_MISC_REQ;
+
+constexpr ConfirmRoute kRoutes[] = {
+    {modem_id::FT_MISC_CNF, "MISC_Cnf", "type"},
+    {modem_id::FT_MISC_EX_CNF, "MISC_EX_Cnf", "type"},
+};
+
+constexpr SupportRow kSupport[] = {
+    {"VELK_MISC_GetIMEILocation", FT_MISC_REQ, FT_MISC_OP_GET_IMEI_LOC},
+    {"VELK_MISC_GetIMEIValue", FT_MISC_REQ, FT_MISC_OP_GET_IMEI_VALUE},
+    {"VELK_MISC_GetIMEIRecNum", FT_MISC_REQ, FT_MISC_OP_GET_IMEI_REC_NUM},
+    {"VELK_MISC_SetIMEIValue", FT_MISC_REQ, FT_MISC_OP_SET_IMEI_VALUE},
+    {"VELK_MISC_QueryNVRAMFolderAmount", FT_MISC_REQ, FT_MISC_OP_GET_NVRAM_FOLDER_AMOUNT},
+    {"VELK_MISC_CheckSIM1Inserted", FT_MISC_REQ, FT_MISC_OP_CHECK_SIM1_INSERTED},
+    {"VELK_MISC_CheckSIM2Inserted", FT_MISC_REQ, FT_MISC_OP_CHECK_SIM2_INSERTED},
+    {"VELK_MISC_SetMuicChargerMode", FT_MISC_REQ, FT_MISC_OP_SET_MUIC_CHARGER_MODE},
+    {"VELK_MISC_CalDataIntegrity_StartRec", FT_MISC_REQ, FT_MISC_OP_CALDATA_INTEGRITY_START_REC},
+    {"VELK_MISC_CalDataIntegrity_StopRec", FT_MISC_REQ, FT_MISC_OP_CALDATA_INTEGRITY_STOP_REC},
+    {"VELK_MISC_CalDataIntegrity_AddOne", FT_MISC_REQ, FT_MISC_OP_CALDATA_INTEGRITY_ADD_ONE},
+    {"VELK_MISC_CalDataIntegrity_DelOne", FT_MISC_REQ, FT_MISC_OP_CALDATA_INTEGRITY_DEL_ONE},
+    {"VELK_MISC_CalDataIntegrity_DelAll", FT_MISC_REQ, FT_MISC_OP_CALDATA_INTEGRITY_DEL_ALL},
+    {"VELK_MISC_CalDataIntegrity_CheckOne", FT_MISC_REQ, FT_MISC_OP_CALDATA_INTEGRITY_CHECK_ONE},
+    {"VELK_MISC_CalDataIntegrity_CheckAll", FT_MISC_REQ, FT_MISC_OP_CALDATA_INTEGRITY_CHECK_ALL},
+    {"VELK_MISC_GetADCFromEFuse", FT_MISC_REQ, FT_MISC_OP_GET_ADC_FROM_EFUSE},
+    {"VELK_MISC_GetCalFlagEnum", FT_MISC_REQ, FT_MISC_OP_GET_CALFLAG_ENUM},
+    {"VELK_MISC_GetRfCalEnvEnum", FT_MISC_REQ, FT_MISC_OP_GET_RF_CAL_ENV_ENUM},
+    {"VELK_MISC_GetRfCalLossSettingEnum", FT_MISC_REQ, FT_MISC_OP_GET_RF_CAL_LOSS_SETTING_ENUM},
+    {"VELK_MISC_GetRfTestPowerResultEnum", FT_MISC_REQ, FT_MISC_OP_GET_RF_TEST_POWER_RESULT_ENUM},
+    {"VELK_MISC_GetADCMaxChannel", FT_MISC_REQ, FT_MISC_OP_GET_ADC_MAX_CHANNEL},
+    {"VELK_MISC_GetTADCChannelIndex", FT_MISC_REQ, FT_MISC_OP_GET_TADC_INDEX},
+    {"VELK_MISC_GetRID", FT_MISC_REQ, FT_MISC_OP_GET_RID},
+    {"VELK_MISC_CheckFanoliPlusSIMInserted", FT_MISC_REQ,
+     FT_MISC_OP_CHECK_FANOLI_PLUS_SIM_INSERTED},
+    {"VELK_MISC_GetMmiCacheEnumIndex", FT_MISC_REQ, FT_MISC_OP_GET_MMI_CACHE_ENUM_INDEX},
+    {"VELK_MISC_SetWifiMacAddr", FT_MISC_REQ, FT_MISC_OP_SET_WIFI_MAC_ADDR},
+    {"VELK_MISC_GetBarCodeValue", FT_MISC_REQ, FT_MISC_OP_GET_BARCODE_VALUE},
+    {"VELK_MISC_SimHwTest", FT_MISC_REQ, FT_MISC_OP_CHECK_SIM_HW_TEST},
+    {"VELK_MISC_CalDataIntegrity_StartRec_Ex", FT_MISC_REQ,
+     FT_MISC_OP_CALDATA_INTEGRITY_START_REC_EX},
+    {"VELK_MISC_CalDataIntegrity_StopRec_Ex", FT_MISC_REQ,
+     FT_MISC_OP_CALDATA_INTEGRITY_STOP_REC_EX},
+    {"VELK_MISC_CalDataIntegrity_AddOne_Ex", FT_MISC_REQ, FT_MISC_OP_CALDATA_INTEGRITY_ADD_ONE_EX},
+    {"VELK_MISC_CalDataIntegrity_DelOne_Ex", FT_MISC_REQ, FT_MISC_OP_CALDATA_INTEGRITY_DEL_ONE_EX},
+    {"VELK_MISC_CalDataIntegrity_DelAll_Ex", FT_MISC_REQ, FT_MISC_OP_CALDATA_INTEGRITY_DEL_ALL_EX},
+
+    {"VELK_MISC_EX_GetErsCount", FT_MISC_EX_REQ, FT_MISC_EX_OP_GET_ERS_COUNT},
+    {"VELK_MISC_EX_GetErsDataInfoByIndex", FT_MISC_EX_REQ,
+     FT_MISC_EX_OP_GET_ERS_DATA_INFO_BY_INDEX},
+    {"VELK_MISC_EX_InitBPAreaFromNVRAM", FT_MISC_EX_REQ, FT_MISC_EX_OP_COPY_NVRAM_TO_BP_AREA},
+    {"VELK_MISC_EX_VerifyBPArea", FT_MISC_EX_REQ, FT_MISC_EX_OP_VERIFY_BP_AREA},
+    {"VELK_MISC_EX_BackupCalibrationToStorage", FT_MISC_EX_REQ, FT_MISC_EX_OP_BACKUP_TO_SDS},
+    {"VELK_MISC_EX_SetCommandToSystem", FT_MISC_EX_REQ, FT_MISC_EX_OP_SET_COMMAND_TO_SYSTEM},
+};
+
+}  // namespace
+
+extern const Family kMisc{.name = "miscellaneous", .modem = kRoutes, .support = kSupport};
