@@ -17,6 +17,7 @@
 #include "burnkit/enums.h"
 #include "burnkit/files.h"
 #include "burnkit/handles.h"
+#include "burnkit/partitions.h"
 #include "burnkit/ports.h"
 #include "burnkit/report.h"
 #include "burnkit/retired.h"

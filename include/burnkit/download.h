@@ -50,17 +50,28 @@ typedef struct Burnkit_Download_Result {
   uint32_t m_reserved[4];
 } Burnkit_Download_Result;
 
-// Writes every enabled image of the layout, each proved by checksum. After a failure the target
-// keeps what was written before it. Files that have changed since they were loaded are loaded
-// again, of a list only those of its first layout; S_BKHND_FILE_IS_UPDATED for the others, and for
-// a file that changes while it is sent.
+// Writes every enabled image of the layout, each proved by checksum: brings the DRAM up where it
+// isn't, writes the boot loaders, then the partition table, the other images, and last a package's
+// super partitions. The table is the layout's, fitted to this target. It is written only where the
+// target's has other addresses or lengths, and never with skip_pmt_operate or for boot loaders
+// alone. After a failure the target keeps what was written before it.
 //
-// S_UNSUPPORTED_OPERATION, before anything is written, when that takes more than writing plain
-// images to eMMC or SD storage: a boot loader, the partition table (a layout without
-// skip_pmt_operate), DRAM that isn't up yet, signed images.
+// S_NOT_ENOUGH_STORAGE_SPACE, before anything is written, for a layout that is too large, and for
+// an image that is too large for its partition unless the layout says "boundary_check: false".
+//
+// Files that have changed since they were loaded are loaded again, of a list only those of its
+// first layout; S_BKHND_FILE_IS_UPDATED for the others, for a package, and for a file that changes
+// while it is sent.
+//
+// S_UNSUPPORTED_OPERATION, before anything is written, for images that go to NAND or NOR flash.
 VELK_API STATUS_E Burnkit_Download(BURNKIT_API_HANDLE* ft_handle,
                                    const Burnkit_Download_Arg* p_dl_arg,
                                    Burnkit_Download_Result* p_dl_result);
+// The last step of a download alone: erases each enabled super partition of a package and writes
+// its blocks. The connection must have been made for eMMC or SD storage.
+VELK_API STATUS_E Burnkit_PostDownload(BURNKIT_API_HANDLE* ft_handle,
+                                       const Burnkit_Download_Arg* p_dl_arg,
+                                       Burnkit_Download_Result* p_dl_result);
 
 // `filepath` is null when the data goes to a buffer.
 typedef void (*CALLBACK_READBACK_PROGRESS_INIT)(uint32_t storage_type, uint64_t address,

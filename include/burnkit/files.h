@@ -104,22 +104,24 @@ typedef struct ScatterInfo {
 } ScatterInfo;
 static_assert(offsetof(ScatterInfo, skip_pmt_operate) == 461, "part of the binary interface");
 
+// What DL_BL_Load and DL_BL_EXT_Load have loaded; the members without a comment are 0. Both files
+// count as filled up with zeros to whole words.
 typedef struct BL_INFO {
   char m_version[5];
-  char m_filepath[512];
-  uint32_t m_filesize;
+  char m_filepath[512];  // as it was given
+  uint32_t m_filesize;   // bytes
   uint32_t m_start_addr;
   uint32_t m_chksum_seed;
-  uint32_t m_chksum;
+  uint32_t m_chksum;  // all words, XORed
   uint32_t m_emi_setting_found;
   uint8_t m_reserved[152];
   uint32_t m_info_ver;
   uint8_t m_emi_setting[188];
   uint32_t m_ext_exist;
-  char m_ext_filepath[512];
-  uint32_t m_ext_filesize;
-  uint32_t m_ext_chksum;
-  uint32_t m_enable;
+  char m_ext_filepath[512];  // empty without an extension
+  uint32_t m_ext_filesize;   // bytes
+  uint32_t m_ext_chksum;     // all words, XORed
+  uint32_t m_enable;         // 1 or 0
 } BL_INFO;
 static_assert(sizeof(BL_INFO) == 1412, "part of the binary interface");
 static_assert(offsetof(BL_INFO, m_ext_exist) == 884, "part of the binary interface");

@@ -10,15 +10,17 @@
 
 #include "burnkit/files.h"
 
-// Layouts. DL_LoadScatter reads a layout file; DL_Rom_Load puts an image into a partition and
-// DL_AutoLoadRomImages all those that lie beside a layout file. A layout that doesn't load whole
-// leaves the handle as it was. S_UNSUPPORTED_OPERATION for text layouts, packages, boot loaders,
-// sparse images and the main code image ("ROM").
+// Layouts. DL_LoadScatter reads a layout file, in YAML or in the older text form, whose file name
+// tells chip and storage. DL_Rom_Load puts an image into a partition and DL_AutoLoadRomImages all
+// those that lie beside a layout file; beside a text layout it goes by the beginnings of their
+// names ("CustPT.ini" beside the program adds rules) and passes over files that don't load.
+// DL_LoadSCIScatter reads a package, which holds a layout and all its images. A layout that doesn't
+// load whole leaves the handle as it was. S_UNSUPPORTED_OPERATION for the main code image ("ROM").
 //
-// An image of up to 32 MiB is held in memory, with 0xFF added to an odd length; a larger one is
-// read while it is sent. One that is too large for its partition is refused only where the layout
-// says boundary_check and a partition that isn't reserved follows in the same part of the storage:
-// for the others, compare filesize and partition_size of ROM_INFO.
+// An image of up to 32 MiB (in a package 2 MiB) is held in memory, with 0xFF added to an odd
+// length; a larger one is read while it is sent. A boot loader must agree with its own headers and
+// its hash or signature. A sparse image counts with its expanded length. An image that reaches into
+// the next partition is refused here, one that is too large for the last by Burnkit_Download.
 VELK_API STATUS_E DL_Create(DL_HANDLE** handle);
 VELK_API STATUS_E DL_Destroy(DL_HANDLE** handle);
 VELK_API STATUS_E DL_LoadScatter(DL_HANDLE* handle, const char* filepath,
@@ -56,6 +58,8 @@ VELK_API STATUS_E DL_GetChecksumLevel(DL_HANDLE* handle, uint8_t* level);
 VELK_API STATUS_E DL_ResourceProjectIdComparisonSetting(DL_HANDLE* handle, int compare);
 
 VELK_API STATUS_E DL_Rom_GetInfo(DL_HANDLE* handle, uint16_t index, ROM_INFO* info);
+// The reserved partitions come last. Only here a package's super partitions have an index, which
+// follows their addresses: enable them by name.
 VELK_API STATUS_E DL_Rom_GetInfoAll(DL_HANDLE* handle, ROM_INFO* infos, uint16_t capacity);
 VELK_API STATUS_E DL_Rom_Load(DL_HANDLE* handle, uint16_t index, const char* filepath);
 VELK_API STATUS_E DL_Rom_Unload(DL_HANDLE* handle, uint16_t index);
@@ -106,7 +110,8 @@ VELK_API STATUS_E DL_GetHandleFromList(DL_HANDLE_LIST* list, DL_HANDLE** handle)
 VELK_API STATUS_E DL_GetFTHandle(DL_HANDLE* handle, BURNKIT_API_HANDLE** ft_handle);
 VELK_API STATUS_E DL_ClearFTHandle(DL_HANDLE* handle);
 
-// The boot loader of a layout. All give S_UNSUPPORTED_OPERATION.
+// A boot loader and its extension that are kept beside a layout, to ask about them: no download
+// writes them. A load that fails leaves the file that was there.
 VELK_API STATUS_E DL_BL_IsReady(DL_HANDLE* handle, BL_INFO* info, uint32_t check_if_updated);
 VELK_API STATUS_E DL_BL_Load(DL_HANDLE* handle, const char* filepath);
 VELK_API STATUS_E DL_BL_EXT_Load(DL_HANDLE* handle, const char* filepath);

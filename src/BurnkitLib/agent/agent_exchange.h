@@ -60,7 +60,10 @@ class AgentExchange : public Steps {
   // The agent says ACK, or says no and why. Its status becomes the result; `no_status` when there
   // is none.
   void Permission(STATUS_E no_answer, STATUS_E no_status, uint32_t timeout_ms = DA_cmd::kTimeout) {
-    if (Read8(no_answer, timeout_ms) == ACK) return;
+    if (Read8(no_answer, timeout_ms) != ACK) Refusal(no_status);
+  }
+  // The agent has said no, and now says why.
+  void Refusal(STATUS_E no_status) {
     const STATUS_E status = static_cast<STATUS_E>(Read32(no_status));
     if (!ok()) return;
     FuncTrace(TraceKind::kError, m_where).Print("\"%s\"(%d).", StatusToString(status), status);

@@ -11,6 +11,7 @@
 #include "BurnkitLib/host/locks.h"
 #include "BurnkitLib/host/ports/com_sentry.h"
 #include "BurnkitLib/security/secure_handle_main.h"
+#include "BurnkitLib/storage/partition_table.h"
 #include "burnkit/connection.h"
 
 namespace burnkit {
@@ -36,6 +37,7 @@ struct BURNKIT_API_HANDLE {
   const int* const m_p_stopflag;  // the caller's stop word, which must outlive the connection
   DA_cmd m_da_cmd;
   SECURE_HANDLE_MAIN m_sec_handle{m_da_cmd};
+  PTCmd m_pt_cmd{m_da_cmd};
 
   DA_REPORT m_da_report{};
   BOOT_RESULT m_boot_result{};

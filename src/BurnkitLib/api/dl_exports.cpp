@@ -20,7 +20,7 @@ STATUS_E GetRomText(const DL_HANDLE&, char* buffer, uint32_t size) {
   return buffer && size != 0 ? S_ROM_INFO_NOT_FOUND : S_INVALID_ARGUMENTS;
 }
 
-// Packages, boot loaders and signed images.
+// Signed images.
 STATUS_E NotSupported(const DL_HANDLE&) { return S_UNSUPPORTED_OPERATION; }
 
 // What a list says of a layout is an answer and no failure, so the log doesn't mark it.
@@ -42,8 +42,8 @@ STATUS_E DL_LoadScatter(DL_HANDLE* handle, const char* filepath, const char* bbc
   return Change(208, handle, &DL_HANDLE::LoadScatter, filepath, bbchip_name);
 }
 
-STATUS_E DL_LoadSCIScatter(DL_HANDLE* handle, const char*) {
-  return Change(206, handle, NotSupported);
+STATUS_E DL_LoadSCIScatter(DL_HANDLE* handle, const char* filepath) {
+  return Change(206, handle, &DL_HANDLE::LoadSCIScatter, filepath);
 }
 
 int DL_IsHaveLoadScatter(DL_HANDLE* handle) {
@@ -53,8 +53,7 @@ int DL_IsHaveLoadScatter(DL_HANDLE* handle) {
 }
 
 STATUS_E DL_IsComboSCI(DL_HANDLE* handle, uint8_t* is_combo) {
-  return Get(
-      207, handle, [](const DL_HANDLE&) { return 0; }, is_combo);
+  return Get(207, handle, &DL_HANDLE::m_is_combo_sci, is_combo);
 }
 
 STATUS_E DL_IsReady(DL_HANDLE* handle, ROM_INFO* rom_info, BL_INFO*, uint32_t check_if_updated) {
@@ -239,17 +238,28 @@ int DL_CheckSecUnlockSecro(DL_HANDLE* handle, int index) {
 
 // --- The boot loader
 
-STATUS_E DL_BL_IsReady(DL_HANDLE* handle, BL_INFO*, uint32_t) {
-  return Query(238, handle, NotSupported);
+STATUS_E DL_BL_IsReady(DL_HANDLE* handle, BL_INFO* info, uint32_t check_if_updated) {
+  return Query(238, handle, [&](const DL_HANDLE& dl) {
+    return dl.m_bl_handle.IsReady(info, check_if_updated == 1);
+  });
 }
-STATUS_E DL_BL_Load(DL_HANDLE* handle, const char*) { return Change(239, handle, NotSupported); }
-STATUS_E DL_BL_EXT_Load(DL_HANDLE* handle, const char*) {
-  return Change(240, handle, NotSupported);
+
+STATUS_E DL_BL_Load(DL_HANDLE* handle, const char* filepath) {
+  return Change(239, handle, [&](DL_HANDLE& dl) { return dl.m_bl_handle.Load(filepath); });
 }
-STATUS_E DL_BL_GetInfo(DL_HANDLE* handle, BL_INFO*) { return Query(241, handle, NotSupported); }
-STATUS_E DL_BL_SetEnableAttr(DL_HANDLE* handle, uint32_t) {
-  return Change(242, handle, NotSupported);
+
+STATUS_E DL_BL_EXT_Load(DL_HANDLE* handle, const char* filepath) {
+  return Change(240, handle, [&](DL_HANDLE& dl) { return dl.m_bl_handle.LoadExt(filepath); });
 }
+
+STATUS_E DL_BL_GetInfo(DL_HANDLE* handle, BL_INFO* info) {
+  return Query(241, handle, [&](const DL_HANDLE& dl) { return dl.m_bl_handle.GetInfo(info); });
+}
+
+STATUS_E DL_BL_SetEnableAttr(DL_HANDLE* handle, uint32_t enable) {
+  return Change(242, handle, [&](DL_HANDLE& dl) { dl.m_bl_handle.SetEnableAttr(enable); });
+}
+
 STATUS_E DL_GetDRAMSetting(DL_HANDLE* handle, DRAM_SETTING* setting, DA_REPORT* report) {
   return Query(219, handle, [&](const DL_HANDLE& dl) -> STATUS_E {
     if (!setting || !report) return S_INVALID_ARGUMENTS;

@@ -4,9 +4,14 @@
 #include "BurnkitLib/agent/commands.h"
 #include "BurnkitLib/api/burnkit_api_handle.h"
 #include "BurnkitLib/api/command_result.h"
+#include "BurnkitLib/api/super_partition.h"
+#include "BurnkitLib/host/debugconf.h"
+#include "BurnkitLib/storage/boot_loader_download.h"
+#include "BurnkitLib/storage/fit_layout.h"
 #include "BurnkitLib/storage/image_checksum.h"
 #include "BurnkitLib/storage/image_download.h"
 #include "BurnkitLib/storage/storage_checks.h"
+#include "System/text.h"
 
 namespace burnkit {
 namespace {
@@ -19,9 +24,22 @@ struct Download {
   BURNKIT_API_HANDLE& ft;
   const DL_HANDLE& dl;  // for its settings; other connections may be using it, too
   const Burnkit_Download_Arg& arg;
-  Layout layout = dl;        // this download's own, which the stages may change
-  bool is_complete = false;  // the remaining stages have nothing to do
+  Layout layout = dl;               // this download's own, which the stages may change
+  std::vector<RomFile> table = {};  // the partitions that this target's table is to have
+  bool has_boot_loader = false;     // one that is to be written
+  bool is_complete = false;         // the remaining stages have nothing to do
+
+  DownloadProgress ImageProgress() const {
+    return {arg.m_cb_download_flash_init, arg.m_cb_download_flash_init_arg, arg.m_cb_download_flash,
+            arg.m_cb_download_flash_arg};
+  }
+  // Boot loaders alone leave the partition table as it is.
+  bool HasImages() const {
+    return !layout.OrdinaryImages().empty() || !layout.EnabledImages(MBR_BIN).empty();
+  }
 };
+
+using Stage = STATUS_E (*)(Download& job);
 
 // Only for what is found out before the first image is written.
 STATUS_E Unsupported(const char* what) {
@@ -33,14 +51,39 @@ STATUS_E CheckStorage(Download& job) {
   FuncTrace().Print("burnkit handle local storage type(%s), dl handle storage type(%s)",
                     HWStorageTypeToString(job.ft.m_local_storage_type),
                     HWStorageTypeToString(job.layout.m_storage_type));
-  STATUS_E result = IsStorageTypeMatch(job.layout, job.ft.m_da_report);
-  if (result != S_DONE) {
-    FuncTrace(TraceKind::kError).Print("storage type mismatch");
-    return result;
+  // NAND is also what a layout says that names no storage.
+  if (job.layout.m_storage_type == HW_STORAGE_NAND) {
+    job.layout.m_storage_type = job.ft.m_local_storage_type;
   }
-  result = IsStorageSizeEnough(job.layout, job.ft.m_da_report);
+  const STATUS_E result = IsStorageTypeMatch(job.layout, job.ft.m_da_report);
+  if (result != S_DONE) FuncTrace(TraceKind::kError).Print("storage type mismatch");
+  return result;
+}
+
+STATUS_E CheckSuperPartitions(Download& job) {
+  if (job.ft.m_local_storage_type != HW_STORAGE_NAND || job.layout.m_super_boost_map.empty()) {
+    return S_DONE;
+  }
+  FuncTrace(TraceKind::kError)
+      .Print("super boost partition write download don't support NAND flash.just for EMMC.");
+  return S_INVALID_ARGUMENTS;
+}
+
+STATUS_E FitToStorage(Download& job) {
+  const DA_REPORT& report = job.ft.m_da_report;
+  STATUS_E result = IsStorageSizeEnough(job.layout, report);
+  if (result == S_DONE) result = RegulatePTInfo(report, &job.layout, &job.table);
+  if (result == S_DONE) result = CheckImagesFit(report, job.layout);
   if (result != S_DONE) FuncTrace(TraceKind::kError).Print("Storage Size is not enough: fail! ");
   return result;
+}
+
+// Asked before the boot loader is written, which is of no use without the rest.
+STATUS_E CheckTable(Download& job) {
+  if (!job.table.empty() || job.layout.m_general_setting.skip_pmt_operate || !job.HasImages()) {
+    return S_DONE;
+  }
+  return RefuseLayout(S_DL_WRITE_PT_FAIL, "Invalid ROM list: no such table fits this storage.");
 }
 
 STATUS_E CheckPlatform(Download& job) {
@@ -73,47 +116,100 @@ STATUS_E CheckSecurityInfo(Download& job) {
   return CommandResult("da_cmd.CMD_CheckSecInfo()", result, S_SECURITY_SF_SECURE_VER_CHECK_FAIL);
 }
 
-// Every layout names a place for the boot loader, also when it stays as it is. The second of two
-// neighbours in one part of the storage may be one; so may the first in the first boot part.
+STATUS_E CheckDspBootLoaders(Download& job) {
+  constexpr size_t kCompared = 10;
+  const std::string_view target = job.ft.m_da_report.m_bbchip_name;
+  for (const size_t index : job.layout.EnabledImages(SV5_BL_BIN)) {
+    const RomFile& rom = job.layout.m_rom_list[index];
+    if (!sys::EqualsIgnoringCase(rom.BaseName(), "DSP_BL")) continue;
+    const auto& config = rom.m_bl_headers.m_check_config;
+    if (debugconf::instance().get_int("download.dsp_bl.check", 0) > 0) {
+      FuncTrace(TraceKind::kWarning).Print("[DSP_LOG] ignore version check");
+    } else if (!config) {
+      FuncTrace().Print("[DSP_LOG]DSP_BL not support check config feature");
+    } else if (config->m_platform_id.substr(0, kCompared) == target.substr(0, kCompared)) {
+      FuncTrace().Print(
+          "[DSP_LOG]Platform check PASS ! m_product_ver: %u, m_image_type: %u, Project ID: %s",
+          config->m_product_ver, config->m_image_type, config->m_project_id.c_str());
+    } else {
+      FuncTrace(TraceKind::kError)
+          .Print("[DSP_LOG]Platform check FAILED ! DSP_BL(%s) <-> Target (%s)",
+                 config->m_platform_id.c_str(), target.data());
+      return S_DA_DSPBL_CHECK_PLATFORM_FAILED;
+    }
+  }
+  return S_DONE;
+}
+
+// Every layout names a place for the boot loader, also when it stays as it is. One that begins
+// another part of the storage is a second copy, and is only written together with the first.
 STATUS_E FindBootLoader(Download& job) {
-  uint32_t part_before = EMMC_PART_BOOT1;
-  for (const RomFile& rom : job.layout.m_rom_list) {
-    const bool is_part = rom.m_part_id >= EMMC_PART_BOOT1 && rom.m_part_id <= EMMC_PART_USER;
-    if (rom.m_rom_type == SV5_BL_BIN && (!is_part || rom.m_part_id == part_before)) return S_DONE;
-    part_before = rom.m_part_id;
+  bool has_place = false;
+  for (size_t i = 0; i < job.layout.m_rom_list.size(); ++i) {
+    const RomFile& rom = job.layout.m_rom_list[i];
+    if (rom.m_rom_type != SV5_BL_BIN || job.layout.BeginsAnotherPart(i)) continue;
+    has_place = true;
+    job.has_boot_loader |= rom.m_enable;
+  }
+  if (job.has_boot_loader || (has_place && job.layout.EnabledImages(SV5_BL_BIN).empty())) {
+    return S_DONE;
   }
   FuncTrace(TraceKind::kError).Print("not find SV5_BL_BIN rom type");
   return S_INVALID_ARGUMENTS;
 }
 
-// Boot records go with the boot loader.
+// A boot record goes with the boot loader, or alone.
 STATUS_E WriteBootLoader(Download& job) {
-  if (job.layout.EnabledImages(SV5_BL_BIN).empty() && job.layout.EnabledImages(MBR_BIN).empty()) {
-    return S_DONE;
+  DA_cmd& da = job.ft.m_da_cmd;
+  const Layout& layout = job.layout;
+  const DownloadProgress whom{job.arg.m_cb_download_bloader_init,
+                              job.arg.m_cb_download_bloader_init_arg, job.arg.m_cb_download_bloader,
+                              job.arg.m_cb_download_bloader_arg};
+  if (!job.has_boot_loader) {
+    if (!layout.IsOnSdmmc() || layout.EnabledImages(MBR_BIN).empty()) return S_DONE;
+    return CommandResult("da_cmd.CMD_SDMMC_WriteMBR()",
+                         CMD_SDMMC_WriteMBR(da, layout, job.dl.m_checksum_level, whom),
+                         S_BK_DOWNLOAD_FAIL);
   }
-  return Unsupported("Writing a boot loader or a boot record");
+  da.m_ftl20_info_valid = layout.m_has_ftl20_img;
+  da.m_ftl20_img_begin_addr = layout.m_ftl20_img_begin_addr;
+  STATUS_E result = CMD_NandBmtRemark(da, whom);
+  if (result != S_DONE) {
+    FuncTrace(TraceKind::kError).Print("Bad Block Remark return fail. ret(%d)", result);
+    return MapFailure(result, S_DA_NAND_BAD_BLOCK);
+  }
+  result = CommandResult(
+      "da_cmd.CMD_DownloadBootLoader()",
+      CMD_DownloadBootLoader(da, layout, job.dl.m_checksum_level, job.ft.m_bbchip_id, whom),
+      S_BK_DOWNLOAD_FAIL);
+  return result != S_DONE ? result : job.ft.m_sec_handle.onPreloaderDownloaded();
 }
 
-// A boot loader alone leaves the partition table as it is.
 STATUS_E EndWithoutImages(Download& job) {
-  job.is_complete =
-      job.layout.OrdinaryImages().empty() && job.layout.EnabledImages(MBR_BIN).empty();
+  job.is_complete = !job.HasImages();
   return S_DONE;
 }
 
 STATUS_E UpdatePartitionTable(Download& job) {
   if (job.layout.m_general_setting.skip_pmt_operate) return S_DONE;
-  return Unsupported("Updating the partition table (no skip_pmt_operate)");
+  return job.ft.m_pt_cmd.UpdatePT(job.ft.m_target_storage_type, job.layout.IsGPTLayout(),
+                                  job.table);
+}
+
+// Found out before the boot loader is written.
+STATUS_E CheckWriter(Download& job) {
+  const uint32_t storage = job.layout.m_storage_type;
+  if (!job.HasImages() || (storage != HW_STORAGE_NAND && storage != HW_STORAGE_NOR)) return S_DONE;
+  return Unsupported("Writing images to NAND or NOR flash");
 }
 
 STATUS_E WriteImagesToSdmmc(Download& job) {
   DA_cmd& da = job.ft.m_da_cmd;
   const Burnkit_Download_Arg& arg = job.arg;
-  const DownloadProgress writing{arg.m_cb_download_flash_init, arg.m_cb_download_flash_init_arg,
-                                 arg.m_cb_download_flash, arg.m_cb_download_flash_arg};
   const STATUS_E result = CommandResult(
       "da_cmd.CMD_SDMMC_WriteImage() for eMMC flash",
-      CMD_SDMMC_WriteImage(da, job.layout, job.dl.m_checksum_level, writing), S_BK_DOWNLOAD_FAIL);
+      CMD_SDMMC_WriteImage(da, job.layout, job.dl.m_checksum_level, job.ImageProgress()),
+      S_BK_DOWNLOAD_FAIL);
   if (result != S_DONE || (job.dl.m_checksum_level & kVerifyAtEnd) == 0) return result;
   const ChecksumProgress verifying{arg.m_cb_checksum_init, arg.m_cb_checksum_init_arg,
                                    arg.m_cb_checksum, arg.m_cb_checksum_arg};
@@ -126,9 +222,6 @@ STATUS_E WriteImages(Download& job) {
     case HW_STORAGE_EMMC:
     case HW_STORAGE_SDMMC:
       return WriteImagesToSdmmc(job);
-    case HW_STORAGE_NAND:
-    case HW_STORAGE_NOR:
-      return Unsupported("Writing images to NAND or NOR flash");
     default:
       FuncTrace(TraceKind::kError)
           .Print("Unsupported flash type (0x%x)", job.layout.m_storage_type);
@@ -137,13 +230,18 @@ STATUS_E WriteImages(Download& job) {
 }
 
 // In their order. The first that fails ends the download.
-constexpr STATUS_E (*kStages[])(Download& job) = {
+constexpr Stage kStages[] = {
     CheckStorage,
+    CheckSuperPartitions,
+    FitToStorage,
     CheckPlatform,
+    CheckTable,
+    CheckWriter,
     [](Download& job) { return job.ft.m_sec_handle.onDownloadWillBegin(job.dl); },
     EnableDram,
     ShowReport,
     CheckSecurityInfo,
+    CheckDspBootLoaders,
     FindBootLoader,
     [](Download& job) { return job.ft.m_sec_handle.onPreloaderWillBeDownloaded(); },
     WriteBootLoader,
@@ -153,6 +251,29 @@ constexpr STATUS_E (*kStages[])(Download& job) = {
     WriteImages,
     [](Download& job) { return job.ft.m_sec_handle.onRomDownloaded(); },
 };
+
+// For a caller who has the super partitions written by themselves.
+constexpr Stage kPostDownloadStages[] = {
+    CheckSuperPartitions,
+    [](Download& job) -> STATUS_E {
+      job.is_complete = job.layout.EnabledSuperPartitions().empty();
+      return S_DONE;
+    },
+    [](Download& job) { return job.dl.IsReady(nullptr, true); },
+    FitToStorage,
+};
+
+// The super partitions come last, also after an early end.
+STATUS_E Run(std::span<const Stage> stages, Download& job) {
+  CLockAllImageFiles(&job.layout);
+  for (const Stage stage : stages) {
+    const STATUS_E result = MapStepResult(stage(job), S_BK_DOWNLOAD_FAIL);
+    if (result != S_DONE) return result;
+    if (job.is_complete) break;
+  }
+  return MapStepResult(WriteSuperPartitions(job.ft, job.layout, job.ImageProgress()),
+                       S_BK_DOWNLOAD_FAIL);
+}
 
 // Other connections may be downloading the layout: it is locked against them only when it must be.
 STATUS_E ReloadUpdatedImages(DL_HANDLE& dl) {
@@ -166,11 +287,6 @@ STATUS_E ReloadUpdatedImages(DL_HANDLE& dl) {
 
 STATUS_E ChooseLayout(BURNKIT_API_HANDLE& ft, const DL_HANDLE_LIST& list, bool compare_chips,
                       DL_HANDLE** dl) {
-  STATUS_E result = list.CheckAllHandleReady(nullptr, true);
-  if (result != S_DONE) {
-    FuncTrace(TraceKind::kError).Print("DL_Handle or BL_Handle is not ready to download! ");
-    return result;
-  }
   *dl = list.m_handles.front();
   ft.Bind(**dl);
   if (!compare_chips) {
@@ -180,7 +296,7 @@ STATUS_E ChooseLayout(BURNKIT_API_HANDLE& ft, const DL_HANDLE_LIST& list, bool c
             "checking!");
     return S_DONE;
   }
-  result = list.CompareAllBBChipHWID(ft.m_bbchip_id, dl);
+  const STATUS_E result = list.CompareAllBBChipHWID(ft.m_bbchip_id, dl);
   if (result != S_DONE) FuncTrace(TraceKind::kError).Print("CompareAllBBChipHWID(): fail! ");
   (*dl)->SetConnection(ft.m_self);
   return result;
@@ -188,26 +304,55 @@ STATUS_E ChooseLayout(BURNKIT_API_HANDLE& ft, const DL_HANDLE_LIST& list, bool c
 
 STATUS_E Burnkit_Download_Internal(BURNKIT_API_HANDLE& ft, const DL_HANDLE_LIST& list,
                                    const Burnkit_Download_Arg& arg) {
-  const rwlock_read_sentry list_lock(list.m_rwlock);
-  if (list.m_handles.empty()) return S_INVALID_ARGUMENTS;
-  DL_HANDLE* dl = nullptr;
   STATUS_E result = ReloadUpdatedImages(*list.m_handles.front());
-  if (result == S_DONE) result = ChooseLayout(ft, list, arg.m_enable_bbchip_ver_check != 0, &dl);
+  if (result == S_DONE) result = list.CheckAllHandleReady(nullptr, true);
+  if (result != S_DONE) {
+    FuncTrace(TraceKind::kError).Print("DL_Handle or BL_Handle is not ready to download! ");
+    return result;
+  }
+  DL_HANDLE* dl = nullptr;
+  result = ChooseLayout(ft, list, arg.m_enable_bbchip_ver_check != 0, &dl);
   if (result != S_DONE) return result;
 
   FuncTrace().Print("DL_HANDLE(%p).", dl);
   const rwlock_read_sentry lock(dl->m_rwlock);
-  result = dl->IsReady(nullptr, false);  // another thread may have changed it since it was chosen
   Download job{ft, *dl, arg};
-  CLockAllImageFiles(&job.layout);
-  for (const auto stage : kStages) {
-    if (result != S_DONE || job.is_complete) break;
-    result = MapStepResult(stage(job), S_BK_DOWNLOAD_FAIL);
-  }
+  result = dl->IsReady(nullptr, false);  // another thread may have changed it since it was chosen
+  if (result == S_DONE) result = Run(kStages, job);
   if (result != S_DONE) return result;
   ft.m_download_done = true;
   FuncTrace().Print("OK.");
   return S_DONE;
+}
+
+STATUS_E PostDownload(BURNKIT_API_HANDLE& ft, const DL_HANDLE_LIST& list,
+                      const Burnkit_Download_Arg& arg) {
+  DL_HANDLE* dl = nullptr;
+  const STATUS_E result = ChooseLayout(ft, list, arg.m_enable_bbchip_ver_check != 0, &dl);
+  if (result != S_DONE) return result;
+  const rwlock_read_sentry lock(dl->m_rwlock);
+  Download job{ft, *dl, arg};
+  return Run(kPostDownloadStages, job);
+}
+
+// Gives `work` the caller's layouts as a list that is locked and not empty.
+STATUS_E ExportOnLayouts(const Checkpoint& checkpoint, BURNKIT_API_HANDLE* ft_handle,
+                         const Burnkit_Download_Arg* p_dl_arg, Burnkit_Download_Result* p_dl_result,
+                         decltype(PostDownload)* work) {
+  return ExportOn(checkpoint, ft_handle, [&](BURNKIT_API_HANDLE& ft) -> STATUS_E {
+    if (!p_dl_arg || !p_dl_result || (!p_dl_arg->m_dl_handle && !p_dl_arg->m_dl_handle_list)) {
+      FuncTrace(TraceKind::kError, checkpoint.where)
+          .Print("invalid arguments! p_dl_arg(%p), p_dl_result(%p).", p_dl_arg, p_dl_result);
+      return S_INVALID_ARGUMENTS;
+    }
+    FuncTrace(TraceKind::kDebug, checkpoint.where)
+        .Print(p_dl_arg->m_dl_handle_list ? "NEW! DL_HANDLE_LIST MODE" : "OLD! DL_HANDLE MODE");
+    DL_HANDLE_LIST single;
+    single.m_handles = {p_dl_arg->m_dl_handle};
+    const DL_HANDLE_LIST& list = p_dl_arg->m_dl_handle_list ? *p_dl_arg->m_dl_handle_list : single;
+    const rwlock_read_sentry lock(list.m_rwlock);
+    return list.m_handles.empty() ? S_INVALID_ARGUMENTS : work(ft, list, *p_dl_arg);
+  });
 }
 
 }  // namespace
@@ -215,20 +360,11 @@ STATUS_E Burnkit_Download_Internal(BURNKIT_API_HANDLE& ft, const DL_HANDLE_LIST&
 
 STATUS_E Burnkit_Download(BURNKIT_API_HANDLE* ft_handle, const Burnkit_Download_Arg* p_dl_arg,
                           Burnkit_Download_Result* p_dl_result) {
-  using namespace burnkit;
-  return ExportOn(121, ft_handle, [&](BURNKIT_API_HANDLE& ft) -> STATUS_E {
-    if (!p_dl_arg || !p_dl_result || (!p_dl_arg->m_dl_handle && !p_dl_arg->m_dl_handle_list)) {
-      FuncTrace(TraceKind::kError)
-          .Print("invalid arguments! p_dl_arg(%p), p_dl_result(%p).", p_dl_arg, p_dl_result);
-      return S_INVALID_ARGUMENTS;
-    }
-    if (p_dl_arg->m_dl_handle_list) {
-      FuncTrace().Print("NEW! DL_HANDLE_LIST MODE");
-      return Burnkit_Download_Internal(ft, *p_dl_arg->m_dl_handle_list, *p_dl_arg);
-    }
-    FuncTrace().Print("OLD! DL_HANDLE MODE");
-    DL_HANDLE_LIST single;
-    single.m_handles = {p_dl_arg->m_dl_handle};
-    return Burnkit_Download_Internal(ft, single, *p_dl_arg);
-  });
+  return burnkit::ExportOnLayouts(121, ft_handle, p_dl_arg, p_dl_result,
+                                  burnkit::Burnkit_Download_Internal);
+}
+
+STATUS_E Burnkit_PostDownload(BURNKIT_API_HANDLE* ft_handle, const Burnkit_Download_Arg* p_dl_arg,
+                              Burnkit_Download_Result* p_dl_result) {
+  return burnkit::ExportOnLayouts(0, ft_handle, p_dl_arg, p_dl_result, burnkit::PostDownload);
 }

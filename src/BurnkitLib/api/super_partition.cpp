@@ -31,6 +31,36 @@ bool MayWrite(const BURNKIT_API_HANDLE& ft, const RomFile& rom,
 
 }  // namespace
 
+STATUS_E WriteSuperPartitions(BURNKIT_API_HANDLE& ft, const Layout& layout,
+                              const DownloadProgress& whom) {
+  TransferProgress progress{whom.progress, whom.progress_arg, layout.OrdinaryLength()};
+  progress.total = progress.sent_base + layout.SuperLength();
+  FuncTrace().Print("totalLength is 0x%lX,accumulated length is 0x%lX", progress.total,
+                    progress.sent_base);
+  if (progress.total != 0 && progress.sent_base == 0 && whom.init)
+    whom.init(whom.init_arg, nullptr);
+  for (const std::span<const RomFile> blocks : layout.EnabledSuperPartitions()) {
+    const RomFile& first = blocks.front();
+    STATUS_E result = Burnkit_FormatOneSuperPartition(
+        ft, {first.m_name, first.m_begin_addr, first.m_partition_size,
+             static_cast<uint16_t>(first.m_part_id)});
+    if (result != S_DONE) {
+      FuncTrace(TraceKind::kError)
+          .Print("formate one super partition(%s) fail,error:%s(%d)", first.m_name.c_str(),
+                 StatusToString(result), result);
+      return result;
+    }
+    for (const RomFile& block : blocks) {
+      result = Burnkit_DownloadOneSCISuperBlock(ft, block, progress);
+      if (result != S_DONE) return result;
+      progress.sent_base += block.m_flu.length();
+    }
+    FuncTrace().Print("super partition(%s),super block num(%zu) download done.",
+                      first.m_name.c_str(), blocks.size());
+  }
+  return S_DONE;
+}
+
 STATUS_E Burnkit_FormatOneSuperPartition(BURNKIT_API_HANDLE& ft, const SuperPartition& partition) {
   const mutex_sentry lock(ft.m_mutex);
   FuncTrace().Print("format super partition :rom name(%s),begin addr(0x%016lX),len(0x%016lX).",

@@ -5,7 +5,7 @@
 #include <string>
 
 #include "BurnkitLib/api/burnkit_api_handle.h"
-#include "BurnkitLib/storage/packet_transfer.h"
+#include "BurnkitLib/storage/image_download.h"
 
 namespace burnkit {
 
@@ -17,6 +17,11 @@ struct SuperPartition {
 };
 
 // All take the connection's mutex.
+
+// Those of the layout that are enabled. The progress goes on from that of its ordinary images.
+STATUS_E WriteSuperPartitions(BURNKIT_API_HANDLE& ft, const Layout& layout,
+                              const DownloadProgress& whom);
+
 STATUS_E Burnkit_FormatOneSuperPartition(BURNKIT_API_HANDLE& ft, const SuperPartition& partition);
 // To the user area of an eMMC or an SD card. Results are those of the agent's commands.
 STATUS_E Burnkit_DownloadOneSCISuperBlock(BURNKIT_API_HANDLE& ft, const RomFile& block,

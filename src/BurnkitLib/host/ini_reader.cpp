@@ -66,6 +66,7 @@ void IniReader::Load(std::string_view text) {
     }
     const size_t equals = line.find('=');
     if (IsKeyValueLine(line, equals)) {
+      m_has_leading_keys |= section.empty();
       keys.emplace_back(GetKeyText(line, equals), GetValueText(line, equals));
     }
   }
@@ -75,6 +76,11 @@ void IniReader::Load(std::string_view text) {
 const IniReader::KeyList* IniReader::FindSection(const std::string& section) const {
   const auto found = m_sections.find(section);
   return found == m_sections.end() ? nullptr : &found->second;
+}
+
+size_t IniReader::CountSections() const {
+  const auto has_keys = [](const auto& section) { return !section.second.empty(); };
+  return std::ranges::count_if(m_sections, has_keys) + m_has_leading_keys;
 }
 
 std::string IniReader::GetValue(const std::string& section, std::string_view key,

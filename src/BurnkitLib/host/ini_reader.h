@@ -21,6 +21,8 @@ class IniReader {
 
   bool IsFileExist() const;                                      // and can be read, now
   const KeyList* FindSection(const std::string& section) const;  // null when absent
+  // Those that have keys. Here keys before the first section count as one more.
+  std::size_t CountSections() const;
   std::string GetValue(const std::string& section, std::string_view key,
                        const std::string& default_value) const;
   // Decimal, or hexadecimal after "0x". Throws std::runtime_error for a value that is no number.
@@ -34,6 +36,7 @@ class IniReader {
 
   const std::string m_path;
   std::map<std::string, KeyList> m_sections;
+  bool m_has_leading_keys = false;
 };
 
 }  // namespace burnkit

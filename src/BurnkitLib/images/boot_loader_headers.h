@@ -29,7 +29,7 @@ struct BootLoaderHeaders {
   struct CheckConfig {
     uint32_t m_product_ver = 0;
     uint32_t m_image_type = 0;
-    std::string m_platform_id, m_project_id, m_build_time;
+    std::string m_platform_id, m_project_id;
   };
   std::optional<CheckConfig> m_check_config;
 

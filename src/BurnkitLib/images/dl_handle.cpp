@@ -10,6 +10,8 @@ namespace {
 
 constexpr uint32_t kLongestPacket = 51200;
 
+}  // namespace
+
 void UpdateRomInfoValueByRomFile(const RomFile& rom, size_t index, ROM_INFO* info) {
   CopyText(rom.m_name, info->name);
   info->region_addr = rom.m_region_addr;
@@ -28,22 +30,29 @@ void UpdateRomInfoValueByRomFile(const RomFile& rom, size_t index, ROM_INFO* inf
   info->partition_size = rom.m_partition_size;
 }
 
-}  // namespace
+// Nothing can be loaded into a package: there "is_download" tells what will be written.
+void DL_HANDLE::Describe(const RomFile& rom, size_t index, ROM_INFO* info) const {
+  UpdateRomInfoValueByRomFile(rom, index, info);
+  if (m_is_sci_dl) info->is_download = rom.m_enable;
+}
 
 STATUS_E DL_HANDLE::Rom_Unload(uint16_t index) {
   if (index >= m_rom_list.size()) return S_BKHND_ILLEGAL_INDEX;
   m_rom_list[index].m_flu.Unload();
   m_rom_list[index].m_end_addr = 0;
   m_rom_list[index].m_checksum = {};
+  m_rom_list[index].m_bl_headers = {};
   return S_DONE;
 }
 
 void DL_HANDLE::Rom_UnloadAll() {
   for (size_t i = 0; i < m_rom_list.size(); ++i) Rom_Unload(static_cast<uint16_t>(i));
+  m_bl_handle.Unload();
+  m_bl_handle.UnloadExt();
 }
 
 STATUS_E DL_HANDLE::Rom_SetEnableAttr(uint16_t index, uint32_t enable) {
-  if (index >= GetAllRomPartCount()) return S_BKHND_ILLEGAL_INDEX;
+  if (index >= m_rom_list.size() + m_rsv_rom_list.size()) return S_BKHND_ILLEGAL_INDEX;
   RomFile& rom =
       index < m_rom_list.size() ? m_rom_list[index] : m_rsv_rom_list[index - m_rom_list.size()];
   rom.m_enable = enable == 1;
@@ -54,13 +63,17 @@ STATUS_E DL_HANDLE::Rom_SetEnableAttr(uint16_t index, uint32_t enable) {
 STATUS_E DL_HANDLE::Rom_SetEnableAttrByRomName(const char* name, uint32_t enable) {
   if (!name) return S_INVALID_ARGUMENTS;
   const std::optional<size_t> index = GetRomFileFromRomList(name);
-  return index ? Rom_SetEnableAttr(static_cast<uint16_t>(*index), enable) : S_ROM_INFO_NOT_FOUND;
+  if (index) return Rom_SetEnableAttr(static_cast<uint16_t>(*index), enable);
+  const auto group = m_super_boost_map.find(name);
+  if (group == m_super_boost_map.end()) return S_ROM_INFO_NOT_FOUND;
+  for (RomFile& block : group->second) block.m_enable = enable == 1;
+  return S_DONE;
 }
 
 STATUS_E DL_HANDLE::Rom_GetInfo(uint16_t index, ROM_INFO* info) const {
   if (!info) return S_INVALID_ARGUMENTS;
   if (index >= m_rom_list.size()) return S_BKHND_ILLEGAL_INDEX;
-  UpdateRomInfoValueByRomFile(m_rom_list[index], index, info);
+  Describe(m_rom_list[index], index, info);
   return S_DONE;
 }
 
@@ -71,13 +84,9 @@ STATUS_E DL_HANDLE::Rom_GetInfoAll(ROM_INFO* infos, uint16_t capacity) const {
                GetAllRomPartCount(), capacity);
     return S_INVALID_ARGUMENTS;
   }
-  size_t index = 0;
-  for (const auto* list : {&m_rom_list, &m_rsv_rom_list}) {
-    for (const RomFile& rom : *list) {
-      UpdateRomInfoValueByRomFile(rom, index, &infos[index]);
-      ++index;
-    }
-  }
+  std::vector<const RomFile*> list = FullRomList();
+  for (const RomFile& rom : m_rsv_rom_list) list.push_back(&rom);
+  for (size_t i = 0; i < list.size(); ++i) Describe(*list[i], i, &infos[i]);
   return S_DONE;
 }
 
@@ -131,6 +140,10 @@ STATUS_E DL_HANDLE::SetPacketLength(uint16_t length) {
 void DL_HANDLE::SetCallback(const FileCallbacks& callbacks) {
   m_callbacks = callbacks;
   for (RomFile& rom : m_rom_list) rom.m_flu.SetCallback(callbacks);
+  for (auto& [name, blocks] : m_super_boost_map) {
+    for (RomFile& block : blocks) block.m_flu.SetCallback(callbacks);
+  }
+  m_bl_handle.SetCallback(callbacks);
 }
 
 void DL_HANDLE::SetConnection(std::weak_ptr<BURNKIT_API_HANDLE> connection) {

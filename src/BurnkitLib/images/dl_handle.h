@@ -6,7 +6,9 @@
 
 #include "BurnkitLib/host/bbchip_id.h"
 #include "BurnkitLib/host/locks.h"
+#include "BurnkitLib/images/bl_handle.h"
 #include "BurnkitLib/images/layout.h"
+#include "BurnkitLib/images/sci_package.h"
 #include "burnkit/handles.h"
 
 namespace burnkit {
@@ -20,6 +22,8 @@ struct DL_HANDLE : Layout {
   // Replaces the layout and unloads all images. A layout that doesn't load whole leaves the handle
   // as it was.
   STATUS_E LoadScatter(const char* scatter_filepath, const char* bbchip_name);
+  // The same from a package, whose images are loaded with it and can't be replaced.
+  STATUS_E LoadSCIScatter(const char* sci_filepath);
 
   // Puts an image into a partition and enables it. After a failure the partition holds none.
   STATUS_E Rom_Load(uint16_t index, const char* filepath);
@@ -27,7 +31,8 @@ struct DL_HANDLE : Layout {
   void Rom_UnloadAll();
   // Loads the enabled images again whose files have changed.
   STATUS_E AutoReloadUpdatedImage();
-  // Loads the images that lie beside the layout file, under the names that it gives them.
+  // Loads the images that lie beside the layout file, under the names that it gives them; beside a
+  // text layout those whose names fit a partition's.
   STATUS_E AutoLoadRomImages(const char* scatter_filepath);
   // Loads the images that are called like their partitions, of the types in the mask, from a
   // folder or from that of a file.
@@ -49,7 +54,9 @@ struct DL_HANDLE : Layout {
 
   STATUS_E Rom_GetInfo(uint16_t index, ROM_INFO* info) const;
   STATUS_E Rom_GetInfoAll(ROM_INFO* infos, uint16_t capacity) const;  // reserved partitions, too
-  size_t GetAllRomPartCount() const { return m_rom_list.size() + m_rsv_rom_list.size(); }
+  size_t GetAllRomPartCount() const {
+    return m_rom_list.size() + m_super_boost_map.size() + m_rsv_rom_list.size();
+  }
   STATUS_E GetPlatformInfo(PlatformInfo* info) const;
   STATUS_E GetScatterInfo(ScatterInfo* info) const;
 
@@ -63,7 +70,8 @@ struct DL_HANDLE : Layout {
   uint8_t m_checksum_level = 0;
   bool m_bCompareProjectId = true;
   FileCallbacks m_callbacks;  // for every image
-  std::vector<std::pair<std::string, int>> m_img_type_tbl;
+  ImgTypeTable m_img_type_tbl;
+  BL_HANDLE m_bl_handle;
   int* m_p_stop_flag = nullptr;
 
   mutable rwlock_class m_rwlock{"DL_HANDLE->"};
@@ -75,17 +83,23 @@ struct DL_HANDLE : Layout {
 
  private:
   STATUS_E ReadLayoutFile(const std::string& filepath, std::string* text) const;
+  void Adopt(Layout layout);
+  STATUS_E LoadScatterRomImages(const std::string& scatter_filepath);
   STATUS_E LoadCfgRomImage(const std::string& scatter_filepath);
   STATUS_E LoadRomFile(uint16_t index, const std::string& filepath);
   STATUS_E ReloadIfUpdated(uint16_t index);
   void UpdateRomFileInfoByFileLoadUnit(uint16_t index);
   STATUS_E RomFileAddressLegalCheck(uint16_t index) const;
+  void Describe(const RomFile& rom, size_t index, ROM_INFO* info) const;
   void DumpDebug(size_t index) const;
 
   std::vector<ROM_CHECKSUM_INFO> m_checksum_list;  // of the last calculation
   mutable std::mutex m_connection_lock;
   std::weak_ptr<BURNKIT_API_HANDLE> m_bk_handle;
 };
+
+// `index` is its place in the listing.
+void UpdateRomInfoValueByRomFile(const RomFile& rom, size_t index, ROM_INFO* info);
 
 // Layouts for several chips. They stay the caller's. The functions take the lock of each layout
 // while they look at it.

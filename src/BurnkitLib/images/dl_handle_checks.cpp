@@ -1,7 +1,8 @@
 // Whether layouts and images fit together, before anything is written.
 #include <algorithm>
+#include <set>
+#include <utility>
 
-#include "BurnkitLib/host/last_error.h"
 #include "BurnkitLib/host/trace.h"
 #include "BurnkitLib/images/dl_handle.h"
 #include "System/text.h"
@@ -11,19 +12,30 @@ namespace {
 
 constexpr STATUS_E kDownloadWithoutFile = 5080;  // the code has no name
 
-STATUS_E Refuse(STATUS_E status, const std::string& message) {
-  FuncTrace(TraceKind::kError).Print("%s", message.c_str());
-  SetLastErrorMessage(message);
-  return status;
-}
-
 STATUS_E CheckFileName(const RomFile& rom) {
   if (!rom.m_is_download || rom.m_file_name != kNoFile) return S_DONE;
-  return Refuse(
+  return RefuseLayout(
       kDownloadWithoutFile,
       sys::Format("Partition[%s] should NOT set \"is_download\" to true in scatter file \n"
                   "Please check",
                   rom.m_name.c_str()));
+}
+
+// Two boot loaders of one kind may only stand in different parts of the storage.
+STATUS_E CheckBootLoaderTypes(const std::vector<RomFile>& roms) {
+  std::set<uint16_t> seen;
+  uint32_t part_before = EMMC_PART_BOOT1;
+  for (const RomFile& rom : roms) {
+    const uint16_t type = rom.m_bl_headers.m_file_type;
+    const bool is_repeated =
+        type >= kPreloaderFile && type <= kDspLoaderFile && !seen.insert(type).second;
+    if (std::exchange(part_before, rom.m_part_id) == rom.m_part_id && is_repeated) {
+      FuncTrace(TraceKind::kError)
+          .Print("Any 2 of all BLs have the same m_file_type (0x%04X) !", type);
+      return S_DL_PC_BL_FILE_TYPE_IS_DUPLICATED;
+    }
+  }
+  return S_DONE;
 }
 
 }  // namespace
@@ -34,10 +46,10 @@ STATUS_E ScatterValidateCheck(const Layout& layout) {
   for (const RomFile& rom : layout.m_rom_list) {
     if (rom.m_region_addr % 4 != 0) {
       return rom.m_is_relative_addr
-                 ? Refuse(S_DL_SCAT_OFFSET_IS_NOT_WORD_ALIGN,
-                          rom.m_name + ", offset value is not WORD alignment !!!")
-                 : Refuse(S_DL_SCAT_ADDR_IS_NOT_WORD_ALIGN,
-                          rom.m_name + ", region begin address is not WORD alignment !!!");
+                 ? RefuseLayout(S_DL_SCAT_OFFSET_IS_NOT_WORD_ALIGN,
+                                rom.m_name + ", offset value is not WORD alignment !!!")
+                 : RefuseLayout(S_DL_SCAT_ADDR_IS_NOT_WORD_ALIGN,
+                                rom.m_name + ", region begin address is not WORD alignment !!!");
     }
     if (rom.IsRsv()) {
       FuncTrace(TraceKind::kWarning)
@@ -48,8 +60,9 @@ STATUS_E ScatterValidateCheck(const Layout& layout) {
     part = rom.m_part_id;
     if (rom.m_is_relative_addr) continue;
     if (last_address != 0 && rom.m_region_addr <= last_address) {
-      return Refuse(S_DL_SCAT_ADDR_IS_NOT_ASCENDING_ORDER,
-                    rom.m_name + ", region begin address is not ascending sorting sequence !!!");
+      return RefuseLayout(
+          S_DL_SCAT_ADDR_IS_NOT_ASCENDING_ORDER,
+          rom.m_name + ", region begin address is not ascending sorting sequence !!!");
     }
     last_address = rom.m_region_addr;
     const STATUS_E result = CheckFileName(rom);
@@ -70,18 +83,20 @@ STATUS_E DL_HANDLE::RomFileAddressLegalCheck(uint16_t index) const {
   if (!rom.IsLoaded() || rom.m_part_id != next.m_part_id) return S_DONE;
   const char* const name = rom.m_name.c_str();
   std::string reason;
-  if (rom.m_end_addr >= next.m_begin_addr) {
+  const uint64_t length = GetRomFileRealLen(rom);
+  const uint64_t end_addr = rom.m_begin_addr + length - 1;
+  if (end_addr >= next.m_begin_addr) {
     reason = sys::Format(
         "rom_end_addr >= next rom beigin_addr. \nROM(%s): rom_end_addr(0x%016lx)!\n"
         "Next ROM(%s): m_begin_addr(0x%016lx)",
-        name, rom.m_end_addr, next.m_name.c_str(), next.m_begin_addr);
-  } else if (rom.m_flu.length() > rom.m_partition_size) {
+        name, end_addr, next.m_name.c_str(), next.m_begin_addr);
+  } else if (length > rom.m_partition_size) {
     reason = sys::Format(
         "rom size >= partition size. \nROM(%s): rom size(0x%016lx), partition size(0x%016lx)", name,
-        rom.m_end_addr - rom.m_begin_addr, rom.m_partition_size);
+        length - 1, rom.m_partition_size);
   }
   if (!reason.empty())
-    return Refuse(S_DL_LOAD_REGION_IS_OVERLAP, "Boundary Check Failed: " + reason);
+    return RefuseLayout(S_DL_LOAD_REGION_IS_OVERLAP, "Boundary Check Failed: " + reason);
   return S_DONE;
 }
 
@@ -93,10 +108,11 @@ STATUS_E DL_HANDLE::IsReady(ROM_INFO* rom_info, bool check_if_updated) const {
     if (rom_info) Rom_GetInfo(static_cast<uint16_t>(index), rom_info);
     return status;
   };
-  if (std::ranges::none_of(m_rom_list, &RomFile::m_enable)) {
+  if (m_rom_list.empty() || std::ranges::none_of(FullRomList(), &RomFile::m_enable)) {
     FuncTrace(TraceKind::kError).Print("download list is empty or all disabled!");
     return S_BKHND_LIST_IS_EMPTY;
   }
+  if (const STATUS_E result = CheckBootLoaderTypes(m_rom_list); result != S_DONE) return result;
   for (size_t i = 0; i < m_rom_list.size(); ++i) {
     const RomFile& rom = m_rom_list[i];
     if (!rom.m_enable) continue;
@@ -114,6 +130,14 @@ STATUS_E DL_HANDLE::IsReady(ROM_INFO* rom_info, bool check_if_updated) const {
     if (check_if_updated && rom.m_flu.IsFileUpdated()) {
       return refuse(i, S_BKHND_FILE_IS_UPDATED, " has been updated!");
     }
+  }
+  for (const std::span<const RomFile> blocks : EnabledSuperPartitions()) {
+    const bool is_loaded = std::ranges::all_of(blocks, &RomFile::IsLoaded);
+    if (is_loaded && !(check_if_updated && blocks.front().m_flu.IsFileUpdated())) continue;
+    FuncTrace(TraceKind::kError)
+        .Print("super partition(%s) is not ready!", blocks.front().m_name.c_str());
+    if (rom_info) Describe(blocks.front(), m_rom_list.size(), rom_info);
+    return is_loaded ? S_BKHND_FILE_IS_UPDATED : S_BKHND_FILE_IS_NOT_LOADED_YET;
   }
   return S_DONE;
 }

@@ -1,11 +1,11 @@
 // Reading a layout file and the images that go with it.
 #include <algorithm>
-#include <array>
 #include <optional>
 
-#include "BurnkitLib/host/byte_reader.h"
 #include "BurnkitLib/host/host_info.h"
 #include "BurnkitLib/host/trace.h"
+#include "BurnkitLib/images/boot_loader.h"
+#include "BurnkitLib/images/cust_part_info.h"
 #include "BurnkitLib/images/dl_handle.h"
 #include "System/file.h"
 #include "System/text.h"
@@ -26,12 +26,9 @@ std::string WithMark(const std::string& file_name, std::string_view mark) {
   return std::string(file_name).insert(dot, mark);
 }
 
-// Images that have to be understood before they can be sent: boot loaders, the main code image with
-// the phone's identity, and sparse images.
+// The main code image, with the phone's identity, has to be understood before it can be sent.
 bool IsUnsupported(const RomFile& rom) {
-  if (rom.m_rom_type == SV5_BL_BIN || sys::EqualsIgnoringCase(rom.m_name, "ROM")) return true;
-  std::array<uint8_t, 4> start{};
-  return rom.m_flu.GetDLFileContentByOffset(0, start) && ByteReader(start).U32(0) == kSparseMagic;
+  return rom.m_rom_type != SV5_BL_BIN && sys::EqualsIgnoringCase(rom.m_name, "ROM");
 }
 
 // The file that stands in for one that is called like the partition: only for the boot loader at
@@ -82,14 +79,16 @@ STATUS_E DL_HANDLE::LoadScatter(const char* scatter_filepath, const char* bbchip
   STATUS_E result = ReadLayoutFile(scatter_filepath, &text);
   if (result != S_DONE) return result;
   const LayoutFileType type = UpdateLayoutFileType(text);
-  if (type == LAYOUT_SCATTER_FILE) return S_UNSUPPORTED_OPERATION;
-  if (type != LAYOUT_CONFIG_FILE) {
+  if (type == LAYOUT_UNKNWON_FILE) {
     FuncTrace(TraceKind::kError).Print("Unknown layout configuration file!");
     return STATUS_SCATTER_FILE_INVALID;
   }
 
   Layout layout;
-  result = ParseLayoutConfigFile(text, m_p_stop_flag, &layout);
+  layout.m_layout_file_type = type;
+  const char* const file_name = scatter_filepath + GetFileDirectory(scatter_filepath).size();
+  result = type == LAYOUT_CONFIG_FILE ? ParseLayoutConfigFile(text, m_p_stop_flag, &layout)
+                                      : ParseScatterFile(text, file_name, m_p_stop_flag, &layout);
   if (result == S_DONE) result = ScatterValidateCheck(layout);
   if (result != S_DONE) return result;
   if (layout.m_bbchip_type == UNKNOWN_BBCHIP_TYPE && bbchip_name) {
@@ -98,17 +97,37 @@ STATUS_E DL_HANDLE::LoadScatter(const char* scatter_filepath, const char* bbchip
   } else if (layout.m_bbchip_type == UNKNOWN_BBCHIP_TYPE) {
     FuncTrace(TraceKind::kWarning).Print("load scatter with UNKNOWN_BBCHIP_TYPE");
   }
-  static_cast<Layout&>(*this) = std::move(layout);
   m_scatter_filepath = scatter_filepath;
-  m_layout_file_type = type;
+  Adopt(std::move(layout));
+  return S_DONE;
+}
+
+STATUS_E DL_HANDLE::LoadSCIScatter(const char* sci_filepath) {
+  if (!sci_filepath || !*sci_filepath) return S_INVALID_ARGUMENTS;
+  FileLoadUnit package;
+  package.SetCallback(m_callbacks);
+  Layout layout;
+  STATUS_E result = package.ReferToPackage(sci_filepath);
+  if (result == S_DONE) result = ParsePackage(package, m_img_type_tbl, m_p_stop_flag, &layout);
+  if (result == S_DONE) result = ScatterValidateCheck(layout);
+  if (result == S_DONE) Adopt(std::move(layout));
+  return result;
+}
+
+void DL_HANDLE::Adopt(Layout layout) {
+  Rom_UnloadAll();
+  static_cast<Layout&>(*this) = std::move(layout);
   SetCallback(m_callbacks);
   DumpDebug();
-  return S_DONE;
 }
 
 STATUS_E DL_HANDLE::Rom_Load(uint16_t index, const char* filepath) {
   if (!filepath || !*filepath) return S_INVALID_ARGUMENTS;
   if (IsLoadStopped(m_p_stop_flag)) return S_STOP;
+  if (m_is_sci_dl) {
+    FuncTrace(TraceKind::kError).Print("SCI load can not use DL_HANDLE()::Rom_Load(): function.");
+    return S_INVALID_ARGUMENTS;
+  }
   if (index >= m_rom_list.size()) return S_BKHND_ILLEGAL_INDEX;
   RomFile& rom = m_rom_list[index];
   if (!rom.m_is_download) {
@@ -129,7 +148,10 @@ STATUS_E DL_HANDLE::Rom_Load(uint16_t index, const char* filepath) {
 STATUS_E DL_HANDLE::LoadRomFile(uint16_t index, const std::string& filepath) {
   Rom_Unload(index);
   RomFile& rom = m_rom_list[index];
-  const STATUS_E result = rom.m_flu.Load(filepath, m_p_stop_flag);
+  STATUS_E result = rom.m_flu.Load(filepath, m_p_stop_flag);
+  if (result == S_DONE && rom.m_rom_type == SV5_BL_BIN) {
+    result = UpdateRomFileInfoByPreloader(&rom, m_bbchip_type, m_p_stop_flag);
+  }
   if (result != S_DONE) return result;
   if (IsUnsupported(rom)) {
     FuncTrace(TraceKind::kError).Print("%s isn't supported", rom.m_name.c_str());
@@ -169,6 +191,8 @@ STATUS_E DL_HANDLE::ReloadIfUpdated(uint16_t index) {
 }
 
 STATUS_E DL_HANDLE::AutoReloadUpdatedImage() {
+  // Another package may have other partitions.
+  if (m_is_sci_dl) return IsReady(nullptr, true);
   for (uint16_t i = 0; i < m_rom_list.size(); ++i) {
     const STATUS_E result = m_rom_list[i].m_enable ? ReloadIfUpdated(i) : S_DONE;
     if (result != S_DONE) return result;
@@ -187,10 +211,33 @@ STATUS_E DL_HANDLE::AutoLoadRomImages(const char* scatter_filepath) {
     case LAYOUT_CONFIG_FILE:
       return LoadCfgRomImage(scatter_filepath);
     case LAYOUT_SCATTER_FILE:
-      return S_UNSUPPORTED_OPERATION;
+      return LoadScatterRomImages(scatter_filepath);
     default:
       return S_FILEPATH_NOT_SPECIFIED_YET;
   }
+}
+
+// Of several files for one partition the last by name stays. One that doesn't load is passed over:
+// many that fit by name are no images.
+STATUS_E DL_HANDLE::LoadScatterRomImages(const std::string& scatter_filepath) {
+  const RomCustPartInfo& custom = RomCustPartInfo::Instance();
+  const std::string folder = GetFileDirectory(scatter_filepath);
+  const auto load = [&](const std::string& name) {
+    const auto rom = std::ranges::find_if(m_rom_list, [&](const RomFile& rom) {
+      return custom.IsImagePrefixMatched(name, rom.m_name) &&
+             !custom.IsImageSuffixMatched(name, rom.m_name);
+    });
+    if (rom == m_rom_list.end()) return;
+    const RomFile before = *rom;
+    const STATUS_E result =
+        Rom_Load(static_cast<uint16_t>(rom - m_rom_list.begin()), (folder + name).c_str());
+    if (result == S_DONE) return;
+    FuncTrace(TraceKind::kWarning).Print("%s is passed over, ret(%d).", name.c_str(), result);
+    *rom = before;
+  };
+  const bool is_listed = GetFileList(folder, load, m_p_stop_flag);
+  if (IsLoadStopped(m_p_stop_flag)) return S_STOP;
+  return is_listed ? S_DONE : S_FILEPATH_NOT_SPECIFIED_YET;
 }
 
 // Signed and verified variants go first. Images that aren't there are left out.

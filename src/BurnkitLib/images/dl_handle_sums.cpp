@@ -48,7 +48,7 @@ STATUS_E CalculationFailed(const RomFile& rom) {
 
 STATUS_E DL_HANDLE::VerifyROMMemBuf(const RomChecksumArg* arg) {
   if (IsLoadStopped(m_p_stop_flag)) return S_STOP;
-  if (!arg || arg->m_index >= m_rom_list.size()) return S_INVALID_ARGUMENTS;
+  if (!arg || m_is_sci_dl || arg->m_index >= m_rom_list.size()) return S_INVALID_ARGUMENTS;
   const uint16_t index = arg->m_index;
   RomFile& rom = m_rom_list[index];
   if (!rom.m_enable) {

@@ -166,27 +166,23 @@ void FileLoadUnit::LoadBuf(std::span<const uint8_t> buffer) {
   m_len = buffer.size();
 }
 
-STATUS_E FileLoadUnit::ReferToPackage(std::string filepath, uint64_t offset, uint64_t length) {
+STATUS_E FileLoadUnit::ReferToPackage(std::string filepath) {
   Unload();
-  m_filepath = std::move(filepath);
   std::error_code error;
-  if (!IsRemoteFile(m_filepath)) m_timestamp = FileTimeStamp(m_filepath, &error);
-  const auto file = CreateFileMgr(m_filepath, m_callbacks);
-  if (!error && file && file->GetFileLength(&m_file_len)) {
-    m_is_need_pkg_buf = true;
-    m_len = m_file_len;
-    if (Narrow(offset, length)) return S_DONE;
+  if (!IsRemoteFile(filepath)) m_timestamp = FileTimeStamp(filepath, &error);
+  const auto file = error ? nullptr : CreateFileMgr(filepath, m_callbacks);
+  if (!file) {
+    FuncTrace(TraceKind::kError).Print("CreateFileMgr fail!");
+    return S_INVALID_ARGUMENTS;
   }
-  const STATUS_E result =
-      Fail(length == 0 ? S_INVALID_ARGUMENTS : S_BKHND_FILE_LOAD_FAIL, "fail to read file");
-  Unload();
-  return result;
+  if (!file->GetFileLength(&m_file_len)) return S_DL_SCAT_INCORRECT_FORMAT;
+  m_filepath = std::move(filepath);
+  LeaveInPlace(m_file_len);
+  return S_DONE;
 }
 
-STATUS_E FileLoadUnit::SCILoad() {
-  constexpr uint64_t kLargestOfPackage = 2u << 20;
-  if (m_len == 0) return S_INVALID_ARGUMENTS;
-  if (!m_is_need_pkg_buf || m_len > kLargestOfPackage) return S_DONE;
+STATUS_E FileLoadUnit::SCILoad(uint64_t largest_in_memory) {
+  if (!m_is_need_pkg_buf || m_len > largest_in_memory) return S_DONE;
   std::vector<uint8_t> bytes(m_len);
   if (!GetDLFileContentByOffset(0, bytes)) {
     return Fail(S_BKHND_FILE_LOAD_FAIL, "fail to read file");

@@ -35,11 +35,10 @@ class FileLoadUnit {
   STATUS_E Load(std::string filepath, const int* stop);
   // Uses bytes of the caller's, which must stay as they are until the unit is unloaded.
   void LoadBuf(std::span<const uint8_t> buffer);
-  // Stands for a stretch of a package, which is read while it is sent. Fails when it isn't all in
-  // the file.
-  STATUS_E ReferToPackage(std::string filepath, uint64_t offset, uint64_t length);
-  // Takes such a stretch into memory when it is small.
-  STATUS_E SCILoad();
+  // Stands for a whole package, which stays in its file. Copies are narrowed to its images.
+  STATUS_E ReferToPackage(std::string filepath);
+  // Takes such an image into memory, unless it is larger than this.
+  STATUS_E SCILoad(uint64_t largest_in_memory);
   void Unload();
 
   // From here on the unit is this window of what it was: its length, its offsets and what is sent.

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "BurnkitLib/host/last_error.h"
 #include "BurnkitLib/host/trace.h"
 #include "System/text.h"
 
@@ -10,7 +11,6 @@ namespace burnkit {
 namespace {
 
 constexpr char kOTPArea[] = "__NODL_RSV_OTP";
-constexpr uint64_t kReservedMarker = 0xFFFF0000;  // in an address, whose low bits are then a size
 
 template <class Predicate>
 std::vector<size_t> EnabledWhere(const std::vector<RomFile>& roms, Predicate is_wanted) {
@@ -63,6 +63,12 @@ LayoutFileType UpdateLayoutFileType(std::string_view text) {
   return type;
 }
 
+STATUS_E RefuseLayout(STATUS_E status, const std::string& message) {
+  FuncTrace(TraceKind::kError).Print("%s", message.c_str());
+  SetLastErrorMessage(message);
+  return status;
+}
+
 void CLockAllImageFiles(Layout* layout) {
   std::map<std::string, std::shared_ptr<Iv_FileMgr>> files;  // a package is opened once
   const auto lock = [&](FileLoadUnit& unit) {
@@ -80,6 +86,19 @@ void CLockAllImageFiles(Layout* layout) {
   FuncTrace().Print("Lock All bin images file in DL stage");
 }
 
+void Layout::AddPartition(RomFile rom) {
+  if (rom.m_is_reserved) {
+    m_rsv_rom_list.push_back(std::move(rom));
+    return;
+  }
+  if (rom.IsPreloader()) m_preloader_index = m_rom_list.size();
+  if (rom.m_rom_type == FTL20_IMG) {
+    m_has_ftl20_img = true;
+    m_ftl20_img_begin_addr = rom.m_begin_addr;
+  }
+  m_rom_list.push_back(std::move(rom));
+}
+
 std::vector<size_t> Layout::OrdinaryImages() const {
   return EnabledWhere(m_rom_list,
                       [](uint32_t type) { return type != SV5_BL_BIN && type != MBR_BIN; });
@@ -87,6 +106,42 @@ std::vector<size_t> Layout::OrdinaryImages() const {
 
 std::vector<size_t> Layout::EnabledImages(uint32_t rom_type) const {
   return EnabledWhere(m_rom_list, [&](uint32_t type) { return type == rom_type; });
+}
+
+std::vector<std::span<const RomFile>> Layout::EnabledSuperPartitions() const {
+  std::vector<std::span<const RomFile>> partitions;
+  for (const auto& [name, blocks] : m_super_boost_map) {
+    if (blocks.front().m_enable) partitions.emplace_back(blocks);
+  }
+  return partitions;
+}
+
+uint64_t Layout::OrdinaryLength() const {
+  uint64_t length = 0;
+  for (const size_t index : OrdinaryImages()) length += m_rom_list[index].m_flu.length();
+  return length;
+}
+
+uint64_t Layout::SuperLength() const {
+  uint64_t length = 0;
+  for (const std::span<const RomFile> blocks : EnabledSuperPartitions()) {
+    for (const RomFile& block : blocks) length += block.m_flu.length();
+  }
+  return length;
+}
+
+std::vector<const RomFile*> Layout::FullRomList() const {
+  std::vector<const RomFile*> list;
+  for (const RomFile& rom : m_rom_list) list.push_back(&rom);
+  for (const auto& [name, blocks] : m_super_boost_map) list.push_back(&blocks.front());
+  if (m_is_sci_dl) std::ranges::stable_sort(list, {}, &RomFile::m_begin_addr);
+  return list;
+}
+
+bool Layout::BeginsAnotherPart(size_t index) const {
+  const uint32_t part = m_rom_list[index].m_part_id;
+  const uint32_t before = index == 0 ? uint32_t{EMMC_PART_BOOT1} : m_rom_list[index - 1].m_part_id;
+  return part >= EMMC_PART_BOOT1 && part <= EMMC_PART_USER && part != before;
 }
 
 std::optional<size_t> Layout::GetRomFileFromRomList(std::string_view name) const {
@@ -115,7 +170,7 @@ bool Layout::IsSkipTheScatterRegionInit(const std::string& name, uint64_t start,
     m_bmt_size_info.block_count = start & 0xFFFF;
     return true;
   }
-  if (!has("_RSV") && (start & kReservedMarker) != kReservedMarker) return false;
+  if (!has("_RSV") && !HasReservedMarker(start)) return false;
   trace.Print("[%u]: %s is _RSV size 0X%016lX ", index, name.c_str(), start);
   if (has(kOTPArea)) {
     trace.Print("[%u]: %s is otp size 0x%016lX ", index, name.c_str(), start);
@@ -129,7 +184,8 @@ bool Layout::IsNewCombo() const { return m_general_setting.config_version > kLas
 bool Layout::IsNewEMMCLayout() const { return IsNewCombo() && m_general_setting.storage == "EMMC"; }
 
 bool Layout::IsGPTLayout() const {
-  return !m_rsv_rom_list.empty() && sys::EqualsIgnoringCase(m_rsv_rom_list.back().m_name, "SGPT");
+  const std::vector<RomFile>& list = m_is_sci_dl ? m_sci_rom_list : m_rsv_rom_list;
+  return !list.empty() && sys::EqualsIgnoringCase(list.back().m_name, "SGPT");
 }
 
 }  // namespace burnkit

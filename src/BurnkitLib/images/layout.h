@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <map>
 #include <optional>
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -14,7 +15,7 @@
 namespace burnkit {
 
 enum LayoutFileType : uint32_t {
-  LAYOUT_SCATTER_FILE,  // the older text form, which isn't read yet
+  LAYOUT_SCATTER_FILE,  // the older text form
   LAYOUT_CONFIG_FILE,   // YAML
   LAYOUT_XML_SCATTER_FILE,
   LAYOUT_UNKNWON_FILE,
@@ -25,12 +26,33 @@ LayoutFileType UpdateLayoutFileType(std::string_view text);
 // The last version in which partitions have linear addresses and belong to no part of the storage.
 inline constexpr std::string_view kLastLinearVersion = "V1.1.1";
 
+inline constexpr size_t kMostPartitions = 128;
+inline constexpr uint32_t kNoPart = 255;  // the part id of a partition with a linear address
+
+// Such an address is none: its partition is reserved, and its low 16 bits tell a size.
+inline bool HasReservedMarker(uint64_t address) { return (address & 0xFFFF0000) == 0xFFFF0000; }
+
 // Copies share the bytes of their images. A download works on one of its own, since it fits the
 // partitions to its target.
 struct Layout {
+  // Behind the others, or among the reserved ones when it is reserved.
+  void AddPartition(RomFile rom);
+
   // Places in m_rom_list. Ordinary images are the enabled ones but boot loaders and boot records.
   std::vector<size_t> OrdinaryImages() const;
   std::vector<size_t> EnabledImages(uint32_t rom_type) const;
+
+  // The blocks of each super partition that takes part, in the order of their names.
+  std::vector<std::span<const RomFile>> EnabledSuperPartitions() const;
+  // What a download writes beside boot loaders and boot records, in bytes.
+  uint64_t OrdinaryLength() const;
+  uint64_t SuperLength() const;
+  // All partitions but the reserved ones. A super partition is there as its first block; a
+  // package's come in the order of their addresses.
+  std::vector<const RomFile*> FullRomList() const;
+  // Whether this entry of m_rom_list lies in another part of an eMMC than the one before it. The
+  // list begins in the first boot part.
+  bool BeginsAnotherPart(size_t index) const;
 
   // The boot loader's image, which may not be loaded; null when the layout has none.
   const RomFile* Preloader() const {
@@ -50,7 +72,10 @@ struct Layout {
   // For agents and partition tables.
   bool IsNewCombo() const;       // partitions belong to a part of the storage
   bool IsNewEMMCLayout() const;  // and that is an eMMC: only its user area counts as the storage
-  bool IsGPTLayout() const;      // the last reserved partition is the second GPT
+  bool IsGPTLayout() const;      // the last partition is the second GPT
+  bool IsOnSdmmc() const {
+    return m_storage_type == HW_STORAGE_EMMC || m_storage_type == HW_STORAGE_SDMMC;
+  }
 
   std::vector<RomFile> m_rom_list;          // in the layout's order
   std::vector<RomFile> m_rsv_rom_list;      // reserved partitions, which no image goes into
@@ -87,6 +112,13 @@ void CLockAllImageFiles(Layout* layout);
 // Reads a YAML layout file, whole or not at all; the last-error message says what is wrong with it.
 // `stop` is the caller's stop word.
 STATUS_E ParseLayoutConfigFile(const std::string& text, const int* stop, Layout* layout);
+
+// The same for a text layout, whose file name tells chip and storage.
+STATUS_E ParseScatterFile(std::string_view text, std::string_view file_name, const int* stop,
+                          Layout* layout);
+
+// Says what is wrong with a layout, in the log and in the last-error message.
+STATUS_E RefuseLayout(STATUS_E status, const std::string& message);
 
 // Whether the addresses can be right: S_DONE, or what is wrong with them.
 STATUS_E ScatterValidateCheck(const Layout& layout);

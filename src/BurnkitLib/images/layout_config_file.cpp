@@ -4,7 +4,6 @@
 #include <charconv>
 
 #include "BurnkitLib/host/host_info.h"
-#include "BurnkitLib/host/last_error.h"
 #include "BurnkitLib/host/trace.h"
 #include "BurnkitLib/images/layout.h"
 #include "BurnkitLib/images/layout_enums.h"
@@ -14,13 +13,10 @@
 namespace burnkit {
 namespace {
 
-constexpr size_t kMostPartitions = 128;
-
 constexpr std::string_view kVersions[] = {
     "V1.1.0", "V1.1.1", "V1.1.2", "V1.1.3", "V1.1.4", "V1.1.5", "V1.1.6",
     "V1.1.7", "V1.1.8", "V1.1.9", "V1.2.0", "V2.1.0", "V2.2.0",
 };
-constexpr uint32_t kNoPart = 255;
 
 bool IsScatterVersionSupported(std::string_view version) {
   return std::ranges::find(kVersions, version) != std::end(kVersions);
@@ -188,21 +184,6 @@ RomFile GetRomInfo(const YAML::Node& map, Layout* layout) {
   return rom;
 }
 
-void AddPartition(RomFile rom, Layout* layout) {
-  if (rom.m_is_reserved) {
-    layout->m_rsv_rom_list.push_back(std::move(rom));
-    return;
-  }
-  if (sys::EqualsIgnoringCase(rom.m_name, "PRELOADER")) {
-    layout->m_preloader_index = layout->m_rom_list.size();
-  }
-  if (rom.m_rom_type == FTL20_IMG) {
-    layout->m_has_ftl20_img = true;
-    layout->m_ftl20_img_begin_addr = rom.m_begin_addr;
-  }
-  layout->m_rom_list.push_back(std::move(rom));
-}
-
 // The partitions are all items of the list but the first.
 STATUS_E LoadRomsSetting(const YAML::Node& list, const int* stop, Layout* layout) {
   const size_t count = list.size() - 1;
@@ -216,7 +197,7 @@ STATUS_E LoadRomsSetting(const YAML::Node& list, const int* stop, Layout* layout
     const bool has_neighbour = i + 1 < count && !roms[i + 1].m_is_reserved;
     roms[i].m_boundary_check = roms[i].m_must_fit && has_neighbour;
   }
-  for (RomFile& rom : roms) AddPartition(std::move(rom), layout);
+  for (RomFile& rom : roms) layout->AddPartition(std::move(rom));
   layout->m_is_combo_nand = layout->m_bmt_size_info.size == 0;
   FuncTrace().Print("is_combo_nand(%d)", layout->m_is_combo_nand);
   return S_DONE;
@@ -256,11 +237,9 @@ STATUS_E ParseLayoutConfigFile(const std::string& text, const int* stop, Layout*
   try {
     return ReadLayout(YAML::Load(text), stop, layout);
   } catch (const YAML::Exception& error) {
-    const std::string reason =
-        sys::Format("Line %d of the layout file: %s", error.mark.line + 1, error.msg.c_str());
-    FuncTrace(TraceKind::kError).Print("%s", reason.c_str());
-    SetLastErrorMessage(reason);
-    return S_DL_SCAT_INCORRECT_FORMAT;
+    return RefuseLayout(
+        S_DL_SCAT_INCORRECT_FORMAT,
+        sys::Format("Line %d of the layout file: %s", error.mark.line + 1, error.msg.c_str()));
   }
 }
 

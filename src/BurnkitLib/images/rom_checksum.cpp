@@ -36,13 +36,15 @@ void RomUnitCheckSum::SetNandImage(uint32_t rom_type, uint32_t page_size, uint32
 
 void RomUnitCheckSum::UpdateDLBufCheckSum(std::span<const uint8_t> packet) {
   m_chksum += CalcCheckSum16(packet);
+  m_sparse.Feed(packet);
   if (m_rom_type == YAFFS_IMG) {
     m_page_data_chksum += CalcPageCheckSum16(packet, m_page_size, m_spare_size);
   }
 }
 
 uint16_t RomUnitCheckSum::GetVerifyCheckSum() const {
-  return m_rom_type == YAFFS_IMG ? m_page_data_chksum : m_chksum;
+  if (m_rom_type == YAFFS_IMG) return m_page_data_chksum;
+  return m_sparse.expanded_size() ? m_sparse.sum() : m_chksum;
 }
 
 bool HostRomCheckSum::Check(uint16_t value) const {

@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <span>
 
+#include "BurnkitLib/images/unsparse.h"
 #include "burnkit/enums.h"
 
 namespace burnkit {
@@ -23,14 +24,17 @@ class RomUnitCheckSum {
   void UpdateDLBufCheckSum(std::span<const uint8_t> packet);
 
   uint16_t GetCheckSum() const { return m_chksum; }  // of every byte
-  // What the agent finds when it reads the image back: a YAFFS_IMG without its spare bytes.
+  // What the agent finds when it reads the image back: a YAFFS_IMG without its spare bytes, a
+  // sparse image expanded.
   uint16_t GetVerifyCheckSum() const;
+  std::optional<uint64_t> GetSparseExpandedSize() const { return m_sparse.expanded_size(); }
 
  private:
   uint32_t m_rom_type = UNKNOWN_ROM;
   uint32_t m_page_size = 0;
   uint32_t m_spare_size = 0;
   uint16_t m_page_data_chksum = 0;
+  Unsparse m_sparse;
   uint16_t m_chksum = 0;
 };
 

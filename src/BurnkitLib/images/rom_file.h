@@ -23,7 +23,6 @@ enum Partition_Operation_E : uint32_t {
 enum DownloadType : uint32_t { LOW_PAGE = 1, FULL_PAGE };
 
 inline constexpr char kNoFile[] = "NONE";
-inline constexpr uint32_t kSparseMagic = 0xED26FF3A;  // the first word of a sparse image
 
 struct RomFile {
   std::string m_name;       // of the partition
@@ -48,6 +47,12 @@ struct RomFile {
 
   bool IsRsv() const { return m_name.find("_RSV") != std::string::npos; }  // reserved by its name
   bool IsLoaded() const { return m_flu.IsLoaded() && m_end_addr != 0; }
+  // Without the ending by which a package names a part of the storage.
+  std::string_view BaseName() const;
+  bool IsPreloader() const;
 };
+
+// What the image takes on the storage: a sparse one is longer there than its file.
+uint64_t GetRomFileRealLen(const RomFile& rom);
 
 }  // namespace burnkit

@@ -72,7 +72,7 @@ void FollowReading(AgentExchange& x, const RomFile& rom, const ChecksumProgress&
   if (x.ok()) FuncTrace().Print("checksum(%u%%) done!", percent);
 }
 
-// `verify` gets the exchange, an image's index and the sum that the agent should find.
+// `verify` gets the exchange, an image's index and the sums of what was sent.
 template <class Verify>
 STATUS_E VerifyEach(DA_cmd& da, const Layout& layout, const ChecksumProgress& whom, Verify verify) {
   AgentExchange x(da);
@@ -84,7 +84,7 @@ STATUS_E VerifyEach(DA_cmd& da, const Layout& layout, const ChecksumProgress& wh
     if (!sum) return 31;
     FuncTrace().Print("Verifying %s, rom_type(0x%02X). Sending checksum (0x%04X).",
                       rom.m_flu.filepath().c_str(), rom.m_rom_type, sum->GetVerifyCheckSum());
-    verify(x, i, sum->GetVerifyCheckSum());
+    verify(x, i, *sum);
   }
   return x.result();
 }
@@ -113,38 +113,42 @@ STATUS_E CMD_VerifyImageChecksum(DA_cmd& da, const Layout& layout, const Checksu
   const std::vector<size_t> images = layout.OrdinaryImages();
   const size_t first = images.empty() ? 0 : images.front();
   const size_t last = images.empty() ? 0 : images.back();
-  return VerifyEach(da, layout, whom, [&](AgentExchange& x, size_t index, uint16_t sum) {
-    const RomFile& rom = layout.m_rom_list[index];
-    const uint64_t length = rom.m_end_addr - rom.m_begin_addr + 1;
-    char name[16] = {};
-    rom.m_name.copy(name, sizeof(name));
-    FuncTrace().Print(
-        "send DA_VERIFY_IMG_CHKSUM_CMD(0x%02X). send storage type(0x%02X). img_addr(0x%016lX). "
-        "Non-sparse image length(0x%016lX)",
-        DA_VERIFY_IMG_CHKSUM_CMD, layout.m_storage_type, rom.m_begin_addr, length);
-    x.Write8(1, DA_VERIFY_IMG_CHKSUM_CMD);
-    x.Write8(2, static_cast<uint8_t>(layout.m_storage_type));
-    x.Write8(3, static_cast<uint8_t>(rom.m_rom_type));
-    x.Write64(4, rom.m_begin_addr);
-    x.Write64(5, length);
-    x.Write16(7, sum);
-    x.Write8(13, static_cast<uint8_t>(index));
-    x.Write8(14, DA_cmd::GetDLImageStatus(index, first, last));
-    x.Write(18, name, sizeof(name));
-    FollowReading<uint64_t>(x, rom, whom);
-    ReadVerdict(x, 15, kSumAtEndTime);
-  });
+  return VerifyEach(
+      da, layout, whom, [&](AgentExchange& x, size_t index, const RomUnitCheckSum& sum) {
+        const RomFile& rom = layout.m_rom_list[index];
+        const uint64_t length =
+            sum.GetSparseExpandedSize().value_or(rom.m_end_addr - rom.m_begin_addr + 1);
+        char name[16] = {};
+        rom.m_name.copy(name, sizeof(name));
+        FuncTrace().Print(
+            "send DA_VERIFY_IMG_CHKSUM_CMD(0x%02X). send storage type(0x%02X). img_addr(0x%016lX). "
+            "%s image length(0x%016lX)",
+            DA_VERIFY_IMG_CHKSUM_CMD, layout.m_storage_type, rom.m_begin_addr,
+            sum.GetSparseExpandedSize() ? "Sparse" : "Non-sparse", length);
+        x.Write8(1, DA_VERIFY_IMG_CHKSUM_CMD);
+        x.Write8(2, static_cast<uint8_t>(layout.m_storage_type));
+        x.Write8(3, static_cast<uint8_t>(rom.m_rom_type));
+        x.Write64(4, rom.m_begin_addr);
+        x.Write64(5, length);
+        x.Write16(7, sum.GetVerifyCheckSum());
+        x.Write8(13, static_cast<uint8_t>(index));
+        x.Write8(14, DA_cmd::GetDLImageStatus(index, first, last));
+        x.Write(18, name, sizeof(name));
+        FollowReading<uint64_t>(x, rom, whom);
+        ReadVerdict(x, 15, kSumAtEndTime);
+      });
 }
 
 STATUS_E VerifyImageChecksum(DA_cmd& da, const Layout& layout, const ChecksumProgress& whom) {
-  return VerifyEach(da, layout, whom, [&](AgentExchange& x, size_t index, uint16_t sum) {
-    const RomFile& rom = layout.m_rom_list[index];
-    x.Write8(5, static_cast<uint8_t>(rom.m_rom_type));
-    x.Write16(1, sum);
-    x.Write16(2, 0);
-    FollowReading<uint32_t>(x, rom, whom);
-    ReadVerdict(x, 2, kSumAtEndTime);
-  });
+  return VerifyEach(da, layout, whom,
+                    [&](AgentExchange& x, size_t index, const RomUnitCheckSum& sum) {
+                      const RomFile& rom = layout.m_rom_list[index];
+                      x.Write8(5, static_cast<uint8_t>(rom.m_rom_type));
+                      x.Write16(1, sum.GetVerifyCheckSum());
+                      x.Write16(2, 0);
+                      FollowReading<uint32_t>(x, rom, whom);
+                      ReadVerdict(x, 2, kSumAtEndTime);
+                    });
 }
 
 }  // namespace burnkit

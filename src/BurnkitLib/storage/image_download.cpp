@@ -109,6 +109,7 @@ STATUS_E CMD_SDMMC_WriteImage(DA_cmd& da, const Layout& layout, uint8_t checksum
   if (layout.m_rom_list.empty()) return 1;
   const std::vector<size_t> images = layout.OrdinaryImages();
   TransferProgress progress = BeginProgress(layout, images, whom);
+  progress.total += layout.SuperLength();  // which follow
   progress.steps = kImageProgressSteps;
   for (const size_t index : images) {
     const RomFile& rom = layout.m_rom_list[index];

@@ -19,6 +19,8 @@ PART_INFO ToPartInfo(const PMT_PART_INFO& record) {
   return info;
 }
 
+PART_INFO ToPartInfo(const PART_INFO& record) { return ToPartInfo(ToPmtPartInfo(record)); }
+
 PMT_PART_INFO ToPmtPartInfo(const PART_INFO& info) {
   PMT_PART_INFO record{{}, info.length, info.part_id, info.begin_addr, 0};
   CopyText(NameIn(info.name), record.name);

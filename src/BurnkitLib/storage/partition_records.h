@@ -24,6 +24,7 @@ static_assert(std::endian::native == std::endian::little, "records are sent as t
 
 // Names are cut to 63 characters, so that they end also when a target's don't.
 PART_INFO ToPartInfo(const PMT_PART_INFO& record);
+PART_INFO ToPartInfo(const PART_INFO& record);
 PMT_PART_INFO ToPmtPartInfo(const PART_INFO& info);
 
 }  // namespace burnkit

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <array>
 
-#include "BurnkitLib/host/byte_reader.h"
 #include "BurnkitLib/host/last_error.h"
 #include "BurnkitLib/host/trace.h"
 #include "System/text.h"
@@ -29,25 +28,21 @@ std::array<Storage, 4> FoundStorages(const DA_REPORT& report) {
            {HW_STORAGE_SDMMC, report.m_sdmmc_ret, report.m_sdmmc_ua_size}}};
 }
 
-// What the image takes on the storage. A sparse image is longer there than its file.
-uint64_t GetRomFileRealLen(const RomFile& rom) {
-  std::array<uint8_t, 28> head{};
-  if (!rom.m_flu.GetDLFileContentByOffset(0, head)) return rom.m_flu.length();
-  ByteReader reader(head);
-  if (reader.U32(0) != kSparseMagic) return rom.m_flu.length();
-  return uint64_t{reader.U32(12)} * reader.U32(16);
+// The image that reaches furthest. Reserved places at the end may lie beyond the storage.
+const RomFile* FindLastImage(const Layout& layout, const std::vector<RomFile>& roms) {
+  const auto last = std::find_if(roms.rbegin(), roms.rend(), [&](const RomFile& rom) {
+    return layout.m_storage_type == HW_STORAGE_NOR || (layout.IsOnSdmmc() && rom.m_is_reserved) ||
+           !rom.IsRsv();
+  });
+  return last == roms.rend() ? nullptr : &*last;
 }
 
-// The image that reaches furthest. Reserved places at the end may lie beyond the storage.
-const RomFile* FindLastImage(const Layout& layout) {
-  const bool is_emmc =
-      layout.m_storage_type == HW_STORAGE_EMMC || layout.m_storage_type == HW_STORAGE_SDMMC;
-  const auto last =
-      std::find_if(layout.m_rom_list.rbegin(), layout.m_rom_list.rend(), [&](const RomFile& rom) {
-        return layout.m_storage_type == HW_STORAGE_NOR || (is_emmc && rom.m_is_reserved) ||
-               !rom.IsRsv();
-      });
-  return last == layout.m_rom_list.rend() ? nullptr : &*last;
+bool EndsInside(const RomFile* last, uint64_t size) {
+  if (!last) return true;
+  const uint64_t length = last->m_enable ? GetRomFileRealLen(*last) : 0;
+  FuncTrace().Print("m_name = %s, StorageSize=0X%016lX,u64LastImgEndAddr = 0X%016lX",
+                    last->m_name.c_str(), size, last->m_begin_addr + length);
+  return length <= size && last->m_begin_addr <= size - length;
 }
 
 }  // namespace
@@ -69,6 +64,14 @@ STATUS_E DetectionResult(uint32_t storage_type, const DA_REPORT& report) {
   return storage_type == HW_STORAGE_UFS ? S_DONE : S_DA_DEVICE_NOT_FOUND;
 }
 
+uint64_t GetStorageSize(const DA_REPORT& report, uint32_t storage_type, bool user_area_only) {
+  if (storage_type == HW_STORAGE_EMMC && user_area_only) return report.m_emmc_ua_size;
+  for (const Storage& storage : FoundStorages(report)) {
+    if (storage.type == storage_type) return storage.size;
+  }
+  return 0;
+}
+
 STATUS_E IsStorageTypeMatch(const Layout& layout, const DA_REPORT& report) {
   if (DetectionResult(layout.m_storage_type, report) == S_DONE) return S_DONE;
   const std::string text = sys::Format(
@@ -81,16 +84,11 @@ STATUS_E IsStorageTypeMatch(const Layout& layout, const DA_REPORT& report) {
 }
 
 STATUS_E IsStorageSizeEnough(const Layout& layout, const DA_REPORT& report) {
-  uint64_t size = 0;
-  for (const Storage& storage : FoundStorages(report)) {
-    if (storage.type == layout.m_storage_type) size = storage.size;
+  const uint64_t size = GetStorageSize(report, layout.m_storage_type, false);
+  bool fits = EndsInside(FindLastImage(layout, layout.m_rom_list), size);
+  for (const auto& [name, blocks] : layout.m_super_boost_map) {
+    fits = fits && EndsInside(FindLastImage(layout, blocks), size);
   }
-  const RomFile* const last = FindLastImage(layout);
-  if (!last) return S_DONE;
-  const uint64_t length = last->m_enable ? GetRomFileRealLen(*last) : 0;
-  FuncTrace().Print("m_name = %s, StorageSize=0X%016lX,u64LastImgEndAddr = 0X%016lX",
-                    last->m_name.c_str(), size, last->m_begin_addr + length);
-  const bool fits = length <= size && last->m_begin_addr <= size - length;
   return fits ? S_DONE : S_NOT_ENOUGH_STORAGE_SPACE;
 }
 

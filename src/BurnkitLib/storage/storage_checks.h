@@ -12,6 +12,10 @@ uint32_t GetTargetStorageType(uint32_t wanted, const DA_REPORT& report);
 // What the agent said when it looked for that storage. Agents don't tell of UFS: S_DONE.
 STATUS_E DetectionResult(uint32_t storage_type, const DA_REPORT& report);
 
+// In bytes; 0 for a storage that agents don't tell of. An eMMC has its other parts beside its user
+// area.
+uint64_t GetStorageSize(const DA_REPORT& report, uint32_t storage_type, bool user_area_only);
+
 // Or S_STORAGE_NOT_MATCH, which the last-error message explains.
 STATUS_E IsStorageTypeMatch(const Layout& layout, const DA_REPORT& report);
 // Or S_NOT_ENOUGH_STORAGE_SPACE.

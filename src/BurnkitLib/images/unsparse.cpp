@@ -1,0 +1,90 @@
+#include "BurnkitLib/images/unsparse.h"
+
+#include <algorithm>
+
+#include "BurnkitLib/host/byte_reader.h"
+#include "BurnkitLib/host/trace.h"
+#include "BurnkitLib/images/rom_checksum.h"
+
+namespace burnkit {
+namespace {
+
+constexpr uint32_t kSparseMagic = 0xED26FF3A;
+constexpr size_t kChunkHeader = 12;
+constexpr size_t kFillWord = 4;
+enum : uint16_t { kRawChunk = 0xCAC1, kFillChunk, kDontCareChunk };
+
+std::span<const uint8_t> TakeUpTo(std::span<const uint8_t>* bytes, uint64_t size) {
+  const std::span<const uint8_t> taken = bytes->first(std::min<uint64_t>(size, bytes->size()));
+  *bytes = bytes->subspan(taken.size());
+  return taken;
+}
+
+}  // namespace
+
+void Unsparse::Feed(std::span<const uint8_t> bytes) {
+  while (!bytes.empty()) {
+    m_to_skip -= TakeUpTo(&bytes, m_to_skip).size();
+    switch (m_state) {
+      case State::kFileHeader:
+        if (Gather(&bytes, kFileHeader)) ReadFileHeader();
+        break;
+      case State::kChunkHeader:
+        if (Gather(&bytes, kChunkHeader)) ReadChunkHeader();
+        break;
+      case State::kRaw: {
+        const std::span<const uint8_t> data = TakeUpTo(&bytes, m_due);
+        m_sum += CalcCheckSum16(data);
+        m_due -= data.size();
+        if (m_due == 0) m_state = State::kChunkHeader;
+        break;
+      }
+      case State::kFill:
+        if (!Gather(&bytes, kFillWord)) break;
+        m_sum +=
+            static_cast<uint16_t>(m_due / kFillWord * CalcCheckSum16({m_held.data(), kFillWord}));
+        m_state = State::kChunkHeader;
+        break;
+      case State::kOff:
+        return;
+    }
+  }
+}
+
+// True when all `size` bytes are held.
+bool Unsparse::Gather(std::span<const uint8_t>* bytes, size_t size) {
+  const std::span<const uint8_t> taken = TakeUpTo(bytes, size - m_held_count);
+  std::ranges::copy(taken, m_held.begin() + m_held_count);
+  m_held_count = (m_held_count + taken.size()) % size;
+  return !taken.empty() && m_held_count == 0;
+}
+
+void Unsparse::ReadFileHeader() {
+  ByteReader header(m_held);
+  if (header.U32(0) != kSparseMagic) {
+    m_state = State::kOff;
+    return;
+  }
+  m_to_skip = m_padding = header.U16(8) % 8 == 0 && header.U16(10) % 8 == 0 ? 4 : 0;
+  m_block_size = header.U32(12);
+  m_expanded_size = uint64_t{m_block_size} * header.U32(16);
+  m_state = State::kChunkHeader;
+}
+
+void Unsparse::ReadChunkHeader() {
+  ByteReader header(m_held);
+  const uint16_t type = header.U16(0);
+  m_due = uint64_t{m_block_size} * header.U32(4);
+  m_to_skip = m_padding;
+  if (type == kRawChunk) {
+    m_state = State::kRaw;
+  } else if (type == kFillChunk && m_padding == 0) {
+    m_state = State::kFill;
+  } else if (type != kDontCareChunk) {
+    VelkTrace().Print("[UNSPARSE] No such CHUNK_TYPE: 0x%x, unsparse image fail.", type);
+    m_expanded_size.reset();
+    m_state = State::kOff;
+  }
+}
+
+}  // namespace burnkit

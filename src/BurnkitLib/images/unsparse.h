@@ -1,0 +1,41 @@
+// Sparse images: a header, then chunks of data, of one repeated word, or of nothing. The agent
+// expands them; the host only works out what the agent will find when it reads one back.
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <optional>
+#include <span>
+
+namespace burnkit {
+
+// Is fed any image from its first byte on, cut anywhere.
+class Unsparse {
+ public:
+  static constexpr size_t kFileHeader = 28;
+
+  void Feed(std::span<const uint8_t> bytes);
+
+  // Nothing for an image that isn't sparse, or has a chunk of an unknown kind.
+  std::optional<uint64_t> expanded_size() const { return m_expanded_size; }
+  uint16_t sum() const { return m_sum; }  // of what has been expanded; gaps add nothing
+
+ private:
+  enum class State { kFileHeader, kChunkHeader, kRaw, kFill, kOff };
+
+  bool Gather(std::span<const uint8_t>* bytes, size_t size);
+  void ReadFileHeader();
+  void ReadChunkHeader();
+
+  State m_state = State::kFileHeader;
+  std::array<uint8_t, kFileHeader> m_held{};  // of a header or a word
+  size_t m_held_count = 0;
+  size_t m_padding = 0;  // behind each header, in images that keep their data 8-byte aligned
+  size_t m_to_skip = 0;
+  uint32_t m_block_size = 0;
+  uint64_t m_due = 0;  // expanded bytes of the current chunk
+  std::optional<uint64_t> m_expanded_size;
+  uint16_t m_sum = 0;
+};
+
+}  // namespace burnkit
