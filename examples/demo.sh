@@ -54,3 +54,14 @@ head -c 4096 /dev/urandom >"$work/code.bin"
 echo "--- Writing an image of 64 MiB to a chip's eMMC"
 start "$build/simulator/chip/velk-chip-simulator" "$work"
 "$build/examples/download" "$device" "$work/agent.bin" "$work/layout.txt"
+
+echo "--- Flashing a whole firmware onto a blank device"
+start "$build/simulator/chip/velk-chip-simulator" --blank "$work"
+"$build/examples/firmware" "$device" "$work/agent.bin" "$work/layout.txt" "$work"
+index=0
+for image in preloader.bin boot.img system.raw; do
+  cmp --bytes "$(stat -c %s "$work/$image")" "$work/$image" "$work/$((index++)).read"
+  echo "$image is as it should be"
+done
+echo "--- The same again, which leaves the partition table alone"
+"$build/examples/firmware" "$device" "$work/agent.bin" "$work/layout.txt"

@@ -14,6 +14,7 @@
 #include "burnkit/connection.h"
 #include "burnkit/debug.h"
 #include "burnkit/download.h"
+#include "burnkit/dram.h"
 #include "burnkit/enums.h"
 #include "burnkit/files.h"
 #include "burnkit/handles.h"

@@ -1,5 +1,6 @@
 // The time that a download of 64 MiB takes, beside that of a plain loop that sends the same packets
-// and waits for the same answers on the same pseudo-terminal.
+// and waits for the same answers on the same pseudo-terminal; and that of a sparse image and of
+// an image in a package, beside a plain file's.
 #include <benchmark/benchmark.h>
 #include <fcntl.h>
 #include <unistd.h>
@@ -90,10 +91,14 @@ void Write(const std::string& path, const std::string& content) {
   Require(static_cast<bool>(std::ofstream(path, std::ios::binary) << content), "file");
 }
 
-double TimeDownload(const chip::Target& target, const std::string& image) {
+// The image is a file of its own beside a layout, or lies in a package.
+double TimeDownload(const chip::Target& target, const std::string& image, bool in_package = false) {
   const std::string folder = std::filesystem::temp_directory_path() / "velk-bench-";
   Write(folder + "layout", chip::Layout{{{"BOOT", "image", image.size()}}}.Text());
-  Write(folder + "image", image);
+  Write(folder + "image", !in_package ? image
+                                      : chip::Package{chip::Preloader{}.Bytes(),
+                                                      {{"BOOT", image.size(), {{kAddress, image}}}}}
+                                            .Bytes());
   const std::string agents = chip::AgentFile{}.Bytes();
   DA_HANDLE* agent = nullptr;
   DL_HANDLE* layout = nullptr;
@@ -102,8 +107,13 @@ double TimeDownload(const chip::Target& target, const std::string& image) {
   Require(DA_LoadBuf(agent, reinterpret_cast<const std::uint8_t*>(agents.data()),
                      static_cast<std::uint32_t>(agents.size()), 1, 0) == S_DONE,
           "agent");
-  Require(DL_LoadScatter(layout, (folder + "layout").c_str(), nullptr) == S_DONE, "layout");
-  Require(DL_Rom_Load(layout, 1, (folder + "image").c_str()) == S_DONE, "image");
+  if (in_package) {
+    Require(DL_LoadSCIScatter(layout, (folder + "image").c_str()) == S_DONE, "package");
+    DL_Rom_SetEnableAttr(layout, 0, 0);  // a boot loader costs a pause of a second
+  } else {
+    Require(DL_LoadScatter(layout, (folder + "layout").c_str(), nullptr) == S_DONE, "layout");
+    Require(DL_Rom_Load(layout, 1, (folder + "image").c_str()) == S_DONE, "image");
+  }
 
   Burnkit_Connect_Arg connect{};
   connect.m_com_ms_read_timeout = connect.m_com_ms_write_timeout = 1000;
@@ -148,5 +158,29 @@ void DownloadBesideAPlainLoop(benchmark::State& state) {
   state.counters["ratio"] = download / plain;
 }
 BENCHMARK(DownloadBesideAPlainLoop)->Unit(benchmark::kSecond)->UseManualTime()->Iterations(5);
+
+void SparseAndPackagedBesideAPlainFile(benchmark::State& state) {
+  const std::string image = chip::Image(kImageSize);
+  chip::SparseImage chunks;
+  for (std::size_t offset = 0; offset < kImageSize; offset += 1 << 20) {
+    chunks.chunks.push_back({chip::SparseImage::kData, 256, image.substr(offset, 1 << 20)});
+    chunks.chunks.push_back({chip::SparseImage::kGap, 4096});
+  }
+  const std::string sparse_image = chunks.Bytes();
+  double plain = HUGE_VAL, sparse = HUGE_VAL, packaged = HUGE_VAL;
+  for (auto _ : state) {
+    plain = std::min(plain, TimeDownload(chip::Target(), image));
+    sparse = std::min(sparse, TimeDownload(chip::Target(), sparse_image));
+    packaged = std::min(packaged, TimeDownload(chip::Target(), image, /*in_package=*/true));
+    state.SetIterationTime(plain);
+  }
+  state.counters["plain_s"] = plain;
+  state.counters["sparse_ratio"] = sparse / plain;
+  state.counters["package_ratio"] = packaged / plain;
+}
+BENCHMARK(SparseAndPackagedBesideAPlainFile)
+    ->Unit(benchmark::kSecond)
+    ->UseManualTime()
+    ->Iterations(5);
 
 }  // namespace

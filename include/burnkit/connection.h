@@ -165,10 +165,6 @@ VELK_API STATUS_E Burnkit_IsConnectWithBootRom(BURNKIT_API_HANDLE* ft_handle, in
 // every chip: 0 otherwise.
 VELK_API STATUS_E Burnkit_GetSupportModem(BURNKIT_API_HANDLE* ft_handle, uint32_t* modem_type);
 
-// A board's DRAM settings from a file. Not supported yet: S_UNSUPPORTED_OPERATION, and the record
-// stays as it is.
-VELK_API STATUS_E Burnkit_LoadConfigFile(void* p_dram_setting, const char* path);
-
 typedef struct USB_STATUS_ARG {
   void (*m_cb_usb_status)(void* arg, const char* speed);  // "USB_HIGH_SPEED"
   void* m_cb_usb_status_arg;

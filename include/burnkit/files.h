@@ -181,16 +181,6 @@ typedef struct AUTH_INFO {
 } AUTH_INFO;
 typedef AUTH_INFO SCERT_INFO;
 
-// The setting of the memory controller that fits a target's DRAM.
-typedef struct DRAM_SETTING {
-  uint32_t m_valid;
-  uint8_t m_reserved[152];
-  int32_t m_version;
-  uint8_t emi_setting[188];
-} DRAM_SETTING;
-static_assert(sizeof(DRAM_SETTING) == 348, "part of the binary interface");
-static_assert(offsetof(DRAM_SETTING, m_version) == 156, "part of the binary interface");
-
 // A name that begins with "http://", "https://" or "ftp://" is never opened: the caller's callbacks
 // read it. They return 0 on success.
 typedef int (*CALLBACK_REMOTE_GET_FILE_LEN)(const char* path, uint64_t* length, void* arg);

@@ -48,7 +48,6 @@ VELK_API STATUS_E DL_Get_ScatterFilePath(DL_HANDLE* handle, char* path);  // who
 VELK_API STATUS_E DL_Get_PlatformName(DL_HANDLE* handle, char* name);
 VELK_API STATUS_E DL_Get_ChipVersion(DL_HANDLE* handle, char* version);  // empty: layouts name none
 VELK_API STATUS_E DL_Get_PreloaderFilePath(DL_HANDLE* handle, char* path);
-VELK_API STATUS_E DL_GetDRAMSetting(DL_HANDLE* handle, DRAM_SETTING* setting, DA_REPORT* report);
 VELK_API int DL_CheckSecUnlockSecro(DL_HANDLE* handle, int index);
 
 VELK_API STATUS_E DL_SetPacketLength(DL_HANDLE* handle, uint16_t length);

@@ -37,9 +37,8 @@ AgentTopic SessionCommands() {
 }
 
 constexpr AgentTopic (*kTopics[])() = {
-    SecurityCommands,
-    SessionCommands,
-    StorageCommands,
+    BootLoaderCommands, DramCommands,    SecurityCommands,
+    SessionCommands,    StorageCommands, TableCommands,
 };
 
 }  // namespace
@@ -67,29 +66,39 @@ bool Agent::HostGoesOn() {
 }
 
 bool Agent::TakePackets(const Range& range, std::uint64_t packet_length) {
-  SparseBytes& storage = hardware.partitions[range.part];
-  for (std::uint64_t done = 0; done < range.size;) {
+  return TakePackets(range.size, packet_length, [&](std::uint64_t done, const std::string& data) {
+    hardware.partitions[range.part].Write(range.address + done, data);
+  });
+}
+
+bool Agent::TakePackets(std::uint64_t size, std::uint64_t packet_length,
+                        const std::function<void(std::uint64_t, const std::string&)>& take) {
+  for (std::uint64_t done = 0; done < size;) {
     if (!HostGoesOn()) return false;
-    const std::string data = host.TakeData(std::min(packet_length, range.size - done));
+    const std::string data = host.TakeData(std::min(packet_length, size - done));
     const std::string sum = host.TakeData(2);
     if (sum != Join({{Sum(data), 2}})) {
       host.Answer(Refusal(S_DA_UART_DATA_CKSUM_ERROR), Command::kPacket);
       continue;
     }
-    storage.Write(range.address + done, data);
+    take(done, data);
     if (host.Answer(Join({{kContinue, 1}}), Command::kPacket)) done += data.size();
   }
   return true;
 }
 
-void Agent::CompareSum(const Range& range, std::uint16_t sum) {
+std::uint16_t Agent::SumOf(const Range& range) {
   constexpr std::uint64_t kPiece = 1 << 20;
-  std::uint16_t found = 0;
+  std::uint16_t sum = 0;
   for (std::uint64_t done = 0; done < range.size; done += kPiece) {
-    found += Sum(hardware.partitions[range.part].Read(range.address + done,
-                                                      std::min(kPiece, range.size - done)));
+    sum += Sum(hardware.partitions[range.part].Read(range.address + done,
+                                                    std::min(kPiece, range.size - done)));
   }
-  if (found == sum) {
+  return sum;
+}
+
+void Agent::CompareSum(std::uint16_t found, std::uint64_t expected) {
+  if (found == expected) {
     host.Acknowledge();
   } else {
     host.Answer(Join({{kNack, 1}, {found, 2}}));

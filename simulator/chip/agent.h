@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <string_view>
 #include <vector>
 
@@ -25,12 +26,17 @@ struct Agent {
   bool HostGoesOn();
   // Writes the host's packets to the range. False when the host gives up.
   bool TakePackets(const Range& range, std::uint64_t packet_length);
-  // Gives the verdict on the host's sum of what the range holds.
-  void CompareSum(const Range& range, std::uint16_t sum);
+  // The same for bytes that go elsewhere. `done` of them came before the packet.
+  bool TakePackets(std::uint64_t size, std::uint64_t packet_length,
+                   const std::function<void(std::uint64_t done, const std::string& data)>& take);
+  // The sum of what the range holds, and the verdict on the host's.
+  std::uint16_t SumOf(const Range& range);
+  void CompareSum(std::uint16_t found, std::uint64_t expected);
 
   Host& host;
   Hardware& hardware;
   std::uint64_t part = EMMC_PART_USER;  // to which it was switched
+  bool has_linear_addresses = false;    // the last image had one
   bool finished = false;
 };
 
@@ -40,7 +46,10 @@ struct AgentCommand {
 };
 using AgentTopic = std::vector<AgentCommand>;
 
-AgentTopic SecurityCommands();  // agent_security.cpp
-AgentTopic StorageCommands();   // agent_storage.cpp
+AgentTopic BootLoaderCommands();  // agent_boot_loaders.cpp
+AgentTopic DramCommands();        // agent_dram.cpp
+AgentTopic SecurityCommands();    // agent_security.cpp
+AgentTopic StorageCommands();     // agent_storage.cpp
+AgentTopic TableCommands();       // agent_table.cpp
 
 }  // namespace simulator::chip

@@ -67,9 +67,21 @@ std::string Report(const Options& options) {
   return report + "a random number.";
 }
 
+// Without DRAM the second stage has no room: the agent gets no further.
+void AskForDram(Host& host, Hardware& hardware) {
+  const Options& options = hardware.options;
+  host.Answer(Join({{options.emmc_status, 4}}) + kEmmcIdentity + NandStatus(options) +
+              NandIds(options));
+  const bool is_asked = host.line().TakeByte() == 0xE8;
+  host.Begin(Command::kEnableDram);
+  if (!is_asked || !EnableDram(host, hardware)) host.line().Ignore();
+  host.Begin(Command::kSecondStage);
+}
+
 void TakeSecondStage(Host& host, Hardware& hardware) {
-  if (IsOlder(hardware.options)) host.Take(4);                     // a flag about the layout
-  host.Answer(0, 4);                                               // the DRAM is ready
+  if (IsOlder(hardware.options)) host.Take(4);  // a flag about the layout
+  host.Answer(!hardware.options.dram.is_up, 4);
+  if (!hardware.options.dram.is_up) AskForDram(host, hardware);
   if (hardware.options.hw_code == 0x2680) host.Answer(Zeros(20));  // its memory's calibration
   const std::uint64_t address = host.Take(4);
   const std::uint64_t size = host.Take(4);

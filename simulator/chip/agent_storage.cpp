@@ -1,21 +1,46 @@
 // The agent writes, reads and erases the eMMC.
 #include <algorithm>
+#include <optional>
 
 #include "simulator/chip/agent.h"
+#include "simulator/chip/sparse_image.h"
 
 namespace simulator::chip {
 namespace {
+
+// Older layouts count through all parts of the eMMC, one after the other.
+Range Locate(const Agent& agent, Range range) {
+  if (!agent.has_linear_addresses) return range;
+  for (const auto& [part, size] : agent.hardware.options.partition_sizes) {
+    range.part = part;
+    if (range.address < size || part == EMMC_PART_USER) break;
+    range.address -= size;
+  }
+  return range;
+}
 
 void WriteImage(Agent& agent) {
   agent.host.Take(1);  // how the sums are to be checked
   const std::uint64_t part = agent.host.Take(1);
   const std::uint64_t address = agent.host.Take(8);
-  const Range range{part, address, agent.host.Take(8)};
+  agent.has_linear_addresses = part == 255;
+  const Range range = Locate(agent, {part, address, agent.host.Take(8)});
   agent.host.Take(1);  // which image
   agent.host.Take(1);  // whether it is the first or the last
   const std::uint32_t packet_length = agent.hardware.options.packet_length;
   if (!agent.host.Answer(packet_length, 4) || !agent.Accept(range)) return;
-  if (agent.TakePackets(range, packet_length)) agent.CompareSum(range, agent.host.Take(2));
+  SparseBytes& storage = agent.hardware.partitions[range.part];
+  std::optional<SparseImageWriter> sparse;
+  std::uint16_t received = 0;
+  const auto take = [&](std::uint64_t done, const std::string& data) {
+    if (done == 0 && SparseImageWriter::BeginsOne(data)) sparse.emplace(storage, range.address);
+    if (!sparse) return storage.Write(range.address + done, data);
+    sparse->Take(data);
+    received += Sum(data);
+  };
+  if (!agent.TakePackets(range.size, packet_length, take)) return;
+  const std::uint64_t expected = agent.host.Take(2);
+  agent.CompareSum(sparse ? received : agent.SumOf(range), expected);
 }
 
 void WriteData(Agent& agent) {
@@ -31,13 +56,13 @@ void VerifyImage(Agent& agent) {
   agent.host.Take(1);  // the storage
   agent.host.Take(1);  // the image's type
   const std::uint64_t address = agent.host.Take(8);
-  const Range range{EMMC_PART_USER, address, agent.host.Take(8)};
+  const Range range = Locate(agent, {EMMC_PART_USER, address, agent.host.Take(8)});
   const std::uint64_t sum = agent.host.Take(2);
   agent.host.Take(1);
   agent.host.Take(1);
   agent.host.TakeData(16);  // its name
   if (agent.host.Answer(Join({{S_DONE, 4}, {100, 1}, {range.size, 8}})) && agent.HostGoesOn()) {
-    agent.CompareSum(range, static_cast<std::uint16_t>(sum));
+    agent.CompareSum(agent.SumOf(range), sum);
   }
 }
 

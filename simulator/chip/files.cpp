@@ -9,7 +9,9 @@ namespace simulator::chip {
 namespace {
 
 void AddPartition(std::ostream& text, int index, const Layout::Partition& partition,
-                  std::uint64_t address, bool is_loader) {
+                  std::uint64_t address) {
+  const bool is_loader = index == 0;
+  const bool is_reserved = address >> 16 == 0xFFFF;
   const bool has_file = partition.file_name != "NONE";
   text << "- partition_index: SYS" << index << '\n'
        << "  partition_name: " << partition.name << '\n'
@@ -22,7 +24,7 @@ void AddPartition(std::ostream& text, int index, const Layout::Partition& partit
        << "  region: " << (is_loader ? "EMMC_BOOT_1" : "EMMC_USER") << '\n'
        << "  storage: HW_STORAGE_EMMC\n"
        << "  boundary_check: true\n"
-       << "  is_reserved: false\n"
+       << "  is_reserved: " << (is_reserved ? "true" : "false") << '\n'
        << "  operation_type: " << (is_loader ? "BOOTLOADERS" : "UPDATE") << '\n'
        << "  reserve: 0x00\n";
 }
@@ -66,17 +68,32 @@ std::string Layout::Text() const {
        << "      storage: EMMC\n"
        << "      boot_channel: MSDC_0\n"
        << "      block_size: 0x20000\n"
-       << "      skip_pmt_operate: true\n"
+       << "      skip_pmt_operate: " << (has_gpt ? "false" : "true") << '\n'
        << "      skip_write_dl_info: true\n"
        << "      type: NORMAL\n";
-  AddPartition(text, 0, {"PRELOADER", "NONE", 0x40000}, 0, true);
+  AddPartition(text, 0, {"PRELOADER", preloader, 0x40000}, 0);
   std::uint64_t address = first_address;
   int index = 0;
   for (const Partition& partition : partitions) {
-    AddPartition(text, ++index, partition, address, false);
+    AddPartition(text, ++index, partition, address);
     address += partition.size;
   }
+  if (has_gpt) {
+    AddPartition(text, ++index, {"flashinfo", "NONE", 0x1000000}, 0xFFFF0084);
+    AddPartition(text, ++index, {"sgpt", "NONE", 0x80000}, 0xFFFF0004);
+  }
   return text.str();
+}
+
+std::string Layout::ScatterText() const {
+  std::ostringstream text;
+  text << std::hex << "PRELOADER 0x0\n{\n}\n";
+  std::uint64_t address = (12 << 20) + first_address;
+  for (const Partition& partition : partitions) {
+    text << partition.name << " 0x" << address << "\n{\n}\n";
+    address += partition.size;
+  }
+  return text.str() + "__NODL_BMTPOOL 0xFFFF00a8\n{\n}\n";
 }
 
 std::string Image(std::size_t size, std::uint32_t seed) {

@@ -16,10 +16,12 @@ namespace {
 namespace chip = simulator::chip;
 
 constexpr const char* kUsage =
-    "usage: velk-chip-simulator [FOLDER]\n"
+    "usage: velk-chip-simulator [[--blank] FOLDER]\n"
     "Prints the name of a serial device behind which a chip waits for a download, until it is\n"
     "interrupted. With FOLDER, first writes there what a download needs: an agent (agent.bin), a\n"
-    "layout (layout.txt) and an image of 64 MiB (boot.img).\n";
+    "layout (layout.txt) and an image of 64 MiB (boot.img).\n"
+    "With --blank the chip's DRAM is down, and the layout is that of a whole firmware with a GPT:\n"
+    "preloader.bin, boot.img, and system.img, a sparse image of what system.raw holds.\n";
 
 constexpr std::size_t kImageSize = 64 << 20;
 
@@ -34,21 +36,43 @@ void WriteFiles(const std::string& folder) {
   WriteFile(folder + "/boot.img", chip::Image(kImageSize));
 }
 
+void WriteFirmware(const std::string& folder) {
+  using Sparse = chip::SparseImage;
+  const Sparse system{{{Sparse::kData, 1024, chip::Image(4 << 20, 2)},
+                       {Sparse::kGap, 4096},
+                       {Sparse::kFill, 2048, "velk"}}};
+  const chip::Layout layout{.partitions = {{"boot", "boot.img", 8 << 20},
+                                           {"system", "system.img", 32 << 20},
+                                           {"userdata", "NONE", 1 << 20}},
+                            .preloader = "preloader.bin",
+                            .has_gpt = true};
+  WriteFile(folder + "/agent.bin", chip::AgentFile{}.Bytes());
+  WriteFile(folder + "/layout.txt", layout.Text());
+  WriteFile(folder + "/preloader.bin", chip::Preloader{}.Bytes());
+  WriteFile(folder + "/boot.img", chip::Image(6 << 20));
+  WriteFile(folder + "/system.img", system.Bytes());
+  WriteFile(folder + "/system.raw", system.Expanded());
+}
+
 }  // namespace
 
 int main(int argc, char** argv) {
   try {
-    if (argc > 2 || (argc == 2 && std::string_view(argv[1]).starts_with('-'))) {
+    const bool is_blank = argc == 3 && argv[1] == std::string_view("--blank");
+    if (!is_blank && (argc > 2 || (argc == 2 && std::string_view(argv[1]).starts_with('-')))) {
       std::cout << kUsage;
       return argv[1] == std::string_view("--help") ? 0 : 2;
     }
     if (argc == 2) WriteFiles(argv[1]);
+    if (is_blank) WriteFirmware(argv[2]);
     sigset_t ends;
     sigemptyset(&ends);
     for (const int signal : {SIGINT, SIGTERM, SIGHUP}) sigaddset(&ends, signal);
     pthread_sigmask(SIG_BLOCK, &ends, nullptr);  // for the chip's thread too
 
-    const chip::Target target;
+    const chip::Target target({.dram = {.is_up = !is_blank}, .tell = [](const std::string& what) {
+                                 std::cerr << "(the simulated chip: " + what + ")\n";
+                               }});
     std::cout << target.Device() << std::endl;
     int signal = 0;
     sigwait(&ends, &signal);

@@ -7,9 +7,11 @@
 //   EXPECT_EQ(target.Storage(EMMC_PART_USER).Read(address, image.size()), image);
 #pragma once
 
+#include <array>
 #include <atomic>
 #include <condition_variable>
 #include <cstdint>
+#include <functional>
 #include <map>
 #include <mutex>
 #include <optional>
@@ -19,6 +21,7 @@
 
 #include "burnkit/enums.h"
 #include "burnkit/status.h"
+#include "simulator/chip/guarded.h"
 #include "simulator/chip/host.h"
 #include "simulator/chip/sparse_bytes.h"
 
@@ -39,6 +42,23 @@ inline constexpr char kTargetSettings[] =
 
 // What a secured chip wants signed. Its signature is the same backwards.
 inline constexpr char kChallenge[] = "Zq7#k2Wx9$mB4vT8";
+
+struct Dram {
+  // How the agent wants the settings of the memory controller.
+  enum Form { kOneRecord, kSecondRecordByMaker, kRecordByIdentity, kWholeList };
+
+  bool is_up = true;  // when the agent starts
+  Form form = kWholeList;
+  std::uint32_t record_size = 176;
+  std::uint32_t maker = 0;
+  std::array<std::uint32_t, 4> identity = {};  // kind, maker and the sizes of two ranks
+};
+
+// Its records as they came over the line. A new chip has none.
+struct PartitionTable {
+  std::uint8_t kind = 0;  // what the agent answers first: kAck for a PMT, 1 for a GPT
+  std::string main = {}, mirror = {};
+};
 
 struct Options {
   std::string device = {};  // empty for a name that nobody else has
@@ -67,6 +87,10 @@ struct Options {
   };
   std::vector<std::uint16_t> nand_ids = {};
   std::uint32_t packet_length = 4096;  // in which the agent wants images
+  Dram dram = {};
+
+  // Hears, on the chip's thread, of changes that the host can't see.
+  std::function<void(const std::string& what)> tell = [](const std::string&) {};
 };
 
 // What the exchanges with the host work on.
@@ -76,6 +100,8 @@ struct Hardware {
   SparseBytes memory;                               // and registers, little-endian
   SparseBytes pmic = {};                            // the registers of the power-management chip
   std::atomic<bool> holds_power = false;            // by its real-time clock
+  Guarded<PartitionTable> table = {};
+  Guarded<std::string> dram_settings = {};  // all that it has been sent
 };
 
 // The stages. Each returns when the host has led the chip out of it.
@@ -83,6 +109,9 @@ void RunBootRom(Host& host, Hardware& hardware);
 void RunPreloader(Host& host, Hardware& hardware);
 void StartAgent(Host& host, Hardware& hardware);
 void RunAgent(Host& host, Hardware& hardware);
+
+// The command, in the agent's start or later. False when the DRAM stays down.
+bool EnableDram(Host& host, Hardware& hardware);
 
 // Any thread may call.
 class Target {
@@ -111,6 +140,8 @@ class Target {
   std::vector<std::vector<std::uint64_t>> Requests(Command command) const;
 
   SparseBytes& Storage(std::uint32_t part) { return hardware_.partitions.at(part); }
+  Guarded<PartitionTable>& Table() { return hardware_.table; }
+  std::string DramSettings() const { return hardware_.dram_settings.Get(); }
   SparseBytes& Memory() { return hardware_.memory; }
   SparseBytes& Pmic() { return hardware_.pmic; }
   bool HoldsPower() const { return hardware_.holds_power; }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstring>
 
+#include "BurnkitLib/agent/enable_dram.h"
 #include "BurnkitLib/agent/report_reader.h"
 #include "BurnkitLib/host/trace.h"
 #include "BurnkitLib/images/da_handle.h"
@@ -76,18 +77,13 @@ STATUS_E EnableDram(const DL_HANDLE& dl, DA_cmd& da, DA_REPORT* report) {
   FuncTrace().Print("Receive NAND status=%d ", report->m_nand_ret);
 
   const rwlock_read_sentry lock(dl.m_rwlock);
-  const RomFile* const preloader = dl.Preloader();
-  if (!preloader) {
-    FuncTrace(TraceKind::kError).Print("Fail to get boot-loader info.");
-    return S_DL_GET_DRAM_SETTING_FAIL;
+  std::optional<EMISetting> emi = CreateEMISetting(dl, *report);
+  if (!emi) return S_DL_GET_DRAM_SETTING_FAIL;
+  const STATUS_E result = DoEnableDramCmd(da, *emi, report);
+  if (result != S_DONE) {
+    FuncTrace(TraceKind::kError).Print("DoEnableDramCmd(): fail! ret(%d). ", result);
   }
-  if (!preloader->m_flu.IsLoaded()) {
-    FuncTrace(TraceKind::kError)
-        .Print("EMI setting (%s) is not ready!", preloader->m_flu.filepath().c_str());
-    return S_DL_GET_DRAM_SETTING_FAIL;
-  }
-  FuncTrace(TraceKind::kError).Print("A boot loader's EMI settings can't be read yet.");
-  return S_UNSUPPORTED_OPERATION;
+  return MapFailure(result, S_BK_ENABLE_DRAM_FAIL);
 }
 
 STATUS_E SendSecondStage(DA_cmd& da, const DALoadRegion& stage) {

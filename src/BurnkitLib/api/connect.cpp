@@ -122,10 +122,3 @@ STATUS_E Burnkit_Setup_API_Handle(uint32_t, const Burnkit_Connect_Arg* p_arg,
     return S_DONE;
   });
 }
-
-STATUS_E Burnkit_LoadConfigFile(void*, const char*) {
-  return WithoutExceptions([]() -> STATUS_E {
-    VelkTrace(TraceKind::kDebug).Print("LoadConfigFile() failed");
-    return S_UNSUPPORTED_OPERATION;
-  });
-}

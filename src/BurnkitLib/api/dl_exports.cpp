@@ -260,13 +260,6 @@ STATUS_E DL_BL_SetEnableAttr(DL_HANDLE* handle, uint32_t enable) {
   return Change(242, handle, [&](DL_HANDLE& dl) { dl.m_bl_handle.SetEnableAttr(enable); });
 }
 
-STATUS_E DL_GetDRAMSetting(DL_HANDLE* handle, DRAM_SETTING* setting, DA_REPORT* report) {
-  return Query(219, handle, [&](const DL_HANDLE& dl) -> STATUS_E {
-    if (!setting || !report) return S_INVALID_ARGUMENTS;
-    return dl.Preloader() ? NotSupported(dl) : S_DL_GET_DRAM_SETTING_FAIL;
-  });
-}
-
 // --- The connection that uses the layout
 
 STATUS_E DL_GetFTHandle(DL_HANDLE* handle, BURNKIT_API_HANDLE** ft_handle) {

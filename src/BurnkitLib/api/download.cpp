@@ -2,6 +2,7 @@
 #include "burnkit/download.h"
 
 #include "BurnkitLib/agent/commands.h"
+#include "BurnkitLib/agent/enable_dram.h"
 #include "BurnkitLib/api/burnkit_api_handle.h"
 #include "BurnkitLib/api/command_result.h"
 #include "BurnkitLib/api/super_partition.h"
@@ -96,9 +97,33 @@ STATUS_E CheckPlatform(Download& job) {
   return S_INVALID_BBCHIP_TYPE;
 }
 
+STATUS_E FindDramSetting(const Download& job, DRAM_SETTING* setting) {
+  if (debugconf::instance().get_int("dram_setting.default", 0) > 0) {
+    FuncTrace().Print("Use default dram setting.");
+    setting->m_version = -1;
+    return S_DONE;
+  }
+  std::optional<EMISetting> emi = CreateEMISetting(job.layout, job.ft.m_da_report);
+  const STATUS_E result = emi ? emi->GetDramEMISetting(setting) : S_DL_GET_DRAM_SETTING_FAIL;
+  if (result != S_DONE) {
+    FuncTrace(TraceKind::kError)
+        .Print("Get DRAM Setting fails \"%s\"(%d). ", StatusToString(result), result);
+    return result;
+  }
+  if (DoEMMCFWVerCheck(*emi, *setting)) return S_DONE;
+  FuncTrace(TraceKind::kError).Print("DA EMMC firmware version check fail!");
+  return S_DA_EMMC_FW_VER_CHECK_FAIL;
+}
+
+// For agents that can start without DRAM.
 STATUS_E EnableDram(Download& job) {
   if (job.ft.m_da_report.m_ext_ram_ret == S_DONE) return S_DONE;
-  return Unsupported("Bringing up the DRAM with the boot loader's settings");
+  DRAM_SETTING setting{};
+  const STATUS_E result = FindDramSetting(job, &setting);
+  if (result != S_DONE) return result;
+  return CommandResult("H/W detection failure! EXT_DRAM detection",
+                       CMD_EnableDRAM(job.ft.m_da_cmd, setting, &job.ft.m_da_report),
+                       S_BK_ENABLE_DRAM_FAIL);
 }
 
 STATUS_E ShowReport(Download& job) {

@@ -1,10 +1,8 @@
-#include <yaml-cpp/yaml.h>
-
 #include <algorithm>
-#include <charconv>
 
 #include "BurnkitLib/host/host_info.h"
 #include "BurnkitLib/host/trace.h"
+#include "BurnkitLib/host/yaml_values.h"
 #include "BurnkitLib/images/layout.h"
 #include "BurnkitLib/images/layout_enums.h"
 #include "BurnkitLib/images/partition_defaults.h"
@@ -22,43 +20,7 @@ bool IsScatterVersionSupported(std::string_view version) {
   return std::ranges::find(kVersions, version) != std::end(kVersions);
 }
 
-[[noreturn]] void Refuse(const YAML::Node& where, const std::string& reason) {
-  throw YAML::RepresentationException(where.Mark(), reason);
-}
-
-// --- The values of a map. Each throws when the key is missing or holds something else.
-
-YAML::Node Get(const YAML::Node& map, const char* key) {
-  if (!map.IsMap()) Refuse(map, "a list of keys was expected");
-  const YAML::Node value = map[key];
-  if (!value.IsDefined()) Refuse(map, std::string(key) + " is missing");
-  return value;
-}
-
-std::string Text(const YAML::Node& map, const char* key) {
-  const YAML::Node value = Get(map, key);
-  if (!value.IsScalar() && !value.IsNull()) Refuse(value, std::string(key) + " is no text");
-  return value.Scalar();
-}
-
-// Decimal, octal after "0", hexadecimal after "0x"; what follows the number doesn't matter.
-template <class T>
-T Number(const YAML::Node& map, const char* key) {
-  const std::string text = Text(map, key);
-  std::string_view digits = text;
-  int base = 10;
-  if (digits.starts_with("0x") || digits.starts_with("0X")) {
-    base = 16;
-    digits.remove_prefix(2);
-  } else if (digits.starts_with('0')) {
-    base = 8;
-  }
-  T value = 0;
-  const auto [end, error] =
-      std::from_chars(digits.data(), digits.data() + digits.size(), value, base);
-  if (error != std::errc()) Refuse(Get(map, key), std::string(key) + " is no number");
-  return value;
-}
+using namespace yaml_values;
 
 bool Flag(const YAML::Node& map, const char* key) {
   bool value = false;

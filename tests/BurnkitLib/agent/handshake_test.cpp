@@ -177,14 +177,14 @@ TEST_F(ChipsOwnHandshakeTest, BeginsWithWhatTheAgentWantsToKnow) {
   const std::string nothing = "FF" + std::string(14, '\0') + Bytes("FF000000");
   EXPECT_EQ(
       Sync(0x3230, {{Bytes("00000001"), ""}, {Bytes("00000001") + nothing, ""}, dram_not_ready}),
-      S_UNSUPPORTED_OPERATION);
+      S_BK_ENABLE_DRAM_FAIL);
 
   session.layout.m_slc_percentage = {{"system", 30}, {"a partition's name", 1}};
   EXPECT_EQ(Sync(0x2650, {}), S_DL_SCAT_INCORRECT_FORMAT);
   session.layout.m_slc_percentage = {{"system", 30}};
   const std::string system = "system" + std::string(10, '\0') + Bytes("1E000000");
   EXPECT_EQ(Sync(0x2650, {{Bytes("00000001") + system, ""}, dram_not_ready}),
-            S_UNSUPPORTED_OPERATION);
+            S_BK_ENABLE_DRAM_FAIL);
 }
 
 TEST_F(ChipsOwnHandshakeTest, LooksForTheNandInATable) {

@@ -242,27 +242,27 @@ TEST_F(DownloadTest, TellsTheAgentWhichImagesItGets) {
   EXPECT_THAT(places, ElementsAre(ElementsAre(2, 1), ElementsAre(3, 0), ElementsAre(5, 2)));
 }
 
-// Nothing is written of a layout that can't be written whole.
-TEST_F(DownloadTest, RefusesWhatItCannotWrite) {
-  const struct {
-    const char* what;
-    void (*change)(DL_HANDLE& layout);
-  } kCases[] = {
-      {"boot loader", [](DL_HANDLE& dl) { dl.m_rom_list[1].m_rom_type = SV5_BL_BIN; }},
-      {"boot record", [](DL_HANDLE& dl) { dl.m_rom_list[1].m_rom_type = MBR_BIN; }},
-      {"partition table", [](DL_HANDLE& dl) { dl.m_general_setting.skip_pmt_operate = false; }},
-      {"NAND", [](DL_HANDLE& dl) { dl.m_storage_type = HW_STORAGE_NAND; }},
-  };
-  for (const auto& [what, change] : kCases) {
-    const auto session = Start();
-    session->AddImage("boot", kAddress, image);
-    session->AddImage("system", 2 * kAddress, image);
-    session->ft->m_da_report.m_nand_ret = S_DONE;
-    session->ft->m_da_report.m_nand_flash_size = uint64_t{1} << 30;
-    change(session->layout);
-    EXPECT_EQ(session->Download(), S_UNSUPPORTED_OPERATION) << what;
-    EXPECT_TRUE(session->target.Requests(Command::kWriteImage).empty()) << what;
-  }
+TEST_F(DownloadTest, ANandLayoutTakesTheStorageOfTheConnection) {
+  const auto session = Start();
+  session->AddImage("boot", kAddress, image);
+  session->layout.m_storage_type = HW_STORAGE_NAND;
+  session->ft->m_da_report.m_nand_ret = S_DONE;
+  session->ft->m_da_report.m_nand_flash_size = uint64_t{1} << 30;
+  EXPECT_EQ(session->Download(), S_UNSUPPORTED_OPERATION);
+  EXPECT_TRUE(session->target.Requests().empty());
+  session->ft->m_local_storage_type = HW_STORAGE_EMMC;
+  EXPECT_EQ(session->Download(), S_DONE);
+  EXPECT_EQ(Stored(*session, kAddress, image.size()), image);
+}
+
+TEST_F(DownloadTest, ABootRecordIsNotLeftOutWithTheBootLoader) {
+  const auto session = Start();
+  session->AddImage("mbr", kAddress, image);
+  session->layout.m_rom_list[1].m_rom_type = MBR_BIN;
+  session->ExpectSilence();  // the simulated agent knows only the command's longer form
+  EXPECT_EQ(session->Download(), S_BK_DOWNLOAD_FAIL);
+  EXPECT_THAT(session->target.Requests(Command::kWriteImage),
+              ElementsAre(ElementsAre(0, EMMC_PART_USER, kAddress, image.size())));
 }
 
 TEST_F(DownloadTest, RefusesImagesThatItCannotProveOrDecrypt) {
@@ -408,7 +408,7 @@ TEST_F(DownloadTest, ChecksTheTargetFirst) {
       {"no storage", [](Session& s) { s.ft->m_da_report.m_emmc_ret = S_DA_EMMC_FLASH_NOT_FOUND; },
        S_STORAGE_NOT_MATCH},
       {"no DRAM", [](Session& s) { s.ft->m_da_report.m_ext_ram_ret = S_DA_EXT_RAM_ERROR; },
-       S_UNSUPPORTED_OPERATION},
+       S_DL_GET_DRAM_SETTING_FAIL},
   };
   for (const auto& [what, change, expected] : kCases) {
     const auto session = Start();

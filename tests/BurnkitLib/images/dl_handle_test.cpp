@@ -14,6 +14,7 @@ namespace burnkit {
 namespace {
 
 using simulator::chip::Image;
+using simulator::chip::SparseImage;
 
 class DLHandleTest : public testing::Test {
  protected:
@@ -36,7 +37,7 @@ TEST_F(DLHandleTest, ALayoutThatFailsLeavesTheOneBefore) {
   const std::string whole = simulator::chip::Layout{{{"OTHER", "x", 0x1000}}}.Text();
   const std::pair<std::string, STATUS_E> kCases[] = {
       {whole.substr(0, whole.size() - 20), S_DL_SCAT_INCORRECT_FORMAT},
-      {"PRELOADER 0x0\n{\n}\n", S_UNSUPPORTED_OPERATION},
+      {"PRELOADER 0x0\n{\n}\nLOGO", S_DL_SCAT_INCORRECT_FORMAT},
       {"", STATUS_SCATTER_FILE_INVALID},
   };
   for (const auto& [text, result] : kCases) {
@@ -80,7 +81,9 @@ TEST_F(DLHandleTest, ImagesMustFitTheirPartitions) {
       {"whole partition", 1, Image(0x1000), S_DONE},
       {"one byte more", 1, Image(0x1001), S_DL_LOAD_REGION_IS_OVERLAP},
       {"nothing", 1, "", S_BKHND_FILE_LOAD_FAIL},
-      {"sparse", 1, "\x3A\xFF\x26\xED" + Image(100), S_UNSUPPORTED_OPERATION},
+      {"sparse", 1, SparseImage{{{SparseImage::kData, 1, Image(0x1000)}}}.Bytes(), S_DONE},
+      {"sparse, a block more", 1, SparseImage{{{SparseImage::kGap, 2}}}.Bytes(),
+       S_DL_LOAD_REGION_IS_OVERLAP},
       {"last partition", 2, Image(0x1001), S_DONE},
       {"no such partition", 3, "1234", S_BKHND_ILLEGAL_INDEX},
   };
@@ -99,7 +102,7 @@ TEST_F(DLHandleTest, BootLoadersAreNotLoadedYet) {
   EXPECT_EQ(dl.Rom_Load(0, image.c_str()), S_DONE);  // the layout wants none
   EXPECT_FALSE(dl.Preloader()->IsLoaded());
   dl.m_rom_list[0].m_is_download = true;
-  EXPECT_EQ(dl.Rom_Load(0, image.c_str()), S_UNSUPPORTED_OPERATION);
+  EXPECT_EQ(dl.Rom_Load(0, image.c_str()), S_DL_PC_BL_INVALID_GFH_FILE_INFO);
   EXPECT_FALSE(dl.Preloader()->IsLoaded());
   EXPECT_FALSE(dl.Preloader()->m_enable);
 }
