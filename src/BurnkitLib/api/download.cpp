@@ -1,9 +1,7 @@
-// Writing the images of a layout to a connected target.
-#include "burnkit/download.h"
+#include "BurnkitLib/api/download.h"
 
 #include "BurnkitLib/agent/commands.h"
 #include "BurnkitLib/agent/enable_dram.h"
-#include "BurnkitLib/api/burnkit_api_handle.h"
 #include "BurnkitLib/api/command_result.h"
 #include "BurnkitLib/api/super_partition.h"
 #include "BurnkitLib/host/debugconf.h"
@@ -143,7 +141,7 @@ STATUS_E CheckSecurityInfo(Download& job) {
 
 STATUS_E CheckDspBootLoaders(Download& job) {
   constexpr size_t kCompared = 10;
-  const std::string_view target = job.ft.m_da_report.m_bbchip_name;
+  const std::string target = sys::Format("%.*s", int{kCompared}, job.ft.m_da_report.m_bbchip_name);
   for (const size_t index : job.layout.EnabledImages(SV5_BL_BIN)) {
     const RomFile& rom = job.layout.m_rom_list[index];
     if (!sys::EqualsIgnoringCase(rom.BaseName(), "DSP_BL")) continue;
@@ -152,14 +150,14 @@ STATUS_E CheckDspBootLoaders(Download& job) {
       FuncTrace(TraceKind::kWarning).Print("[DSP_LOG] ignore version check");
     } else if (!config) {
       FuncTrace().Print("[DSP_LOG]DSP_BL not support check config feature");
-    } else if (config->m_platform_id.substr(0, kCompared) == target.substr(0, kCompared)) {
+    } else if (config->m_platform_id.substr(0, kCompared) == target) {
       FuncTrace().Print(
           "[DSP_LOG]Platform check PASS ! m_product_ver: %u, m_image_type: %u, Project ID: %s",
           config->m_product_ver, config->m_image_type, config->m_project_id.c_str());
     } else {
       FuncTrace(TraceKind::kError)
           .Print("[DSP_LOG]Platform check FAILED ! DSP_BL(%s) <-> Target (%s)",
-                 config->m_platform_id.c_str(), target.data());
+                 config->m_platform_id.c_str(), target.c_str());
       return S_DA_DSPBL_CHECK_PLATFORM_FAILED;
     }
   }
@@ -300,96 +298,17 @@ STATUS_E Run(std::span<const Stage> stages, Download& job) {
                        S_BK_DOWNLOAD_FAIL);
 }
 
-// Other connections may be downloading the layout: it is locked against them only when it must be.
-STATUS_E ReloadUpdatedImages(DL_HANDLE& dl) {
-  {
-    const rwlock_read_sentry lock(dl.m_rwlock);
-    if (dl.IsReady(nullptr, true) != S_BKHND_FILE_IS_UPDATED) return S_DONE;
-  }
-  const rwlock_write_sentry lock(dl.m_rwlock);
-  return dl.AutoReloadUpdatedImage();
+}  // namespace
+
+STATUS_E RunDownload(BURNKIT_API_HANDLE& ft, const DL_HANDLE& dl, const Burnkit_Download_Arg& arg) {
+  Download job{ft, dl, arg};
+  return Run(kStages, job);
 }
 
-STATUS_E ChooseLayout(BURNKIT_API_HANDLE& ft, const DL_HANDLE_LIST& list, bool compare_chips,
-                      DL_HANDLE** dl) {
-  *dl = list.m_handles.front();
-  ft.Bind(**dl);
-  if (!compare_chips) {
-    FuncTrace(TraceKind::kWarning)
-        .Print(
-            "Baseband chip version check option is disabled, so skip DSP firmware version "
-            "checking!");
-    return S_DONE;
-  }
-  const STATUS_E result = list.CompareAllBBChipHWID(ft.m_bbchip_id, dl);
-  if (result != S_DONE) FuncTrace(TraceKind::kError).Print("CompareAllBBChipHWID(): fail! ");
-  (*dl)->SetConnection(ft.m_self);
-  return result;
-}
-
-STATUS_E Burnkit_Download_Internal(BURNKIT_API_HANDLE& ft, const DL_HANDLE_LIST& list,
-                                   const Burnkit_Download_Arg& arg) {
-  STATUS_E result = ReloadUpdatedImages(*list.m_handles.front());
-  if (result == S_DONE) result = list.CheckAllHandleReady(nullptr, true);
-  if (result != S_DONE) {
-    FuncTrace(TraceKind::kError).Print("DL_Handle or BL_Handle is not ready to download! ");
-    return result;
-  }
-  DL_HANDLE* dl = nullptr;
-  result = ChooseLayout(ft, list, arg.m_enable_bbchip_ver_check != 0, &dl);
-  if (result != S_DONE) return result;
-
-  FuncTrace().Print("DL_HANDLE(%p).", dl);
-  const rwlock_read_sentry lock(dl->m_rwlock);
-  Download job{ft, *dl, arg};
-  result = dl->IsReady(nullptr, false);  // another thread may have changed it since it was chosen
-  if (result == S_DONE) result = Run(kStages, job);
-  if (result != S_DONE) return result;
-  ft.m_download_done = true;
-  FuncTrace().Print("OK.");
-  return S_DONE;
-}
-
-STATUS_E PostDownload(BURNKIT_API_HANDLE& ft, const DL_HANDLE_LIST& list,
-                      const Burnkit_Download_Arg& arg) {
-  DL_HANDLE* dl = nullptr;
-  const STATUS_E result = ChooseLayout(ft, list, arg.m_enable_bbchip_ver_check != 0, &dl);
-  if (result != S_DONE) return result;
-  const rwlock_read_sentry lock(dl->m_rwlock);
-  Download job{ft, *dl, arg};
+STATUS_E RunPostDownload(BURNKIT_API_HANDLE& ft, const DL_HANDLE& dl,
+                         const Burnkit_Download_Arg& arg) {
+  Download job{ft, dl, arg};
   return Run(kPostDownloadStages, job);
 }
 
-// Gives `work` the caller's layouts as a list that is locked and not empty.
-STATUS_E ExportOnLayouts(const Checkpoint& checkpoint, BURNKIT_API_HANDLE* ft_handle,
-                         const Burnkit_Download_Arg* p_dl_arg, Burnkit_Download_Result* p_dl_result,
-                         decltype(PostDownload)* work) {
-  return ExportOn(checkpoint, ft_handle, [&](BURNKIT_API_HANDLE& ft) -> STATUS_E {
-    if (!p_dl_arg || !p_dl_result || (!p_dl_arg->m_dl_handle && !p_dl_arg->m_dl_handle_list)) {
-      FuncTrace(TraceKind::kError, checkpoint.where)
-          .Print("invalid arguments! p_dl_arg(%p), p_dl_result(%p).", p_dl_arg, p_dl_result);
-      return S_INVALID_ARGUMENTS;
-    }
-    FuncTrace(TraceKind::kDebug, checkpoint.where)
-        .Print(p_dl_arg->m_dl_handle_list ? "NEW! DL_HANDLE_LIST MODE" : "OLD! DL_HANDLE MODE");
-    DL_HANDLE_LIST single;
-    single.m_handles = {p_dl_arg->m_dl_handle};
-    const DL_HANDLE_LIST& list = p_dl_arg->m_dl_handle_list ? *p_dl_arg->m_dl_handle_list : single;
-    const rwlock_read_sentry lock(list.m_rwlock);
-    return list.m_handles.empty() ? S_INVALID_ARGUMENTS : work(ft, list, *p_dl_arg);
-  });
-}
-
-}  // namespace
 }  // namespace burnkit
-
-STATUS_E Burnkit_Download(BURNKIT_API_HANDLE* ft_handle, const Burnkit_Download_Arg* p_dl_arg,
-                          Burnkit_Download_Result* p_dl_result) {
-  return burnkit::ExportOnLayouts(121, ft_handle, p_dl_arg, p_dl_result,
-                                  burnkit::Burnkit_Download_Internal);
-}
-
-STATUS_E Burnkit_PostDownload(BURNKIT_API_HANDLE* ft_handle, const Burnkit_Download_Arg* p_dl_arg,
-                              Burnkit_Download_Result* p_dl_result) {
-  return burnkit::ExportOnLayouts(0, ft_handle, p_dl_arg, p_dl_result, burnkit::PostDownload);
-}

@@ -204,24 +204,6 @@ TEST_F(FirmwareTest, WritesNothingOfWhatDoesNotFit) {
   EXPECT_FALSE(HasWritten(session));
 }
 
-TEST_F(FirmwareTest, WritesNoTableAfterAReadThatBrokeOff) {
-  for (const bool is_stopped : {false, true}) {
-    for (int answer = 0; answer < 3; ++answer) {
-      const auto session = Connected();
-      session->target.Table().Set({1, std::string(88, 'x')});
-      session->target.Spoil(Command::kReadTable, answer, {.instead = "", .hang_up = !is_stopped});
-      const std::jthread caller([&](std::stop_token done) {
-        while (!done.stop_requested() && session->target.Requests(Command::kReadTable).empty()) {
-          std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-        if (is_stopped) std::atomic_ref(session->stop) = BOOT_STOP;
-      });
-      EXPECT_EQ(session->Download(), is_stopped ? S_STOP : S_DL_READ_PT_FAIL) << answer;
-      EXPECT_THAT(session->target.Requests(Command::kWriteGpt), IsEmpty());
-    }
-  }
-}
-
 TEST_F(FirmwareTest, RewritesJustTheTablesThatNeedIt) {
   const auto session = Connected();
   ASSERT_EQ(session->Download(), S_DONE);
@@ -285,10 +267,10 @@ TEST_F(FirmwareTest, RefusesBootLoadersThatWouldBeLeftOutOrAreForAnotherChip) {
   RomFile second = roms[0];
   second.m_name = "DSP_BL";
   second.m_part_id = EMMC_PART_BOOT2;
-  second.m_bl_headers.m_check_config = {1, 1, "QX2690X", ""};
+  second.m_bl_headers.m_check_config = {1, 1, "QX2690_S01", ""};
   roms.insert(roms.begin() + 1, second);
   EXPECT_EQ(session->Download(), S_DA_DSPBL_CHECK_PLATFORM_FAILED);
-  roms[1].m_bl_headers.m_check_config->m_platform_id = "QX2690";
+  roms[1].m_bl_headers.m_check_config->m_platform_id = "QX2690_S00, and on";
   roms[0].m_enable = false;
   EXPECT_EQ(session->Download(), S_INVALID_ARGUMENTS);
   EXPECT_FALSE(HasWritten(*session));
@@ -314,6 +296,24 @@ TEST_F(FirmwareTest, TellsWhatTheLayoutWouldBeOnThisTarget) {
 }
 
 using FirmwareThreads = FirmwareTest;
+
+TEST_F(FirmwareThreads, WritesNoTableAfterAReadThatBrokeOff) {
+  for (const bool is_stopped : {false, true}) {
+    for (int answer = 0; answer < 3; ++answer) {
+      const auto session = Connected();
+      session->target.Table().Set({1, std::string(88, 'x')});
+      session->target.Spoil(Command::kReadTable, answer, {.instead = "", .hang_up = !is_stopped});
+      const std::jthread caller([&](std::stop_token done) {
+        while (!done.stop_requested() && session->target.Requests(Command::kReadTable).empty()) {
+          std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        if (is_stopped) std::atomic_ref(session->stop) = BOOT_STOP;
+      });
+      EXPECT_EQ(session->Download(), is_stopped ? S_STOP : S_DL_READ_PT_FAIL) << answer;
+      EXPECT_THAT(session->target.Requests(Command::kWriteGpt), IsEmpty());
+    }
+  }
+}
 
 TEST_F(FirmwareThreads, TwoDevicesOfOneLayoutEachGetTheirOwnTable) {
   const uint64_t sizes[] = {kUserArea, kUserArea / 2};
