@@ -82,8 +82,9 @@ struct Headers {
 // Reads the headers together, as C++: what they declare, and of the files that they include only
 // the types that they use. A message, struct or alias, hides the callers' record of its name.
 // Throws std::runtime_error with the compiler's messages, or with what the databases can't express.
+// Without `with_records` only functions and variables are read, so any record is welcome.
 Headers ReadHeaders(const std::vector<std::string>& headers,
-                    const std::vector<std::string>& compiler_options);
+                    const std::vector<std::string>& compiler_options, bool with_records = true);
 
 // The forms in which a build uses them.
 

@@ -57,7 +57,8 @@ void Run(const std::string& format, const std::string& output,
       headers.push_back(argument);
     }
   }
-  record_reader::Headers read = record_reader::ReadHeaders(headers, compiler_options);
+  record_reader::Headers read =
+      record_reader::ReadHeaders(headers, compiler_options, format != "exports");
 
   std::string text;
   if (format == "database") {

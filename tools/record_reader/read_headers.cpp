@@ -84,7 +84,8 @@ bool IsSigned(CXType type) {
 
 class Reader {
  public:
-  explicit Reader(const std::vector<std::string>& headers) : headers_(headers) {}
+  Reader(const std::vector<std::string>& headers, bool with_records)
+      : headers_(headers), with_records_(with_records) {}
 
   void ReadScope(CXCursor scope) {
     VisitChildren(scope, [this](CXCursor cursor) {
@@ -98,7 +99,8 @@ class Reader {
         case CXCursor_StructDecl:
         case CXCursor_UnionDecl:
         case CXCursor_EnumDecl:
-          if (clang_isCursorDefinition(cursor) && !clang_Cursor_isAnonymous(cursor)) {
+          if (with_records_ && clang_isCursorDefinition(cursor) &&
+              !clang_Cursor_isAnonymous(cursor)) {
             Define(cursor, nullptr, "");
           }
           break;
@@ -280,6 +282,7 @@ class Reader {
   }
 
   const std::vector<std::string>& headers_;  // as #include has them
+  const bool with_records_;
   Headers result_;
   std::map<std::string, std::string> names_;  // in the databases, by the compiler's identifier
   std::set<std::pair<std::string, bool>> used_names_;
@@ -312,7 +315,7 @@ void DropHiddenRecords(Headers& headers) {
 }  // namespace
 
 Headers ReadHeaders(const std::vector<std::string>& headers,
-                    const std::vector<std::string>& compiler_options) {
+                    const std::vector<std::string>& compiler_options, bool with_records) {
   std::string text;
   for (const std::string& header : headers) text += "#include \"" + header + "\"\n";
   const std::string name = "all_headers.cpp";
@@ -341,7 +344,7 @@ Headers ReadHeaders(const std::vector<std::string>& headers,
   }
   if (!errors.empty()) throw std::runtime_error(errors);
 
-  Reader reader(headers);
+  Reader reader(headers, with_records);
   reader.ReadScope(clang_getTranslationUnitCursor(parsed));
   Headers result = reader.Take();
   DropHiddenRecords(result);
