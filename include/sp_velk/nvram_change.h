@@ -54,5 +54,14 @@ VELK_API VELK_RESULT SP_VELK_NVRAM_SWC_Get_Database_Compare_Result(
 VELK_API VELK_RESULT SP_VELK_NVRAM_SWC_Check_FAT_FreeSpace(VELK_NVRAM_DiskInfoCallback callback,
                                                            int16_t* token,
                                                            void* usrData) VELK_HAND_WRITTEN;
+VELK_API VELK_RESULT SP_VELK_NVRAM_SWC_GetAllChangedLIDCount(int* NofLID) VELK_HAND_WRITTEN;
+VELK_API VELK_RESULT SP_VELK_NVRAM_SWC_GetAllChangedLIDName(LID_Info* p_ArrayOfLID,
+                                                            int NofLID) VELK_HAND_WRITTEN;
+VELK_API VELK_RESULT SP_VELK_NVRAM_SWC_QueryIfLIDChanged(const char* LID,
+                                                         LID_STATUS* result) VELK_HAND_WRITTEN;
+VELK_API VELK_RESULT SP_VELK_NVRAM_SWC_RetrieveChangeList(void) VELK_HAND_WRITTEN;
+VELK_API VELK_RESULT SP_VELK_NVRAM_SWC_UpdateChangeList(void) VELK_HAND_WRITTEN;
+VELK_API VELK_RESULT SP_VELK_NVRAM_SWC_Enable_ForceUpgrade(void) VELK_HAND_WRITTEN;
+VELK_API VELK_RESULT SP_VELK_NVRAM_SWC_Disable_ForceUpgrade(void) VELK_HAND_WRITTEN;
 
 #endif

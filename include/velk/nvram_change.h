@@ -52,4 +52,35 @@ VELK_API VELK_RESULT VELK_NVRAM_SWC_Check_FAT_FreeSpace_r(int handle,
                                                           VELK_NVRAM_DiskInfoCallback callback,
                                                           int16_t* token, void* usrData);
 
+// Write and delete the file that makes the target upgrade its NVRAM in any case. VELK_FILE_ERROR
+// when it can't be written, or the target doesn't answer.
+VELK_API VELK_RESULT VELK_NVRAM_SWC_Enable_ForceUpgrade(void);
+VELK_API VELK_RESULT VELK_NVRAM_SWC_Enable_ForceUpgrade_r(int handle);
+VELK_API VELK_RESULT VELK_NVRAM_SWC_Disable_ForceUpgrade(void);
+VELK_API VELK_RESULT VELK_NVRAM_SWC_Disable_ForceUpgrade_r(int handle);
+
+// --- After the change
+
+// Fetches the target's list; one that it refuses to open is empty. Without a connection it does
+// nothing. VELK_FILE_ERROR when the file can't be read or the target doesn't answer, VELK_FAILED or
+// VELK_INTERNAL_DB_ERROR when it is damaged; the handle's list is then as it was.
+VELK_API VELK_RESULT VELK_NVRAM_SWC_RetrieveChangeList(void);
+VELK_API VELK_RESULT VELK_NVRAM_SWC_RetrieveChangeList_r(int handle);
+
+// The rest gives VELK_FAILED until a list was fetched. A write that the target confirms with status
+// 0 takes its LID off the handle's list.
+VELK_API VELK_RESULT VELK_NVRAM_SWC_GetAllChangedLIDCount(int* NofLID);
+VELK_API VELK_RESULT VELK_NVRAM_SWC_GetAllChangedLIDCount_r(int handle, int* NofLID);
+// In the order of their numbers; one that the database lacks is "UNKNOWN". VELK_INVALID_ARGUMENTS
+// when the array is too small.
+VELK_API VELK_RESULT VELK_NVRAM_SWC_GetAllChangedLIDName(LID_Info* p_ArrayOfLID, int NofLID);
+VELK_API VELK_RESULT VELK_NVRAM_SWC_GetAllChangedLIDName_r(int handle, LID_Info* p_ArrayOfLID,
+                                                           int NofLID);
+VELK_API VELK_RESULT VELK_NVRAM_SWC_QueryIfLIDChanged(const char* LID, LID_STATUS* result);
+VELK_API VELK_RESULT VELK_NVRAM_SWC_QueryIfLIDChanged_r(int handle, const char* LID,
+                                                        LID_STATUS* result);
+// Writes the handle's list to the target. VELK_FILE_ERROR when that fails.
+VELK_API VELK_RESULT VELK_NVRAM_SWC_UpdateChangeList(void);
+VELK_API VELK_RESULT VELK_NVRAM_SWC_UpdateChangeList_r(int handle);
+
 #endif

@@ -32,3 +32,25 @@ VELK_RESULT SP_VELK_NVRAM_SWC_Check_FAT_FreeSpace(VELK_NVRAM_DiskInfoCallback ca
                                                   int16_t* token, void* usrData) {
   return VELK_NVRAM_SWC_Check_FAT_FreeSpace(callback, token, usrData);
 }
+
+VELK_RESULT SP_VELK_NVRAM_SWC_GetAllChangedLIDCount(int* NofLID) {
+  return VELK_NVRAM_SWC_GetAllChangedLIDCount(NofLID);
+}
+
+VELK_RESULT SP_VELK_NVRAM_SWC_GetAllChangedLIDName(LID_Info* p_ArrayOfLID, int NofLID) {
+  return VELK_NVRAM_SWC_GetAllChangedLIDName(p_ArrayOfLID, NofLID);
+}
+
+VELK_RESULT SP_VELK_NVRAM_SWC_QueryIfLIDChanged(const char* LID, LID_STATUS* result) {
+  return VELK_NVRAM_SWC_QueryIfLIDChanged(LID, result);
+}
+
+VELK_RESULT SP_VELK_NVRAM_SWC_RetrieveChangeList() { return VELK_NVRAM_SWC_RetrieveChangeList(); }
+
+VELK_RESULT SP_VELK_NVRAM_SWC_UpdateChangeList() { return VELK_NVRAM_SWC_UpdateChangeList(); }
+
+VELK_RESULT SP_VELK_NVRAM_SWC_Enable_ForceUpgrade() { return VELK_NVRAM_SWC_Enable_ForceUpgrade(); }
+
+VELK_RESULT SP_VELK_NVRAM_SWC_Disable_ForceUpgrade() {
+  return VELK_NVRAM_SWC_Disable_ForceUpgrade();
+}

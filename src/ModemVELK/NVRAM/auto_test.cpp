@@ -3,7 +3,9 @@
 #include <string>
 #include <utility>
 
+#include "ModemVELK/Misc/misc_commands.h"
 #include "ModemVELK/NVRAM/nvram_database.h"
+#include "ModemVELK/Platform/function_support.h"
 #include "velk/nvram.h"
 
 namespace {
@@ -25,12 +27,33 @@ std::optional<std::uint16_t> FindValue(const NvramDatabase& database, const edb:
   const int result = database.members().GetEnumValueInternal(type.type_name.c_str(), enumerator,
                                                              &value, &database.parser());
   if (result == 0 && std::in_range<std::uint16_t>(value)) return value;
-  database.trace().Error().Print("%s(): cannot get %s of the %s enum type", database.function(),
-                                 enumerator, type.type_name.c_str());
+  database.trace().Error().Print("%s(): cannot get the %s enum enum type (%s)", database.function(),
+                                 type.name.c_str(), enumerator);
   return std::nullopt;
 }
 
-std::optional<Place> FindPlace(const NvramDatabase& database) {
+// Only the target knows where in the record an enumerator of this cache lies.
+std::optional<std::uint16_t> FindInMmiCache(const CVELKFunLogSentry& call,
+                                            const NvramDatabase& database) {
+  constexpr char kTypedef[] = "mmi_rp_fw_nvram_mgr_mmi_cache_enum";
+  if (QueryIfFunctionSupported(call, kTimeout, "VELK_MISC_GetMmiCacheEnumIndex_r") !=
+      VELK_SUCCESS) {
+    return std::nullopt;
+  }
+  const edb::Declaration* const type = database.parser().types().FindTypedef(kTypedef);
+  if (type == nullptr) {
+    call.trace().Error().Print("%s(): cannot get the %s enum data type", call.function(), kTypedef);
+    return std::nullopt;
+  }
+  const auto value = FindValue(database, *type, kSetting);
+  if (!value) return std::nullopt;
+  std::uint16_t byte;
+  if (GetMmiCacheEnumIndex(call, kTimeout, *value, &byte) == VELK_SUCCESS) return byte;
+  call.trace().Error().Print("%s(): Target crashed?", call.function());
+  return std::nullopt;
+}
+
+std::optional<Place> FindPlace(const CVELKFunLogSentry& call, const NvramDatabase& database) {
   const edb::TypeEnvironment& types = database.parser().types();
   if (const edb::Declaration* const type = types.FindTypedef("nvram_sys_cache_enum")) {
     const auto record = FindValue(database, *type, "NVRAM_SYS_AUTO_TEST");
@@ -38,7 +61,8 @@ std::optional<Place> FindPlace(const NvramDatabase& database) {
     return Place{"NVRAM_EF_SYS_CACHE_OCTET_LID", *record, 0};
   }
   const edb::Declaration* const type = types.FindTypedef("BYTEDATA");
-  const auto byte = type != nullptr ? FindValue(database, *type, kSetting) : std::nullopt;
+  const auto byte =
+      type != nullptr ? FindValue(database, *type, kSetting) : FindInMmiCache(call, database);
   if (!byte) return std::nullopt;
   return Place{kCacheLid, 1, *byte};
 }
@@ -74,7 +98,7 @@ VELK_RESULT VELK_NVRAM_SetAutoTestiFlag_r(int handle) {
   return call.Run([&] {
     const NvramDatabase database(*call.handle(), call.function());
     if (const VELK_RESULT result = database.CheckLoaded()) return result;
-    const std::optional<Place> place = FindPlace(database);
+    const std::optional<Place> place = FindPlace(call, database);
     return place && SetFlag(call, database, *place) ? VELK_SUCCESS : VELK_FAILED;
   });
 }

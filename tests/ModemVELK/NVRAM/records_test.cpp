@@ -224,6 +224,15 @@ TEST_F(NvramRecordsThreads, HoldTheAutoTestFlag) {
   load("BYTEDATA");
   EXPECT_EQ(VELK_NVRAM_SetAutoTestiFlag(), VELK_SUCCESS);
   EXPECT_EQ(Stored(2, 1), "stu\1wxyz");
+
+  load("mmi_rp_fw_nvram_mgr_mmi_cache_enum");
+  constexpr char kIndex[] = "result.m_u2NvramDataIndexOfMmiCacheEnumValue";
+  phone_.With([](simulator::Phone& phone) { phone.more_commands.insert({73, 30}); });
+  phone_.On(73, 30).Set(kIndex, 8).Then().Set(kIndex, 7);
+  EXPECT_EQ(VELK_NVRAM_SetAutoTestiFlag(), VELK_FAILED);
+  EXPECT_EQ(VELK_NVRAM_SetAutoTestiFlag(), VELK_SUCCESS);
+  EXPECT_EQ(phone_.WaitForRequest(73, 30).Get("cmd.m_u2MmiCacheEnumValue"), 3);
+  EXPECT_EQ(Stored(2, 1), "stuvwxy\1");
 }
 
 }  // namespace

@@ -7,7 +7,12 @@
 
 namespace {
 
+constexpr char kList[] = "Z:\\@USER\\SWCHANGE";
 const std::string kLongName(64, 'N');
+
+std::string Words(std::initializer_list<std::uint32_t> words) {
+  return {reinterpret_cast<const char*>(words.begin()), 4 * words.size()};
+}
 
 std::string Text(const LID_Info& info) {
   return info.lid_name + (' ' + std::to_string(info.old_ver)) + '>' + std::to_string(info.new_ver);
@@ -29,6 +34,31 @@ class SoftwareChangeThreads : public NvramPhone {
     };
     EXPECT_EQ(VELK_NVRAM_SWC_Check_FAT_FreeSpace(keep, nullptr, &told), VELK_SUCCESS);
     return told.get_future().get();
+  }
+  void SetList(const std::string& content) {
+    phone_.With([&](simulator::Phone& phone) { phone.files[kList] = content; });
+  }
+  std::string File(const char* path) {
+    return phone_.With([=](simulator::Phone& phone) {
+      return phone.files.contains(path) ? phone.files[path] : "none";
+    });
+  }
+  // -1 without a list.
+  static int Count() {
+    int count = -1;
+    VELK_NVRAM_SWC_GetAllChangedLIDCount(&count);
+    return count;
+  }
+  // Of a call whose first request about a file gets no answer.
+  VELK_RESULT Unanswered(VELK_RESULT (*function)()) {
+    phone_.ForgetRequests();
+    phone_.Hold();
+    auto result = std::async(std::launch::async, function);
+    phone_.WaitForRequest(26);
+    VELK_CancelAllBlockingCall();
+    result.wait();
+    phone_.Release();
+    return result.get();
   }
   int SizeAfter(const std::string& path) {
     EXPECT_EQ(VELK_NVRAM_SWC_Database_Compare(path.c_str(), nullptr, nullptr, nullptr),
@@ -87,6 +117,63 @@ TEST_F(SoftwareChangeThreads, WorksOutWhetherTheFilesFit) {
         .Set("freespace", row.freespace);
     EXPECT_EQ(CheckFreeSpace().status, row.told) << row.freespace;
   }
+}
+
+TEST_F(SoftwareChangeThreads, TakesOnlyWrittenRecordsOffTheList) {
+  SetList(Words({3, 0x1234, 777, 5}));
+  EXPECT_EQ(VELK_NVRAM_SWC_UpdateChangeList(), VELK_FAILED);
+  ASSERT_EQ(VELK_NVRAM_SWC_RetrieveChangeList(), VELK_SUCCESS);
+  LID_Info lids[3];
+  EXPECT_EQ(VELK_NVRAM_SWC_GetAllChangedLIDName(lids, 2), VELK_INVALID_ARGUMENTS);
+  ASSERT_EQ(VELK_NVRAM_SWC_GetAllChangedLIDName(lids, 3), VELK_SUCCESS);
+  EXPECT_EQ(Text(lids[0]), "NVRAM_EF_BARCODE_LID 65535>1");
+  EXPECT_EQ(Text(lids[1]), "UNKNOWN 65535>65535");
+
+  phone_.On(24).Set("status", 11).Then();
+  EXPECT_EQ(Write(kAudioLid, std::string(32, 'a')), VELK_FAILED);
+  EXPECT_EQ(Write(kBarcodeLid, std::string(16, 'b')), VELK_SUCCESS);
+  LID_STATUS status;
+  EXPECT_EQ(VELK_NVRAM_SWC_QueryIfLIDChanged(kAudioLid, &status), VELK_SUCCESS);
+  EXPECT_EQ(status, LID_REPLACED_WITH_DEFAULT);
+  EXPECT_EQ(VELK_NVRAM_SWC_QueryIfLIDChanged(kBarcodeLid, &status), VELK_SUCCESS);
+  EXPECT_EQ(status, LID_SAME);
+  EXPECT_EQ(VELK_NVRAM_SWC_QueryIfLIDChanged("none", &status), VELK_INVALID_LID);
+  EXPECT_EQ(VELK_NVRAM_SWC_UpdateChangeList(), VELK_SUCCESS);
+  EXPECT_EQ(File(kList), Words({2, 777, 0x1234}));
+}
+
+TEST_F(SoftwareChangeThreads, NeverTakesAListThatItDoesNotKnowForEmpty) {
+  EXPECT_EQ(VELK_NVRAM_SWC_RetrieveChangeList(), VELK_SUCCESS);  // the phone says it has none
+  EXPECT_EQ(Count(), 0);
+  SetList(Words({1, 5}) + "..");
+  EXPECT_EQ(VELK_NVRAM_SWC_RetrieveChangeList(), VELK_SUCCESS);
+  const std::pair<std::string, VELK_RESULT> kDamaged[] = {
+      {"", VELK_FAILED}, {"..", VELK_INTERNAL_DB_ERROR}, {Words({3, 5, 2}), VELK_FAILED}};
+  for (const auto& [content, result] : kDamaged) {
+    SetList(content);
+    EXPECT_EQ(VELK_NVRAM_SWC_RetrieveChangeList(), result);
+  }
+  EXPECT_EQ(Unanswered(VELK_NVRAM_SWC_RetrieveChangeList), VELK_FILE_ERROR);
+  EXPECT_EQ(Count(), 1);
+
+  ASSERT_EQ(VELK_DisconnectInVelkMode(), VELK_SUCCESS);
+  EXPECT_EQ(VELK_NVRAM_SWC_RetrieveChangeList(), VELK_SUCCESS);
+  ASSERT_EQ(Connect(), VELK_SUCCESS);
+  EXPECT_EQ(Count(), -1);
+  EXPECT_EQ(VELK_NVRAM_SWC_UpdateChangeList(), VELK_FAILED);
+  EXPECT_EQ(File(kList), Words({3, 5, 2}));
+}
+
+TEST_F(SoftwareChangeThreads, ForcesAnUpgradeByAMarker) {
+  constexpr char kMarker[] = "Z:\\@USER\\SWFORCEUPGRADE";
+  VELK_NVRAM_Init("", nullptr);
+  EXPECT_EQ(VELK_NVRAM_SWC_Enable_ForceUpgrade(), VELK_SUCCESS);
+  EXPECT_EQ(File(kMarker), Words({1}));
+  EXPECT_EQ(VELK_NVRAM_SWC_Disable_ForceUpgrade(), VELK_SUCCESS);
+  EXPECT_EQ(File(kMarker), "none");
+  EXPECT_EQ(VELK_NVRAM_SWC_Disable_ForceUpgrade(), VELK_SUCCESS);
+  EXPECT_EQ(Unanswered(VELK_NVRAM_SWC_Disable_ForceUpgrade), VELK_FILE_ERROR);
+  EXPECT_EQ(Unanswered(VELK_NVRAM_SWC_Enable_ForceUpgrade), VELK_FILE_ERROR);
 }
 
 }  // namespace

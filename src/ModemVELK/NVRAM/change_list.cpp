@@ -1,0 +1,184 @@
+// The files by which host and modem tell each other about a change of software: the list of the
+// LIDs whose records were replaced, and the marker that forces an upgrade. Both are little-endian
+// words of 32 bits.
+#include <span>
+#include <utility>
+#include <vector>
+
+#include "ModemVELK/Files/target_fat.h"
+#include "ModemVELK/NVRAM/software_change.h"
+#include "velk/nvram_change.h"
+
+namespace {
+
+constexpr char kListPath[] = "Z:\\@USER\\SWCHANGE";  // the count, then the LIDs' numbers
+constexpr char kMarkerPath[] = "Z:\\@USER\\SWFORCEUPGRADE";
+
+using Words = std::vector<std::uint32_t>;
+
+void TraceLid(const CVELKFunLogSentry& call, const SWC_ChangedLID& lid) {
+  call.trace().Info().Print("%s(): %s: \"%s\"(%u).", call.function(), ChangeText(lid).c_str(),
+                            lid.lid_name.c_str(), lid.lid_enum);
+}
+
+VELK_RESULT ReadNumbers(TargetFat& fat, int fs_handle, Words* numbers) {
+  const HandleTrace::Line error = fat.call().trace().Error();
+  const char* const function = fat.call().function();
+  int size;
+  if (fat.GetFileSize(fs_handle, &size) != VELK_SUCCESS) {
+    error.Print("%s(): VELK_FAT_GetFileSize(): fail to get filesize of \"%s\"!", function,
+                kListPath);
+    return VELK_FILE_ERROR;
+  }
+  if (size < 1) {
+    error.Print("%s(): \"%s\" is invalid! filesize(%d)", function, kListPath, size);
+    return VELK_FAILED;
+  }
+  const std::size_t whole_words = size / sizeof(std::uint32_t);
+  Words words(whole_words + 1);  // with room for a part of one
+  if (fat.ReadToBuffer(fs_handle, reinterpret_cast<char*>(words.data()), size) != VELK_SUCCESS) {
+    error.Print("%s(): VELK_FAT_Read(): fail to read %d bytes from \"%s\"!", function, size,
+                kListPath);
+    return VELK_FILE_ERROR;
+  }
+  if (whole_words == 0) {
+    error.Print("%s(): GetMemberValue(): fail to get total_count!", function);
+    return VELK_INTERNAL_DB_ERROR;
+  }
+  if (words.front() != whole_words - 1) {
+    error.Print("%s(): The count of S/W Change list mismatch! count(%u) != total_element(%zu).",
+                function, words.front(), whole_words - 1);
+    return VELK_FAILED;
+  }
+  numbers->assign(words.begin() + 1, words.end() - 1);
+  return VELK_SUCCESS;
+}
+
+// None when the target says that it has no list. Its silence says nothing: an empty list that is
+// written back would erase the real one.
+VELK_RESULT FetchNumbers(const CVELKFunLogSentry& call, Words* numbers) {
+  TargetFat fat(call);
+  const FatFileSentry file(fat, kListPath, FAT_OPEN_READ);
+  if (file.result() == VELK_SUCCESS) return ReadNumbers(fat, file.fs_handle(), numbers);
+  const HandleTrace::Line line = fat.was_refused() ? call.trace().Warning() : call.trace().Error();
+  line.Print("%s(): fail to open \"%s\"!", call.function(), kListPath);
+  if (!fat.was_refused()) return VELK_FILE_ERROR;
+  line.Print("%s(): assume there is no LID had been changed", call.function());
+  return VELK_SUCCESS;
+}
+
+SW_ChangeList NameLids(const CVELKFunLogSentry& call, const Words& numbers) {
+  const NvramDatabase database(*call.handle(), call.function());
+  call.trace().Info().Print("%s(): [S/W CHANGE]: total_count(%zu).", call.function(),
+                            numbers.size());
+  SW_ChangeList list;
+  for (const std::uint32_t number : numbers) {
+    SWC_ChangedLID& changed = list[number];
+    changed.lid_enum = number;
+    if (const NVram_ID* const lid = database.GetNVram_IDByEnum(number)) {
+      changed.lid_name = lid->name;
+      changed.new_ver = lid->lid_ver;
+    } else {
+      call.trace().Warning().Print(
+          "%s(): GetNVram_ID_r(velk_handle, ): fail to get changed LID(%u) name from NVRAM "
+          "database!",
+          call.function(), number);
+    }
+    TraceLid(call, changed);
+  }
+  return list;
+}
+
+VELK_RESULT WriteFile(const CVELKFunLogSentry& call, const char* path, const Words& words) {
+  TargetFat fat(call);
+  FatFileSentry file(fat, path, FAT_OPEN_WRITE);
+  if (file.result() != VELK_SUCCESS) {
+    call.trace().Error().Print("%s(): fail to open \"%s\"!", call.function(), path);
+    return VELK_FILE_ERROR;
+  }
+  const auto size = static_cast<int>(std::span(words).size_bytes());
+  if (fat.WriteBuffer(file.fs_handle(), reinterpret_cast<const char*>(words.data()), size) !=
+          VELK_SUCCESS ||
+      file.Close() != VELK_SUCCESS) {
+    call.trace().Error().Print("%s(): VELK_FAT_Write(): fail to write %d bytes to \"%s\"!",
+                               call.function(), size, path);
+    return VELK_FILE_ERROR;
+  }
+  return VELK_SUCCESS;
+}
+
+VELK_RESULT RetrieveChangeList(const CVELKFunLogSentry& call) {
+  if (!call.handle()->link().IsMdFrameCommConnected()) {
+    call.trace().Warning().Print("%s(): Communication is not started", call.function());
+    call.trace().Warning().Print("%s(): assume there is no LID had been changed", call.function());
+    return VELK_SUCCESS;
+  }
+  Words numbers;
+  if (const VELK_RESULT result = FetchNumbers(call, &numbers)) return result;
+  SW_ChangeList list = NameLids(call, numbers);
+  return call.handle()->Get<SoftwareChange>().With(
+      NvramSide::kModem, [&](SoftwareChange::Side& state) {
+        if (call.WasDisconnected()) return VELK_FILE_ERROR;  // it isn't the next target's list
+        state.m_SW_ChangeList = std::move(list);
+        return VELK_SUCCESS;
+      });
+}
+
+VELK_RESULT UpdateChangeList(const CVELKFunLogSentry& call) {
+  const std::optional<SW_ChangeList> list = GetChangeList(call, NvramSide::kModem);
+  if (!list) return VELK_FAILED;
+  call.trace().Info().Print("%s(): [S/W CHANGE]: total_count(%zu).", call.function(), list->size());
+  Words words = {static_cast<std::uint32_t>(list->size())};
+  for (const auto& [number, lid] : *list) {
+    TraceLid(call, lid);
+    words.push_back(number);
+  }
+  return WriteFile(call, kListPath, words);
+}
+
+VELK_RESULT WriteMarker(const CVELKFunLogSentry& call) { return WriteFile(call, kMarkerPath, {1}); }
+
+VELK_RESULT DeleteMarker(const CVELKFunLogSentry& call) {
+  TargetFat fat(call);
+  if (fat.Delete(kMarkerPath) == VELK_SUCCESS) return VELK_SUCCESS;
+  call.trace().Warning().Print("%s(): VELK_FAT_Delete(): fail to delete \"%s\"!", call.function(),
+                               kMarkerPath);
+  return fat.was_refused() ? VELK_SUCCESS : VELK_FILE_ERROR;  // mostly there is none
+}
+
+VELK_RESULT Run(const CVELKFunLogSentry& call, VELK_RESULT (*body)(const CVELKFunLogSentry&)) {
+  if (call.handle() == nullptr) return VELK_INVALID_HANDLE;
+  const VELK_RESULT result = call.Run([&] { return body(call); });
+  if (result == VELK_SUCCESS) call.trace().Info().Print("%s(): OK.", call.function());
+  return result;
+}
+
+}  // namespace
+
+VELK_RESULT VELK_NVRAM_SWC_RetrieveChangeList_r(int handle) {
+  return Run({handle, __func__}, RetrieveChangeList);
+}
+
+VELK_RESULT VELK_NVRAM_SWC_UpdateChangeList_r(int handle) {
+  return Run({handle, __func__}, UpdateChangeList);
+}
+
+VELK_RESULT VELK_NVRAM_SWC_Enable_ForceUpgrade_r(int handle) {
+  return Run({handle, __func__}, WriteMarker);
+}
+
+VELK_RESULT VELK_NVRAM_SWC_Disable_ForceUpgrade_r(int handle) {
+  return Run({handle, __func__}, DeleteMarker);
+}
+
+VELK_RESULT VELK_NVRAM_SWC_GetAllChangedLIDCount_r(int handle, int* NofLID) {
+  return GetAllChangedLIDCount({handle, __func__}, NvramSide::kModem, NofLID);
+}
+
+VELK_RESULT VELK_NVRAM_SWC_GetAllChangedLIDName_r(int handle, LID_Info* p_ArrayOfLID, int NofLID) {
+  return GetAllChangedLIDName({handle, __func__}, NvramSide::kModem, p_ArrayOfLID, NofLID);
+}
+
+VELK_RESULT VELK_NVRAM_SWC_QueryIfLIDChanged_r(int handle, const char* LID, LID_STATUS* result) {
+  return QueryIfLIDChanged({handle, __func__}, kModemNvram, LID, result);
+}
