@@ -5,7 +5,11 @@
 #ifndef VELK_RF_MMRF_H
 #define VELK_RF_MMRF_H
 
-#include "velk/rf_mmrf_config_items.h"
+#include "velk/rf_mmrf_capability.h"
+#include "velk/rf_mmrf_car_kit.h"
+#include "velk/rf_mmrf_config_v7.h"
+#include "velk/rf_mmrf_config_v8.h"
+#include "velk/rf_mmrf_config_v9.h"
 #include "velk/rf_mmrf_crystal.h"
 #include "velk/rf_mmrf_cw.h"
 

@@ -2,17 +2,10 @@
 #ifndef VELK_RF_MMRF_TYPES_H
 #define VELK_RF_MMRF_TYPES_H
 
-#include "velk/types.h"
+#include "velk/rf_en.h"
 
 // The most data that most commands carry, in bytes.
 #define MMTST_MAX_PEER_BUF_SIZE 61440
-
-// Radio access technology.
-typedef enum MMTST_RAT_E VELK_ENUM {
-  MMTST_RAT_LTE = 0,
-  MMTST_RAT_NR = 1,
-  MMTST_RAT_MAX = 2147483647,
-} MMTST_RAT_E;
 
 // High and low power mode of a receiver.
 typedef enum MMTST_PWR_MODE_E VELK_ENUM {

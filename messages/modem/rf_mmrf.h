@@ -2,6 +2,7 @@
 #pragma once
 
 #include "messages/modem/link.h"
+#include "messages/modem/rf_mmrf_queries.h"
 #include "velk/rf_mmrf.h"
 
 namespace modem {

@@ -28,6 +28,10 @@ struct Phone {
   std::uint32_t max_control_buffer = 32768;
   std::uint8_t trace_mode = 0;
 
+  // Of the multi-mode radio: the last query that repeats its request, and the items that it is yet
+  // to get.
+  std::uint32_t mmrf_query = 0, mmrf_outstanding = 0;
+
   using Record = std::pair<std::uint32_t, std::uint16_t>;  // logical id and index
   std::map<Record, std::string> nvram;
   std::string nvram_key;         // with one it has NVRAM security

@@ -12,6 +12,7 @@
 #include "messages/modem/rf_gsm.h"
 #include "messages/modem/rf_mmrf.h"
 #include "simulator/phone/behaviour.h"
+#include "simulator/phone/mmrf.h"
 
 namespace simulator {
 namespace {
@@ -48,9 +49,10 @@ void TestWcdma(Phone&, const Message& message, Message* answer) {
   answer->SetPayload(BytesOf(result));
 }
 
-void TestAll(Phone&, const Message& message, Message* answer) {
+void TestAll(Phone& phone, const Message& message, Message* answer) {
   const auto request = message.As<modem::FT_MMRF_TEST_REQ>();
   answer->Set("result", 1);
+  mmrf::Answer(phone, message, answer);
   if (request.type != MMRF_TEST_CMD_EN_CW_RSSI && request.type != MMRF_TEST_CMD_EN_CW_RSSI_V8)
     return;
   const MMRfTestCmd_En_RssiV7& asked = request.param.en_cwRssi;

@@ -1,0 +1,263 @@
+// The configuration of a V9 target and of its bands, as numbered lists in the caller's arrays.
+#include <algorithm>
+#include <cstring>
+#include <vector>
+
+#include "ModemVELK/RF/MMRF/capability.h"
+#include "ModemVELK/RF/MMRF/config_v9_trace.h"
+#include "ModemVELK/RF/MMRF/mmrf.h"
+#include "ModemVELK/RF/MMRF/query_rounds.h"
+
+namespace {
+
+using Request = MMRfTestCmd_EN_QueryConfigV9;
+using Result = MMRfTestResult_EN_QueryConfigV9;
+
+// In the order of MMTST_CONFIG_ITEM_V9_E and MMTST_BAND_ITEM_E.
+constexpr std::size_t kConfigEntries[] = {
+    sizeof(MMTST_TRX_BAND_INFO_T),
+    sizeof(MMTST_VERIFY_IDX_INFO_V9_T),
+    sizeof(MMTST_VERIFY_IDX_INFO_V9_T),
+    sizeof(MMRfTestResult_QUERY_RX_HW_INFO_V9_T),
+    sizeof(MMRfTestResult_QUERY_TX_HW_INFO_V9_T),
+    sizeof(MMTST_TX_RX_VERIFY_INFO_V9_T),
+    sizeof(MMTST_RX_TX_VERIFY_INFO_V9_T),
+    sizeof(MMTST_CID_BLK_INFO_RX_V9_T),
+    sizeof(MMTST_CID_BLK_INFO_TX_BW_V9_T),
+    sizeof(MMTST_TX_INFO_V9_T),
+    sizeof(MMTST_GET_MIMO_BAND_INFO_V9_T),
+    sizeof(MMTST_DPD_ROUTE_INFO_V8_T),
+    sizeof(MMTST_ET_ROUTE_INFO_V8_T),
+    sizeof(MMTST_DPD_CAL_DATA_INFO_V8_T),
+    sizeof(MMTST_ET_CAL_DATA_INFO_V8_T),
+    sizeof(MMTST_MRX_CAL_PRF_USED_BOUNDARY_INFO_V8_T),
+    sizeof(MMTST_RX_ELNA_INFO_V9_T),
+    sizeof(MMTST_RX_GM_INFO_V9_T),
+    sizeof(MMTST_RX_GM_INFO_V9_T),
+    sizeof(MMTST_SPLIT_BAND_INFO_V9_T),
+    sizeof(MMTST_SPLIT_BAND_INFO_V9_T),
+    sizeof(MMTST_GDN_BLK_INFO_RX_V9_T),
+    sizeof(MMTST_GDN_BLK_INFO_TX_BW_V9_T),
+    sizeof(MMTST_MRX_CAL_INFO_T),
+    sizeof(MMTST_RX_TAS_CAL_GAIN_INFO_V9_T),
+    sizeof(MMTST_TRX_CALDATA_VERSION_INFO_T),
+    sizeof(MMTST_FHC_TRX_TYPE_VERSION_INFO_T),
+};
+constexpr std::size_t kBandEntries[] = {sizeof(MMTST_DUPLEX_MODE_INFO_T),
+                                        sizeof(MMTST_SCS_CBW_INFO_T), sizeof(MMTST_SCS_CBW_INFO_T)};
+
+ItemMask FirstItems(std::size_t count) { return (1ULL << count) - 1; }
+
+// What is known of the target before the first round.
+struct TargetItems {
+  ItemMask supported;
+  bool has_slot_for_each = true;  // or else only for those that it supports
+};
+
+VELK_RESULT GetSupported(const CVELKFunLogSentry& call, std::uint32_t ms_timeout,
+                         std::uint32_t code, MMRfTestCmd_EN_GetSupportedDQConfig_CnfParam* cnf,
+                         const ShownAs& shown = {}) {
+  return Exchange(call, VELK_MMRF_TRANSACTION(code))
+      .Require(cnf != nullptr, "cnf is null")
+      .PutParam()
+      .Wait(Effective(ms_timeout))
+      .GetParam(Padded(cnf), shown);
+}
+
+// A target that doesn't tell is taken to have the items that V9 began with.
+VELK_RESULT FindConfigItems(const CVELKFunLogSentry& call, std::uint32_t ms_timeout,
+                            TargetItems* target) {
+  constexpr std::uint32_t kTellsItems = 0x3, kFullSlotTable = 0x4;
+  *target = {FirstItems(MMTST_ITEM_RX_SPLIT_BAND + 1), false};
+  MMRfCalibrationItems capability;
+  if (const VELK_RESULT result = QueryCalibrationItems(call, ms_timeout, &capability))
+    return result;
+  if ((capability.support_dynamic_query_bimap & kTellsItems) != kTellsItems) return VELK_SUCCESS;
+  target->has_slot_for_each = (capability.support_dynamic_query_bimap & kFullSlotTable) != 0;
+  MMRfTestCmd_EN_GetSupportedDQConfig_CnfParam told;
+  const VELK_RESULT result =
+      GetSupported(call, ms_timeout, MMRF_TEST_CMD_EN_GET_SUPPORTED_DQ_CONFIG, &told);
+  if (result == VELK_SUCCESS) target->supported = MaskOf(told.supported_bit);
+  return result == VELK_CANCELED ? result : VELK_SUCCESS;
+}
+
+// One that doesn't tell has none.
+VELK_RESULT VELK_MMRf_EN_Get_SupportedBandDQBitmap_r(const CVELKFunLogSentry& call,
+                                                     std::uint32_t ms_timeout,
+                                                     TargetItems* target) {
+  MMRfTestCmd_EN_GetSupportedDQConfig_CnfParam told;
+  const VELK_RESULT result =
+      GetSupported(call, ms_timeout, MMRF_TEST_CMD_EN_GET_EXTRA_BAND_INFO_BITMAP, &told,
+                   {"MMRfTestCmd_EN_GetSupportedBandDQConfig_CnfParam"});
+  if (result == VELK_SUCCESS) target->supported = MaskOf(told.supported_bit);
+  return result == VELK_CANCELED ? result : VELK_SUCCESS;
+}
+
+struct Query {
+  const char* name;
+  const char* storage_name;
+  std::uint32_t code;
+  std::span<const std::size_t> entry_sizes;
+  VELK_RESULT (*find_items)(const CVELKFunLogSentry&, std::uint32_t, TargetItems*);
+  void (*print)(const HandleTrace&, MMTST_RAT_E, const Result&);
+};
+
+constexpr Query kConfig{"VELK_MMRf_EN_Dynamic_Query_V9_r",
+                        "VELK_MMRf_EN_Dynamic_Query_V9_set_data",
+                        MMRF_TEST_CMD_EN_DYNAMIC_QUERY_CONFIG_V9,
+                        kConfigEntries,
+                        FindConfigItems,
+                        VELK_MMRf_EN_QueryConfig_Log_Print_V9};
+constexpr Query kBands{
+    "VELK_MMRf_EN_Band_Info_Dynamic_Query_r",   "VELK_MMRf_EN_Band_Dynamic_Query_set_data",
+    MMRF_TEST_CMD_EN_EXTRA_BAND_INFO_DQ_CONFIG, kBandEntries,
+    VELK_MMRf_EN_Get_SupportedBandDQBitmap_r,   VELK_MMRf_EN_Band_QueryConfig_Log_Print};
+
+enum class Phase { kCount, kData };
+
+// Puts what arrives into the caller's record.
+class Storage {
+ public:
+  Storage(const Query& query, Phase phase, Result* result)
+      : query_(query), phase_(phase), result_(*result), room_(*result), copied_(*result) {
+    std::ranges::fill(copied_.item_num, 0);
+  }
+
+  // From here on the caller's counts are those of this query.
+  std::vector<QueryItem> Begin() {
+    std::ranges::fill(result_.item_num, 0);
+    std::vector<QueryItem> items;
+    for (const std::size_t size : query_.entry_sizes) {
+      items.push_back(
+          {size, [this, item = items.size()](Exchange& exchange, std::string_view entries) {
+             Store(exchange.trace(), item, entries);
+           }});
+    }
+    return items;
+  }
+
+  // Counts only what the arrays hold.
+  const Result& copied() const { return copied_; }
+  bool has_overflowed() const { return has_overflowed_; }
+
+ private:
+  void Store(const HandleTrace& trace, std::size_t item, std::string_view entries) {
+    const std::uint32_t count = entries.size() / query_.entry_sizes[item];
+    if (count == 0) return;
+    result_.item_num[item] = count;
+    if (phase_ == Phase::kCount) return;
+    if (result_.item_data[item] == nullptr) {
+      trace.Warning().Print("%s(): Should allocate memory first for dynamic query item: %zu",
+                            query_.storage_name, item);
+    } else if (count > room_.item_num[item]) {
+      trace.Error().Print("%s(): dynamic query item %zu has %u entries, but room for %u",
+                          query_.storage_name, item, count, room_.item_num[item]);
+      has_overflowed_ = true;
+    } else {
+      std::memcpy(result_.item_data[item], entries.data(), entries.size());
+      copied_.item_num[item] = count;
+    }
+  }
+
+  const Query& query_;
+  const Phase phase_;
+  Result& result_;
+  const Result room_;
+  Result copied_;
+  bool has_overflowed_ = false;
+};
+
+void PrintMask(const HandleTrace::Line& line, const std::string& what, const ItemMask& mask) {
+  const MaskWords words = WordsOf(mask);
+  line.Print("%s bit [%8x, %8x, %8x, %8x]", what.c_str(), words[0], words[1], words[2], words[3]);
+}
+
+void TraceRound(const HandleTrace::Line& line, const QueryRound& round) {
+  const std::string number = "Round(" + std::to_string(round.number) + ")";
+  PrintMask(line, number + "          request", round.asked);
+  PrintMask(line, number + "          confirm", round.told);
+  PrintMask(line, number + "         assemble", round.assembled);
+}
+
+VELK_RESULT RunQuery(const CVELKFunLogSentry& call, std::uint32_t ms_timeout, const Query& query,
+                     const Request& req, Storage& storage) {
+  const HandleTrace trace = call.trace();
+  const auto line = trace.Info();
+  const ItemMask wanted = MaskOf(req.req_bit), known = FirstItems(query.entry_sizes.size());
+  TraceQueryRequest(trace, req.rat, wanted);
+  if ((wanted & ~known).any()) {
+    const std::string radio = std::string("RAT: ") + RatName(req.rat);
+    PrintMask(line, radio + ",        request", wanted);
+    PrintMask(line, radio + ", Tool supported", known);
+    trace.Error().Print(
+        "%s(): Not suppoted item has been found. Please check the request bitmap or update the "
+        "tool",
+        query.name);
+    return VELK_INVALID_ARGUMENTS;
+  }
+
+  TargetItems target;
+  if (const VELK_RESULT result = query.find_items(call, ms_timeout, &target)) return result;
+  const ItemMask adjusted = wanted & target.supported;
+  if (adjusted != wanted) {
+    trace.Warning().Print("%s(): Target not suppoted item has been found. will ignore these items",
+                          query.name);
+  }
+  if (line) {
+    PrintMask(line, "Round(-)      api request", wanted);
+    PrintMask(line, "Round(-)   tool supported", known);
+    PrintMask(line, "Round(-) target supported", target.supported);
+    PrintMask(line, "Round(-) adjusted request", adjusted);
+  }
+  return QueryInRounds(call, ms_timeout, req.rat, adjusted,
+                       {.code = query.code,
+                        .read_words = 4,
+                        .narrows = true,
+                        .without_slot = target.has_slot_for_each ? 0 : ~target.supported,
+                        .trace_round = TraceRound},
+                       storage.Begin());
+}
+
+VELK_RESULT CountOrFetch(const CVELKFunLogSentry& call, std::uint32_t ms_timeout,
+                         const Query& query, Phase phase, const Request* req, Result* lists) {
+  if (call.handle() == nullptr) return VELK_INVALID_HANDLE;
+  if (!req || !lists) return VELK_INVALID_ARGUMENTS;
+  return call.Run([&] {
+    Storage storage(query, phase, lists);
+    const VELK_RESULT result = RunQuery(call, ms_timeout, query, *req, storage);
+    if (phase == Phase::kData) query.print(call.trace(), req->rat, storage.copied());
+    return result == VELK_SUCCESS && storage.has_overflowed() ? VELK_FAILED : result;
+  });
+}
+
+}  // namespace
+
+VELK_RESULT VELK_MMRf_EN_Dynamic_Query_V9_DQ_cnt_r(int handle, uint32_t ms_timeout,
+                                                   const MMRfTestCmd_EN_QueryConfigV9* req,
+                                                   MMRfTestResult_EN_QueryConfigV9* result) {
+  return CountOrFetch({handle, __func__}, ms_timeout, kConfig, Phase::kCount, req, result);
+}
+
+VELK_RESULT VELK_MMRf_EN_Dynamic_Query_V9_DQ_data_r(int handle, uint32_t ms_timeout,
+                                                    const MMRfTestCmd_EN_QueryConfigV9* req,
+                                                    MMRfTestResult_EN_QueryConfigV9* result) {
+  return CountOrFetch({handle, __func__}, ms_timeout, kConfig, Phase::kData, req, result);
+}
+
+VELK_RESULT VELK_MMRf_EN_Band_Info_Dynamic_Query_cnt_r(int handle, uint32_t ms_timeout,
+                                                       const MMRfTestCmd_EN_Band_QueryConfig* req,
+                                                       MMRfTestResult_EN_Band_QueryConfig* result) {
+  return CountOrFetch({handle, __func__}, ms_timeout, kBands, Phase::kCount, req, result);
+}
+
+VELK_RESULT VELK_MMRf_EN_Band_Info_Dynamic_Query_data_r(
+    int handle, uint32_t ms_timeout, const MMRfTestCmd_EN_Band_QueryConfig* req,
+    MMRfTestResult_EN_Band_QueryConfig* result) {
+  return CountOrFetch({handle, __func__}, ms_timeout, kBands, Phase::kData, req, result);
+}
+
+VELK_RESULT VELK_MMRf_EN_Get_SupportedDQBitmap_r(
+    int handle, uint32_t ms_timeout, MMRfTestCmd_EN_GetSupportedDQConfig_CnfParam* cnf) {
+  return GetSupported({handle, __func__}, ms_timeout, MMRF_TEST_CMD_EN_GET_SUPPORTED_DQ_CONFIG,
+                      cnf);
+}
