@@ -107,7 +107,8 @@ VELK_API STATUS_E SetReadyToPowerOnWinAppMsgID(uint32_t id);
 // null. *p_result holds the agent's report as far as it came. With b_check_chip the connect fails
 // when the layout of m_dl_handle is for another chip. *p_stopflag (which may be null) is set to 0
 // first; it and m_auth_handle must outlive the connection. Several connections may share layouts,
-// agents and security files, also at the same time.
+// agents and security files, also at the same time. QX2610, QX2630 and QX2640 need the RTC words
+// of target.ini, and a stop lets their running command end, so that their power can be released.
 VELK_API STATUS_E Burnkit_Connect_Ex(const COM_PORT_SETTING* p_com_port,
                                      const Burnkit_Connect_Arg* p_arg, DA_REPORT* p_result,
                                      uint32_t reserved, int* p_stopflag,

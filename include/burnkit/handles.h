@@ -35,11 +35,14 @@ VELK_API STATUS_E DL_IsReady(DL_HANDLE* handle, ROM_INFO* rom_info, BL_INFO* bl_
 VELK_API STATUS_E DL_SetStopLoadFlag(DL_HANDLE* handle, int* stop);
 
 VELK_API STATUS_E DL_GetCount(DL_HANDLE* handle, uint16_t* count);
+// Of the image "ROM": 2 when it has security information; 4 and 8 for bits 0 and 1 of its own
+// flags.
 VELK_API STATUS_E DL_GetInfo(DL_HANDLE* handle, uint32_t* flags);
 VELK_API STATUS_E DL_GetPlatformInfo(DL_HANDLE* handle, PlatformInfo* info);
 VELK_API STATUS_E DL_GetScatterInfo(DL_HANDLE* handle, ScatterInfo* info);
 VELK_API STATUS_E DL_GetScatterVersion(DL_HANDLE* handle, char* version);
 VELK_API STATUS_E DL_GetBMTBlockCount(DL_HANDLE* handle, uint32_t* count);
+// These four are what the image "ROM" says: S_ROM_INFO_NOT_FOUND unless it names a known chip.
 VELK_API STATUS_E DL_GetBBChipType(DL_HANDLE* handle, uint32_t* bbchip_type);
 VELK_API STATUS_E DL_GetBBChipName(DL_HANDLE* handle, char* name, uint32_t size);
 VELK_API STATUS_E DL_GetCustomName(DL_HANDLE* handle, char* name, uint32_t size);
@@ -48,6 +51,7 @@ VELK_API STATUS_E DL_Get_ScatterFilePath(DL_HANDLE* handle, char* path);  // who
 VELK_API STATUS_E DL_Get_PlatformName(DL_HANDLE* handle, char* name);
 VELK_API STATUS_E DL_Get_ChipVersion(DL_HANDLE* handle, char* version);  // empty: layouts name none
 VELK_API STATUS_E DL_Get_PreloaderFilePath(DL_HANDLE* handle, char* path);
+// 0 for an unlocked secure read-only image; 1 to 4 for another; below 0 when it can't be read.
 VELK_API int DL_CheckSecUnlockSecro(DL_HANDLE* handle, int index);
 
 VELK_API STATUS_E DL_SetPacketLength(DL_HANDLE* handle, uint16_t length);

@@ -18,12 +18,17 @@ VELK_API STATUS_E Burnkit_DecryptINI(uint8_t* buffer, const uint8_t* key, uint32
 VELK_API STATUS_E Burnkit_DecryptImage_Config(BURNKIT_API_HANDLE* ft_handle,
                                               IMGDEC_HANDLE* imgdec_handle);
 
+// The security version of the boot loader that the target has. None below it may be written.
+VELK_API STATUS_E Burnkit_GetPLSecVersion(BURNKIT_API_HANDLE* ft_handle, uint32_t* version);
+
 // Answers a challenge of 32 bytes: takes its scrambling off, and puts another one on. Bytes 15 and
 // 31 tell which. `response_len` bytes are copied; buffers of less than 32 get no answer.
 VELK_API void sec_auth_challenge(const uint8_t* challenge, uint32_t challenge_len,
                                  uint8_t* response, uint32_t response_len);
 
-// This library checks no signatures: it keeps no key, and the two functions always give -1.
+// This library checks no signatures: it keeps no key, and the two functions always give -1. So it
+// WRITES NO SIGNED IMAGE, and no enciphered one, which must be signed as well: such a download ends
+// with S_SECURITY_SECURE_USB_DL_IMAGE_HASH_FAIL when boot loader and boot records are written.
 VELK_API void sec_init_key(void);
 VELK_API int sec_hash(void);
 VELK_API int sec_verify(void);

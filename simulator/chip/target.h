@@ -71,6 +71,7 @@ struct Options {
   std::uint32_t security = 0;          // the security word
   std::string customer_name = {};
   std::string certificate = {}, auth_file = {};  // the only ones that it takes; empty for any
+  bool secure_download = false;                  // its agent checks all images
 
   // What the preloader says to a request for a mode, each word after the host's answer to the one
   // before: "KLEV0002", "RANDOM", "VELKFORB". Without any it accepts the request.

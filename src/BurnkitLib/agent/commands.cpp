@@ -99,12 +99,17 @@ STATUS_E UpdateDSPVersion(DA_cmd& da, BBChipID* chip) {
   return S_DONE;
 }
 
-STATUS_E CMD_CheckSecInfo(DA_cmd& da) {
+STATUS_E CMD_CheckSecInfo(DA_cmd& da, const ROM_ID_Class& rom_id) {
   FuncTrace().Print("send DA_CHK_PC_SEC_INFO_CMD(0x%02X).", DA_CHK_PC_SEC_INFO_CMD);
   AgentExchange x(da);
   x.Write8(1, DA_CHK_PC_SEC_INFO_CMD);
-  x.Write32(2, 0);  // bytes of security information
-  x.Read8(4);       // whatever it says, the agent is content
+  const auto& info = rom_id.m_sec_info;
+  const uint32_t length = info && info->version >= 2 ? info->record.size() : 0;
+  FuncTrace().Print("send SEC_INFO_LEN(0x%08X)=%u.", length, length);
+  x.Write32(2, length);
+  if (length != 0) x.Write(3, info->record.data(), length);
+  x.Read8(4);                          // whatever it says, the agent is content
+  if (info && length == 0) x.Fail(3);  // too old a form to be shown
   if (x.ok()) FuncTrace().Print("security check is passed.");
   return x.result();
 }

@@ -6,6 +6,7 @@
 
 #include "BurnkitLib/agent/da_cmd.h"
 #include "BurnkitLib/host/bbchip_id.h"
+#include "BurnkitLib/images/rom_id.h"
 #include "burnkit/brom.h"
 #include "burnkit/download.h"
 
@@ -35,7 +36,7 @@ STATUS_E CMD_GetDSPCode(DA_cmd& da, uint16_t* dsp_ver);
 // Completes the chip's identity with what the agent says.
 STATUS_E UpdateDSPVersion(DA_cmd& da, BBChipID* chip);
 // Tells the agent that the layout carries no security information of its own.
-STATUS_E CMD_CheckSecInfo(DA_cmd& da);
+STATUS_E CMD_CheckSecInfo(DA_cmd& da, const ROM_ID_Class& rom_id);
 // Traces which blocks of a NAND stand in for bad ones.
 STATUS_E CMD_ReadBMT(DA_cmd& da, const DA_REPORT& report);
 // Before data commands, for the agents that want it (DA_cmd::m_send_phone_info).

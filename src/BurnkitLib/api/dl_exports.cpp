@@ -15,13 +15,16 @@ STATUS_E GiveText(const std::string& text, char* buffer, size_t size = kTextSize
   return S_DONE;
 }
 
-// What only the main code image tells, which no layout can be given yet.
-STATUS_E GetRomText(const DL_HANDLE&, char* buffer, uint32_t size) {
-  return buffer && size != 0 ? S_ROM_INFO_NOT_FOUND : S_INVALID_ARGUMENTS;
+// What only the main code image tells.
+STATUS_E GetRomText(const DL_HANDLE& dl, std::string ROM_ID_Class::*member, char* buffer,
+                    uint32_t size) {
+  if (!buffer || size == 0) return S_INVALID_ARGUMENTS;
+  if (!dl.m_rom_id.m_bbchip_id.IsKnown()) return S_ROM_INFO_NOT_FOUND;
+  const std::string& text = dl.m_rom_id.*member;
+  if (text.size() >= size) return S_BUF_SIZE_TOO_SMALL;
+  CopyText(text, buffer, size);
+  return S_DONE;
 }
-
-// Signed images.
-STATUS_E NotSupported(const DL_HANDLE&) { return S_UNSUPPORTED_OPERATION; }
 
 // What a list says of a layout is an answer and no failure, so the log doesn't mark it.
 template <class Lock, class Operation>
@@ -120,31 +123,34 @@ STATUS_E DL_GetBMTBlockCount(DL_HANDLE* handle, uint32_t* count) {
 // --- What the main code image says of itself
 
 STATUS_E DL_GetInfo(DL_HANDLE* handle, uint32_t* flags) {
-  return Query(216, handle, [&](const DL_HANDLE&) -> STATUS_E {
+  return Query(216, handle, [&](const DL_HANDLE& dl) -> STATUS_E {
     if (!flags) return S_INVALID_ARGUMENTS;
     *flags = 0;
-    return S_BKHND_FILE_IS_NOT_LOADED_YET;
+    const ROM_ID_Class& id = dl.m_rom_id;
+    if (!id.m_bbchip_id.IsKnown()) return S_BKHND_FILE_IS_NOT_LOADED_YET;
+    *flags = (id.m_sec_info ? 2 : 0) | (id.m_rom_flags & 3) << 2;
+    return S_DONE;
   });
 }
 
 STATUS_E DL_GetBBChipType(DL_HANDLE* handle, uint32_t* bbchip_type) {
-  return Query(226, handle, [&](const DL_HANDLE&) -> STATUS_E {
+  return Query(226, handle, [&](const DL_HANDLE& dl) -> STATUS_E {
     if (!bbchip_type) return S_INVALID_ARGUMENTS;
-    *bbchip_type = UNKNOWN_BBCHIP_TYPE;
-    return S_ROM_INFO_NOT_FOUND;
+    *bbchip_type = dl.m_rom_id.m_bbchip_id.m_bbchip_type;
+    return dl.m_rom_id.m_bbchip_id.IsKnown() ? S_DONE : S_ROM_INFO_NOT_FOUND;
   });
 }
 
 STATUS_E DL_GetBBChipName(DL_HANDLE* handle, char* name, uint32_t size) {
-  return Query(227, handle, GetRomText, name, size);
+  return Query(227, handle, GetRomText, &ROM_ID_Class::m_rom_bbchip_name, name, size);
 }
 
 STATUS_E DL_GetCustomName(DL_HANDLE* handle, char* name, uint32_t size) {
-  return Query(228, handle, GetRomText, name, size);
+  return Query(228, handle, GetRomText, &ROM_ID_Class::m_rom_custom_name, name, size);
 }
 
 STATUS_E DL_GetProjectId(DL_HANDLE* handle, char* id, uint32_t size) {
-  return Query(218, handle, GetRomText, id, size);
+  return Query(218, handle, GetRomText, &ROM_ID_Class::m_rom_project_id, id, size);
 }
 
 // --- How images are sent
@@ -204,8 +210,11 @@ STATUS_E DL_AutoLoadRomImages(DL_HANDLE* handle, const char* scatter_filepath) {
 }
 
 STATUS_E DL_AutoLoadByScatRegionName(DL_HANDLE* handle, const char* folder, uint8_t rom_type_mask,
-                                     int) {
-  return Change(221, handle, &DL_HANDLE::AutoLoadByScatRegionName, folder, rom_type_mask);
+                                     int reset) {
+  return Change(221, handle, [&](DL_HANDLE& dl) {
+    if (reset == 1) dl.m_rom_id = {};
+    return dl.AutoLoadByScatRegionName(folder, rom_type_mask);
+  });
 }
 
 STATUS_E DL_ImgTypeTblEntryAdd(DL_HANDLE* handle, const char* name, int rom_type) {
@@ -230,10 +239,13 @@ STATUS_E DL_CalculateROMsMemBuf(DL_HANDLE* handle, const ROMS_MEM_BUF_ARG* arg,
 }
 
 int DL_CheckSecUnlockSecro(DL_HANDLE* handle, int index) {
-  return Query(225, handle, [&](const DL_HANDLE& dl) -> STATUS_E {
-    const bool is_image = index >= 0 && static_cast<size_t>(index) < dl.m_rom_list.size();
-    return is_image ? NotSupported(dl) : S_INVALID_ARGUMENTS;
+  int verdict = 0;  // only one below 0 is a failure for the log
+  const STATUS_E result = Query(225, handle, [&](const DL_HANDLE& dl) -> STATUS_E {
+    if (index < 0 || static_cast<size_t>(index) >= dl.m_rom_list.size()) return S_INVALID_ARGUMENTS;
+    verdict = lib_sec_unlock_secro_check(dl.m_rom_list[index].m_flu);
+    return std::min(verdict, 0);
   });
+  return result == S_DONE ? verdict : result;
 }
 
 // --- The boot loader

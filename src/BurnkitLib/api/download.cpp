@@ -134,7 +134,7 @@ STATUS_E ShowReport(Download& job) {
 }
 
 STATUS_E CheckSecurityInfo(Download& job) {
-  const STATUS_E result = CMD_CheckSecInfo(job.ft.m_da_cmd);
+  const STATUS_E result = CMD_CheckSecInfo(job.ft.m_da_cmd, job.layout.m_rom_id);
   if (job.ft.m_da_report.m_brom_ver == kNoBootRom) return S_DONE;
   return CommandResult("da_cmd.CMD_CheckSecInfo()", result, S_SECURITY_SF_SECURE_VER_CHECK_FAIL);
 }
@@ -266,7 +266,7 @@ constexpr Stage kStages[] = {
     CheckSecurityInfo,
     CheckDspBootLoaders,
     FindBootLoader,
-    [](Download& job) { return job.ft.m_sec_handle.onPreloaderWillBeDownloaded(); },
+    [](Download& job) { return job.ft.m_sec_handle.onPreloaderWillBeDownloaded(job.layout); },
     WriteBootLoader,
     [](Download& job) { return job.ft.m_sec_handle.onRomWillBeDownloaded(job.layout); },
     EndWithoutImages,

@@ -61,3 +61,9 @@ STATUS_E Burnkit_DecryptImage_Config(BURNKIT_API_HANDLE* ft_handle, IMGDEC_HANDL
     return S_DONE;
   });
 }
+
+STATUS_E Burnkit_GetPLSecVersion(BURNKIT_API_HANDLE* ft_handle, uint32_t* version) {
+  return ExportOn(128, ft_handle, [&](BURNKIT_API_HANDLE& ft) -> STATUS_E {
+    return version ? ft.m_sec_handle.GetBLSecVersion(version) : S_INVALID_ARGUMENTS;
+  });
+}

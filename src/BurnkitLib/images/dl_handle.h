@@ -87,6 +87,8 @@ struct DL_HANDLE : Layout {
   STATUS_E LoadScatterRomImages(const std::string& scatter_filepath);
   STATUS_E LoadCfgRomImage(const std::string& scatter_filepath);
   STATUS_E LoadRomFile(uint16_t index, const std::string& filepath);
+  STATUS_E LoadIdentity(RomFile* rom);
+  STATUS_E CheckIdentity(const RomFile& rom) const;
   STATUS_E ReloadIfUpdated(uint16_t index);
   void UpdateRomFileInfoByFileLoadUnit(uint16_t index);
   STATUS_E RomFileAddressLegalCheck(uint16_t index) const;

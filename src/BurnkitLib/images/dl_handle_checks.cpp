@@ -100,6 +100,14 @@ STATUS_E DL_HANDLE::RomFileAddressLegalCheck(uint16_t index) const {
   return S_DONE;
 }
 
+STATUS_E DL_HANDLE::CheckIdentity(const RomFile& rom) const {
+  if (!rom.IsMainCode() || !m_rom_id.IsCorrupted()) return S_DONE;
+  FuncTrace(TraceKind::kError)
+      .Print("%s(\"%s\") is invalid or corrupted!  ", rom.m_name.c_str(),
+             rom.m_flu.filepath().c_str());
+  return S_SECURITY_DOWNLOAD_FILE_IS_CORRUPTED;
+}
+
 STATUS_E DL_HANDLE::IsReady(ROM_INFO* rom_info, bool check_if_updated) const {
   const auto refuse = [&](size_t index, STATUS_E status, const char* why) {
     VelkTrace(status == S_BKHND_FILE_IS_UPDATED ? TraceKind::kWarning : TraceKind::kError)
@@ -115,6 +123,7 @@ STATUS_E DL_HANDLE::IsReady(ROM_INFO* rom_info, bool check_if_updated) const {
   if (const STATUS_E result = CheckBootLoaderTypes(m_rom_list); result != S_DONE) return result;
   for (size_t i = 0; i < m_rom_list.size(); ++i) {
     const RomFile& rom = m_rom_list[i];
+    if (const STATUS_E result = CheckIdentity(rom)) return result;
     if (!rom.m_enable) continue;
     // Where it goes depends on all images since the last absolute address.
     for (size_t j = i; m_rom_list[j].m_is_relative_addr && j > 0; --j) {

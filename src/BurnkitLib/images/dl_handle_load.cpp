@@ -26,11 +26,6 @@ std::string WithMark(const std::string& file_name, std::string_view mark) {
   return std::string(file_name).insert(dot, mark);
 }
 
-// The main code image, with the phone's identity, has to be understood before it can be sent.
-bool IsUnsupported(const RomFile& rom) {
-  return rom.m_rom_type != SV5_BL_BIN && sys::EqualsIgnoringCase(rom.m_name, "ROM");
-}
-
 // The file that stands in for one that is called like the partition: only for the boot loader at
 // the head of a layout, and for the main code image when there is nothing else.
 std::optional<std::string> SearchImage(const std::vector<RomFile>& roms, size_t index,
@@ -152,16 +147,26 @@ STATUS_E DL_HANDLE::LoadRomFile(uint16_t index, const std::string& filepath) {
   if (result == S_DONE && rom.m_rom_type == SV5_BL_BIN) {
     result = UpdateRomFileInfoByPreloader(&rom, m_bbchip_type, m_p_stop_flag);
   }
+  if (result == S_DONE && rom.IsMainCode()) result = LoadIdentity(&rom);
   if (result != S_DONE) return result;
-  if (IsUnsupported(rom)) {
-    FuncTrace(TraceKind::kError).Print("%s isn't supported", rom.m_name.c_str());
-    return S_UNSUPPORTED_OPERATION;
-  }
+  if (!rom.m_flu.signature().empty()) m_rom_id.m_is_signature_present = true;
   if (!rom.m_flu.IsDLByPkg()) rom.m_checksum.SetCheckSum(CalcCheckSum16(rom.m_flu.buffer()));
   rom.m_end_addr = rom.m_begin_addr + rom.m_flu.length() - 1;
   if (rom.m_end_addr < rom.m_begin_addr) return S_DL_LOAD_REGION_IS_OVERLAP;
   UpdateRomFileInfoByFileLoadUnit(index);
   return RomFileAddressLegalCheck(index);
+}
+
+// The image loses the tail that tells it.
+STATUS_E DL_HANDLE::LoadIdentity(RomFile* rom) {
+  m_rom_id = ROM_ID_Class(rom->m_flu);
+  if (const STATUS_E result = CheckIdentity(*rom)) return result;
+  if (!rom->m_flu.Narrow(0, rom->m_flu.length() - m_rom_id.m_rom_tail_len)) {
+    FuncTrace(TraceKind::kError).Print("%s has nothing but its tail!", rom->m_name.c_str());
+    return S_SECURITY_DOWNLOAD_FILE_IS_CORRUPTED;
+  }
+  m_bl_handle.Unload();  // it was that of the code before
+  return S_DONE;
 }
 
 // Partitions with a relative address follow the end of the one before them.

@@ -14,16 +14,20 @@ namespace {
 
 constexpr uint32_t kChunk = 2u << 20;
 
-// Of the bytes that a download would send. `Arg` is one of the caller's two records, which name
-// their callbacks alike. Nothing when the file can't be read, or the caller stops.
+// Of one stretch of a file (a CheckSumRange); the progress is that of the whole. `Arg` is one of
+// the caller's two records, which name their callbacks alike. Nothing when the file can't be read,
+// or the caller stops.
 template <class Arg>
-std::optional<uint16_t> CalcRomChecksum(const FileLoadUnit& unit, const Arg& arg) {
-  if (arg.m_cb_checksum_init)
+std::optional<uint16_t> CalcFileSum(const FileLoadUnit& unit, Stretch range, const Arg& arg) {
+  if (arg.m_cb_checksum_init) {
     arg.m_cb_checksum_init(arg.m_cb_checksum_init_arg, unit.filepath().c_str());
+  }
+  FileLoadUnit part = unit;
+  if (!part.Narrow(range.offset, range.length)) return 0;
   RomUnitCheckSum sum;
-  DLBufReader reader(unit, kChunk, &sum);
-  if (unit.IsLoaded() && reader.Start() != S_DONE) return std::nullopt;
-  for (uint64_t done = 0; done < unit.length();) {
+  DLBufReader reader(part, kChunk, &sum);
+  if (reader.Start() != S_DONE) return std::nullopt;
+  for (uint64_t done = range.offset; done < range.offset + range.length;) {
     const size_t size = reader.GetDLBuf().size();
     if (size == 0) return std::nullopt;
     done += size;
@@ -37,6 +41,30 @@ std::optional<uint16_t> CalcRomChecksum(const FileLoadUnit& unit, const Arg& arg
     }
   }
   return sum.GetCheckSum();
+}
+
+struct RomSums {
+  uint16_t whole = 0;    // which the caller knows
+  uint16_t content = 0;  // which a download sends
+};
+
+template <class Arg>
+std::optional<RomSums> CalcRomChecksum(const FileLoadUnit& unit, const Arg& arg) {
+  std::vector<Stretch> ranges = {{0, unit.length()}};
+  if (IsSignedMagic(FirstWord(unit))) {
+    SignedImage image;
+    if (ParseSignedImage(unit, &image) != S_DONE) return std::nullopt;
+    const uint64_t end = image.content.offset + image.content.length;
+    ranges = {{0, image.content.offset}, image.content, {end, unit.length() - end}};
+  }
+  RomSums sums;
+  for (size_t i = 0; i < ranges.size(); ++i) {
+    const std::optional<uint16_t> sum = CalcFileSum(unit, ranges[i], arg);
+    if (!sum) return std::nullopt;
+    sums.whole += *sum;
+    if (i == ranges.size() / 2) sums.content = *sum;
+  }
+  return sums;
 }
 
 STATUS_E CalculationFailed(const RomFile& rom) {
@@ -61,22 +89,22 @@ STATUS_E DL_HANDLE::VerifyROMMemBuf(const RomChecksumArg* arg) {
   const STATUS_E reloaded = ReloadIfUpdated(index);
   if (reloaded != S_DONE) return reloaded;
 
-  const std::optional<uint16_t> sum = CalcRomChecksum(rom.m_flu, *arg);
+  const std::optional<RomSums> sum = CalcRomChecksum(rom.m_flu, *arg);
   if (!sum) {
     const bool stopped = IsLoadStopped(m_p_stop_flag) || IsStopRequested(arg->m_p_stopflag);
     return stopped ? S_STOP : CalculationFailed(rom);
   }
-  if (*sum != arg->m_chksum) {
+  if (sum->whole != arg->m_chksum) {
     const std::string message = sys::Format(
         "Verify checksum fail. ROM[%s] Index[%d], cheksum = 0x%x, checksum_ref = 0x%x, "
         "checksum_ini = 0x%x",
-        rom.m_name.c_str(), index, *sum, arg->m_chksum, arg->m_chksum);
+        rom.m_name.c_str(), index, sum->whole, arg->m_chksum, arg->m_chksum);
     FuncTrace(TraceKind::kError).Print("%s", message.c_str());
     SetLastErrorMessage(message);
     return S_CHKSUM_ERROR;
   }
-  rom.m_checksum.SetCheckSum(*sum);
-  FuncTrace().Print("[%d] Passed! checksum = %x", index, *sum);
+  rom.m_checksum.SetCheckSum(sum->content);
+  FuncTrace().Print("[%d] Passed! checksum = %x", index, sum->whole);
   return S_DONE;
 }
 
@@ -91,10 +119,11 @@ STATUS_E DL_HANDLE::CalculateROMsMemBuf(const ROMS_MEM_BUF_ARG* arg, ROMS_MEM_BU
   for (uint32_t i = 0; i < m_rom_list.size(); ++i) {
     const RomFile& rom = m_rom_list[i];
     if (!rom.m_is_download) continue;
-    const std::optional<uint16_t> sum = CalcRomChecksum(rom.m_flu, *arg);
+    const std::optional<RomSums> sum = CalcRomChecksum(rom.m_flu, *arg);
     if (!sum) return CalculationFailed(rom);
-    m_checksum_list.push_back({i, rom.m_name.c_str(), rom.m_flu.filepath().c_str(), *sum, {}});
-    CopyText(sys::Format("%x", *sum), m_checksum_list.back().chksum_text);
+    m_checksum_list.push_back(
+        {i, rom.m_name.c_str(), rom.m_flu.filepath().c_str(), sum->whole, {}});
+    CopyText(sys::Format("%x", sum->whole), m_checksum_list.back().chksum_text);
   }
   if (!m_checksum_list.empty()) {
     *result = {static_cast<uint32_t>(m_checksum_list.size()), m_checksum_list.data()};

@@ -203,6 +203,18 @@ bool FileLoadUnit::Narrow(uint64_t offset, uint64_t length) {
   return true;
 }
 
+bool FileLoadUnit::ReadThrough(std::shared_ptr<Iv_FileMgr> filter) {
+  if (m_is_need_pkg_buf) {
+    m_package_offset = 0;
+    KeepOpen(std::move(filter));
+    return true;
+  }
+  std::vector<uint8_t> bytes(m_len);
+  if (!filter->ReadDataFromFile(0, bytes.data(), static_cast<uint32_t>(m_len))) return false;
+  Hold(std::move(bytes));
+  return true;
+}
+
 void FileLoadUnit::Unload() { *this = Fresh(); }
 
 FileLoadUnit FileLoadUnit::Fresh() const {

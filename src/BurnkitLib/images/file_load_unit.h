@@ -46,6 +46,9 @@ class FileLoadUnit {
   bool Narrow(uint64_t offset, uint64_t length);
   // Reads from this open file from here on, whatever becomes of its name. One reader at a time.
   void KeepOpen(std::shared_ptr<Iv_FileMgr> file) { m_open_file = std::move(file); }
+  // From here on its bytes are those of `filter`, a file of the same length. False when they can't
+  // be read.
+  bool ReadThrough(std::shared_ptr<Iv_FileMgr> filter);
 
   bool IsLoaded() const { return m_len != 0; }
   bool IsDLByPkg() const { return m_is_need_pkg_buf; }

@@ -11,6 +11,7 @@
 
 #include "BurnkitLib/images/general_setting.h"
 #include "BurnkitLib/images/rom_file.h"
+#include "BurnkitLib/images/rom_id.h"
 
 namespace burnkit {
 
@@ -80,6 +81,7 @@ struct Layout {
   std::vector<RomFile> m_rom_list;          // in the layout's order
   std::vector<RomFile> m_rsv_rom_list;      // reserved partitions, which no image goes into
   std::optional<size_t> m_preloader_index;  // in m_rom_list
+  ROM_ID_Class m_rom_id;                    // of the main code image that was loaded last
 
   // Of a package. Its super partitions come in blocks, and take part when their first is enabled.
   bool m_is_sci_dl = false;

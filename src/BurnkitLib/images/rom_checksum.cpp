@@ -48,7 +48,7 @@ uint16_t RomUnitCheckSum::GetVerifyCheckSum() const {
 }
 
 bool HostRomCheckSum::Check(uint16_t value) const {
-  if (value == m_chksum) return true;
+  if (IsMatch(value)) return true;
   FuncTrace(TraceKind::kError)
       .Print("Buffer check failed, buffer checksum(0x%04X), ref(0x%04X).", value, m_chksum);
   return false;

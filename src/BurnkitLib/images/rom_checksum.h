@@ -46,7 +46,8 @@ class HostRomCheckSum {
     m_is_set = true;
   }
   bool is_set() const { return m_is_set; }
-  bool Check(uint16_t value) const;
+  bool IsMatch(uint16_t value) const { return value == m_chksum; }
+  bool Check(uint16_t value) const;  // the same, with a line for the log
 
  private:
   uint16_t m_chksum = 0;

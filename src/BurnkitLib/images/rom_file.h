@@ -50,9 +50,11 @@ struct RomFile {
   // Without the ending by which a package names a part of the storage.
   std::string_view BaseName() const;
   bool IsPreloader() const;
+  bool IsMainCode() const;  // the one that carries the phone's identity
 };
 
-// What the image takes on the storage: a sparse one is longer there than its file.
+// What the image takes on the storage: a sparse one is longer there than its file, a signed one
+// shorter.
 uint64_t GetRomFileRealLen(const RomFile& rom);
 
 }  // namespace burnkit

@@ -46,7 +46,31 @@ uint8_t RandomByte() {
   return static_cast<uint8_t>(generator() >> 8);
 }
 
+class SecurityLibrary : public Auth_Wrapper {
+ public:
+  void Auth_Init_Key(std::span<const uint8_t>, std::span<const uint8_t>) override {
+    sec_init_key();
+    m_has_key = true;
+  }
+  int Auth_Hash(std::span<const uint8_t>, std::span<uint8_t>) override {
+    return HasKey() ? sec_hash() : -1;
+  }
+  int Auth_Verify(std::span<const uint8_t>, std::span<const uint8_t>) override {
+    return HasKey() ? sec_verify() : -1;
+  }
+
+ private:
+  bool HasKey() const {
+    if (!m_has_key) FuncTrace(TraceKind::kError).Print("please check if the key is initialized");
+    return m_has_key;
+  }
+
+  bool m_has_key = false;
+};
+
 }  // namespace
+
+std::unique_ptr<Auth_Wrapper> MakeAuthWrapper() { return std::make_unique<SecurityLibrary>(); }
 
 void Scramble(AuthMessage* message) {
   const int row = (*message)[kKeySelector] & 7, mode = (*message)[kModeSelector] % 3;

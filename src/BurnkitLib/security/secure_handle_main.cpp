@@ -2,18 +2,15 @@
 
 #include <algorithm>
 #include <array>
+#include <utility>
 
 #include "BurnkitLib/host/byte_reader.h"
 #include "BurnkitLib/host/steps.h"
 #include "BurnkitLib/host/trace.h"
+#include "BurnkitLib/security/image_key.h"
 
 namespace burnkit {
 namespace {
-
-// What the first word of an image says.
-constexpr uint32_t kEncrypted = 0x63636363;
-constexpr uint32_t kSigned = 0x53535353;
-constexpr uint32_t kSignedForFastboot = 0x46424642;
 
 // The header block of a boot loader that names its customer.
 constexpr std::array<uint8_t, 4> kBlockMagic{'M', 'M', 'M', 1};
@@ -33,6 +30,37 @@ std::string FindCustomerName(std::span<const uint8_t> boot_loader) {
     if (reader.U16(offset + 6) == kCustomerBlock) {
       return reader.Text(offset + 12, kCustomerNameLength);
     }
+  }
+}
+
+STATUS_E Traced(const char* step, STATUS_E result, STATUS_E code,
+                std::source_location where = std::source_location::current()) {
+  if (result != S_DONE)
+    FuncTrace(TraceKind::kError, where).Print("%s: fail! ret(%d). ", step, result);
+  return MapStepResult(result, code);
+}
+
+// An image that can't be read must not pass for a plain one.
+STATUS_E CheckLoaded(const RomFile& rom) {
+  std::vector<uint8_t> start;
+  const FileLoadUnit& file = rom.m_flu;
+  if (file.IsLoaded() && ReadStretch(file, {0, std::min<uint64_t>(file.length(), 4)}, &start)) {
+    return S_DONE;
+  }
+  FuncTrace(TraceKind::kError)
+      .Print("%s(\"%s\") is not loaded yet!", rom.m_name.c_str(), file.filepath().c_str());
+  return S_SECURITY_CIPHER_ROM_NOT_LOADED;
+}
+
+// End and reference sum follow an image that has lost its security data. The sum that a large one
+// was verified with is its content's already, unless that was enciphered.
+void FitToContent(RomFile* rom, bool was_encrypted) {
+  const uint64_t end_addr = rom->m_begin_addr + rom->m_flu.length() - 1;
+  if (std::exchange(rom->m_end_addr, end_addr) == end_addr) return;
+  if (!rom->m_flu.IsDLByPkg()) {
+    rom->m_checksum.SetCheckSum(CalcCheckSum16(rom->m_flu.buffer()));
+  } else if (was_encrypted) {
+    rom->m_checksum = {};
   }
 }
 
@@ -60,13 +88,13 @@ STATUS_E SECURE_HANDLE_MAIN::onDownloadWillBegin(const DL_HANDLE& dl) {
   return S_DONE;
 }
 
-STATUS_E SECURE_HANDLE_MAIN::onPreloaderWillBeDownloaded() {
+STATUS_E SECURE_HANDLE_MAIN::onPreloaderWillBeDownloaded(const Layout& layout) {
   FuncTrace().Print("Check SUSBDL Status ..");
   const STATUS_E result = m_sec_da.CMD_Secure_USB_ReCheck();
   if (result != S_DONE) return result;
-  if (!m_sec_da.IsSecureUSBDL()) return S_DONE;
-  FuncTrace(TraceKind::kError).Print("SUSBDL Enabled");
-  return S_UNSUPPORTED_OPERATION;
+  FuncTrace().Print(m_sec_da.IsSecureUSBDL() ? "SUSBDL Enabled" : "SUSBDL Disabled");
+  return Traced("m_sec_da.Secure_USB_CheckPL()", m_sec_da.Secure_USB_CheckPL(layout),
+                S_BK_DOWNLOAD_FAIL);
 }
 
 STATUS_E SECURE_HANDLE_MAIN::NoteWhatWasWritten() {
@@ -78,44 +106,46 @@ STATUS_E SECURE_HANDLE_MAIN::NoteWhatWasWritten() {
 }
 
 STATUS_E SECURE_HANDLE_MAIN::onRomWillBeDownloaded(Layout& layout) {
-  for (const RomFile& rom : layout.m_rom_list) {
+  struct Image {
+    RomFile* rom;
+    bool was_encrypted = false;
+  };
+  std::vector<Image> images;
+  const ImageKey key(m_imgdec_handle);
+  for (RomFile& rom : layout.m_rom_list) {
     if (!rom.m_enable || rom.m_rom_type == SV5_BL_BIN) continue;
-    const STATUS_E result = CheckImage(rom);
-    if (result != S_DONE) return result;
+    FuncTrace().Print("CHECK \"%s\" ...", rom.m_name.c_str());
+    images.push_back({&rom});
+    STATUS_E result = CheckLoaded(rom);
+    if (result == S_DONE) result = key.DecryptImage(&rom.m_flu, &images.back().was_encrypted);
+    if (result != S_DONE) return Traced("DecryptImage()", result, S_BK_DOWNLOAD_FAIL);
+  }
+
+  for (const auto& [rom, was_encrypted] : images) {
+    // Boot loaders are signed in another way, whatever their type.
+    if (!rom->m_name.starts_with("PRELOADER") && !rom->m_name.starts_with("DSP_BL")) {
+      const STATUS_E result =
+          m_sec_da.IsSecureUSBDL()
+              ? Traced("m_sec_da.Secure_USB_Main()", m_sec_da.Secure_USB_Main(rom, was_encrypted),
+                       S_BK_DOWNLOAD_FAIL)
+              : Traced("m_sec_da.Secure_USB_Sub()", m_sec_da.Secure_USB_Sub(rom, was_encrypted),
+                       S_SECURITY_SECURE_USB_DL_INVALID_IMAGE_ARGUMENT);
+      if (result != S_DONE) return result;
+    }
+    FitToContent(rom, was_encrypted);
   }
   return S_DONE;
 }
 
-STATUS_E SECURE_HANDLE_MAIN::CheckImage(const RomFile& rom) const {
-  std::array<uint8_t, 4> magic{};  // an image that is shorter is a plain one
-  if (!rom.m_flu.IsLoaded() ||
-      (rom.m_flu.length() >= magic.size() && !rom.m_flu.GetDLFileContentByOffset(0, magic))) {
-    FuncTrace(TraceKind::kError)
-        .Print("%s(\"%s\") is not loaded yet!", rom.m_name.c_str(), rom.m_flu.filepath().c_str());
-    return S_SECURITY_CIPHER_ROM_NOT_LOADED;
-  }
-  bool has_key = false, must_be_encrypted = false;
-  if (m_imgdec_handle) {
-    const rwlock_read_sentry lock(m_imgdec_handle->m_rwlock);
-    has_key = m_imgdec_handle->IsReady(nullptr, false) == S_DONE;
-    must_be_encrypted = has_key && m_imgdec_handle->m_force_dec;
-  }
-  const uint32_t kind = ByteReader(magic).U32(0);
-  STATUS_E result = S_DONE;
-  if (kind == kEncrypted) {
-    result = has_key ? S_UNSUPPORTED_OPERATION : S_SECURITY_CIPHER_KEY_INVALID;
-  } else if (must_be_encrypted) {
-    result = S_SECURITY_IMGDEC_FAIL_IMAGE_NOT_ENCRYPTED;
-  } else if (kind == kSigned || kind == kSignedForFastboot) {
-    result = S_UNSUPPORTED_OPERATION;
-  }
-  if (result == S_DONE) return S_DONE;
-  FuncTrace(TraceKind::kError)
-      .Print("\"%s\": %s", rom.m_name.c_str(),
-             result == S_SECURITY_IMGDEC_FAIL_IMAGE_NOT_ENCRYPTED
-                 ? "Image is not encrypted"
-                 : "The image is signed or encrypted or fb signed");
-  return result;
+STATUS_E SECURE_HANDLE_MAIN::onRomDownloaded() {
+  const STATUS_E result = Traced("m_sec_da.CMD_Secure_USB_WriteSECCFG()",
+                                 m_sec_da.CMD_Secure_USB_Write(), S_BK_NFB_DOWNLOAD_CODE_FAIL);
+  return result == S_DONE ? NoteWhatWasWritten() : result;
+}
+
+STATUS_E SECURE_HANDLE_MAIN::GetBLSecVersion(uint32_t* version) {
+  return Traced("CMD_Secure_USB_GetBLSecVersion()",
+                m_sec_da.CMD_Secure_USB_GetBLSecVersion(version), S_BK_GET_PROJECT_ID_FAIL);
 }
 
 STATUS_E SECURE_HANDLE_MAIN::CheckCustomer() {

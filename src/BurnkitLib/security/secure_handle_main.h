@@ -10,9 +10,7 @@
 namespace burnkit {
 
 // Belongs to a connection. The handles stay the caller's; any may be null. Every hook runs at the
-// moment that its name tells; anything but S_DONE ends the operation. S_UNSUPPORTED_OPERATION for
-// what can't be proved to the target: signed and encrypted images, and agents that check all
-// images.
+// moment that its name tells; anything but S_DONE ends the operation.
 class SECURE_HANDLE_MAIN {
  public:
   explicit SECURE_HANDLE_MAIN(DA_cmd& da) : m_sec_da(da) {}
@@ -22,20 +20,23 @@ class SECURE_HANDLE_MAIN {
   void SetAuthHandle(const AUTH_HANDLE* handle) { m_auth_handle = handle; }
   void SetScertHandle(const SCERT_HANDLE* handle) { m_scert_handle = handle; }
   void SetImgDecHandle(const IMGDEC_HANDLE* handle) { m_imgdec_handle = handle; }
+  void SetAuthWrapper(std::unique_ptr<Auth_Wrapper> auth) { m_sec_da.m_auth = std::move(auth); }
 
   STATUS_E onDownloadWillBegin(const DL_HANDLE& dl);
-  STATUS_E onPreloaderWillBeDownloaded();
+  STATUS_E onPreloaderWillBeDownloaded(const Layout& layout);
   STATUS_E onPreloaderDownloaded() { return NoteWhatWasWritten(); }
+  // Leaves each image of the download's own layout as it is to be written: deciphered, and without
+  // its security data.
   STATUS_E onRomWillBeDownloaded(Layout& layout);
-  STATUS_E onRomDownloaded() { return NoteWhatWasWritten(); }
+  STATUS_E onRomDownloaded();
   STATUS_E onReadbackWillBegin() { return CheckCustomer(); }
   STATUS_E onFormatWillBegin() { return CheckCustomer(); }
+  STATUS_E GetBLSecVersion(uint32_t* version);
 
  private:
   std::optional<std::string> OwnCustomerName() const;  // when there is an authentication file
   STATUS_E NoteWhatWasWritten();
   STATUS_E CheckCustomer();
-  STATUS_E CheckImage(const RomFile& rom) const;
 
   SECURE_DA_Cmd m_sec_da;
   const AUTH_HANDLE* m_auth_handle = nullptr;

@@ -202,7 +202,7 @@ TEST_F(DownloadTest, EndsWithTheReasonWhenTheAgentFails) {
        Command::kCheckSecurity,
        0,
        {.instead = std::string("\0\0\x17\x9A", 4)},
-       S_UNSUPPORTED_OPERATION},
+       S_SECURITY_SECURE_USB_DL_IMAGE_SIGN_HEADER_NOT_FOUND},
   };
   for (const auto& [what, command, answer, fault, expected] : kCases) {
     const auto session = Start();
@@ -263,22 +263,6 @@ TEST_F(DownloadTest, ABootRecordIsNotLeftOutWithTheBootLoader) {
   EXPECT_EQ(session->Download(), S_BK_DOWNLOAD_FAIL);
   EXPECT_THAT(session->target.Requests(Command::kWriteImage),
               ElementsAre(ElementsAre(0, EMMC_PART_USER, kAddress, image.size())));
-}
-
-TEST_F(DownloadTest, RefusesImagesThatItCannotProveOrDecrypt) {
-  const struct {
-    const char* magic;
-    STATUS_E expected;
-  } kCases[] = {{"cccc", S_SECURITY_CIPHER_KEY_INVALID},
-                {"SSSS", S_UNSUPPORTED_OPERATION},
-                {"BFBF", S_UNSUPPORTED_OPERATION}};
-  for (const auto& [magic, expected] : kCases) {
-    const auto session = Start();
-    const std::string protected_image = magic + image;
-    session->AddImage("boot", kAddress, protected_image);
-    EXPECT_EQ(session->Download(), expected) << magic;
-    EXPECT_TRUE(session->target.Requests(Command::kWriteImage).empty()) << magic;
-  }
 }
 
 TEST_F(DownloadTest, StopsBetweenTwoPackets) {

@@ -217,6 +217,27 @@ TEST(LegacyChipTest, ArmsItsWatchdog) {
   }
 }
 
+TEST(LegacyChipTest, KeepsABootModeAsWideAsItsRegister) {
+  const std::pair<Options, Contents> kCases[] = {
+      {kQX2610, {{0x70024008, "4523 0000"}}},
+      {kQX2640, {{0xC1019008, "4523 0000"}}},
+      {kQX2670, {{0x10009008, "4523 0100"}}},
+      {kQX2680, {{0x10206008, "4523 0100"}}},
+  };
+  for (const auto& [chip, registers] : kCases) {
+    OldChip session(chip);
+    BOOT_ARG arg{};
+    arg.m_bbchip_type = AUTO_DETECT_BBCHIP;
+    arg.m_ext_clock = AUTO_DETECT_EXT_CLOCK;
+    arg.m_baud_rate = 115200;
+    arg.m_boot_mode = 0x12345;
+    arg.m_symbolic_name_enable = 1;
+    session.target.Device().copy(arg.m_symbolic_name, sizeof(arg.m_symbolic_name) - 1);
+    EXPECT_EQ(BootROM_BootMode(&arg), S_DONE);
+    ExpectContents(session.target.Memory(), registers);
+  }
+}
+
 TEST(LegacyChipTest, ReachesItsPowerChipInEveryWay) {
   OldChip i2c(kQX2630);
   ASSERT_EQ(i2c.FindChip(), S_DONE);

@@ -20,7 +20,7 @@ TEST(SecurityTest, TellsTheAgentTheWordOfItsOwnChip) {
   Session secured({.security = 1}), open;
   ASSERT_EQ(secured.Connect(), S_DONE);
   ASSERT_EQ(open.Connect(), S_DONE);
-  ASSERT_EQ(secured.ft->m_sec_handle.onPreloaderWillBeDownloaded(), S_DONE);
+  ASSERT_EQ(secured.ft->m_sec_handle.onPreloaderWillBeDownloaded(secured.layout), S_DONE);
   EXPECT_THAT(secured.target.Requests(Command::kCheckSecurity), ElementsAre(ElementsAre(1)));
 }
 
