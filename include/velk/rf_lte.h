@@ -1,17 +1,18 @@
 // Tests and calibration of the LTE radio. What is said here holds for all the headers below.
 //
 // All functions wait for the target, at least as long as VELK_SetAPITimoutValue says. Unless said
-// otherwise they give VELK_FAILED when the target refuses, or when its counts and offsets fit
-// neither its data nor the caller's record, and they leave a result as it was when no answer comes.
-// Members that only the target's own description tells are reserved here.
+// otherwise they give VELK_FAILED when the target refuses, or when its counts and offsets pass its
+// data or the caller's record, and they leave a result as it was when no answer comes. Members that
+// only the target's own description tells are reserved here.
 //
-// Functions that take no more than a time-out and perhaps a result give VELK_FAILED for every
-// failure: a time-out, a cancel and an invalid handle too. What the target leaves out of their
-// result is 0, and the result may be null, but for the tables of bands, routes and carriers.
+// Unless said otherwise, functions that take no more than a time-out and perhaps a result give
+// VELK_FAILED for every failure: a time-out, a cancel and an invalid handle too. What the target
+// leaves out of their result is 0, and the result may be null, but for the tables of bands, routes
+// and carriers.
 //
-// A list of any length is fetched by two calls, ..._DQ_cnt_r and ..._DQ_data_r. Each asks the
-// target anew, and the second needs room for as many entries as the first has counted. Both give
-// VELK_FAILED when there are more than the count can tell.
+// A list of any length is fetched by two calls, ..._DQ_cnt_r and ..._DQ_data_r, which tell failures
+// apart. Each asks the target anew, and the second needs room for as many entries as the first has
+// counted. Both give VELK_FAILED when there are more than the count can tell.
 #ifndef VELK_RF_LTE_H
 #define VELK_RF_LTE_H
 

@@ -2,7 +2,7 @@
 #ifndef VELK_RF_LTE_CAPABILITY_H
 #define VELK_RF_LTE_CAPABILITY_H
 
-#include "velk/types.h"
+#include "velk/rf_mmrf_config_items.h"
 
 // How many bytes the caller's record has for each table.
 typedef struct ERfTestCmdRfCapabilityReq {
@@ -60,21 +60,20 @@ typedef struct ERfTestCmd_GetMimoBandInfo_CnfParam {
   uint8_t rx_type[50];  // 0 for 2x2, 1 for 4x4
 } ERfTestCmd_GetMimoBandInfo_CnfParam;
 
-typedef struct ERfMimoBand {
-  uint16_t band;
-  uint16_t rx_band_type;
-} ERfMimoBand;
-
 typedef struct ERfTestCmd_GetMIMOBandInfo_DynSize_Cnt_T {
   uint8_t count;
 } ERfTestCmd_GetMIMOBandInfo_DynSize_Cnt_T;
 
 typedef struct ERfTestCmd_GetMIMOBandInfoV7_DynSize_DataPtr_T {
-  ERfMimoBand* bands;  // the caller's room for as many as were counted
+  MMTST_LTE_MIMO_BAND_INFO_T* bands;  // the caller's room for as many as were counted
 } ERfTestCmd_GetMIMOBandInfoV7_DynSize_DataPtr_T;
 
 VELK_API VELK_RESULT VELK_ERf_GetMIMOBandInfo_V7_r(int handle, uint32_t ms_timeout,
                                                    ERfTestCmd_GetMimoBandInfo_CnfParam* result);
+VELK_API VELK_RESULT VELK_ERf_GetMIMOBandInfo_V7_DQ_cnt_r(
+    int handle, uint32_t ms_timeout, ERfTestCmd_GetMIMOBandInfo_DynSize_Cnt_T* cnt);
+VELK_API VELK_RESULT VELK_ERf_GetMIMOBandInfo_V7_DQ_data_r(
+    int handle, uint32_t ms_timeout, ERfTestCmd_GetMIMOBandInfoV7_DynSize_DataPtr_T* data);
 
 // --- Routes that cover only a part of their band
 

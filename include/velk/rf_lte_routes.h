@@ -3,6 +3,7 @@
 #define VELK_RF_LTE_ROUTES_H
 
 #include "velk/rf_en.h"
+#include "velk/rf_mmrf_config_items.h"
 
 // --- Those that the target would take for some carriers
 
@@ -103,6 +104,10 @@ VELK_API VELK_RESULT VELK_ERf_GetTxRouteByRx_V7_r(int handle, uint32_t ms_timeou
                                                   ERfTestCmd_GetTxRouteByRxCnfV7* cnf);
 VELK_API VELK_RESULT VELK_ERf_GetTxRouteByRxEx_V7_r(int handle, uint32_t ms_timeout,
                                                     ERfTestCmd_GetTxRouteByRxCnfExV7* cnf);
+VELK_API VELK_RESULT VELK_ERf_GetTxRouteList_V7_DQ_cnt_r(
+    int handle, uint32_t ms_timeout, MMRfTestCmd_GetTxRouteListV7_DynSize_Cnt_T* cnt);
+VELK_API VELK_RESULT VELK_ERf_GetTxRouteList_V7_DQ_data_r(
+    int handle, uint32_t ms_timeout, MMRfTestCmd_GetTxRouteListV7_DynSize_DataPtr_T* data);
 
 // --- Those for high power (HPUE)
 
@@ -115,12 +120,16 @@ typedef struct ERfTestCmd_GetHpueRouteInfo_DynSize_Cnt_T {
 } ERfTestCmd_GetHpueRouteInfo_DynSize_Cnt_T;
 
 typedef struct ERfTestCmd_GetHpueRouteInfo_DynSize_DataPtr_T {
-  uint32_t* routes;  // the caller's room for as many as were counted
+  MMTST_HPUE_ROUTE_INFO_T* routes;  // the caller's room for as many as were counted
 } ERfTestCmd_GetHpueRouteInfo_DynSize_DataPtr_T;
 
 VELK_API VELK_RESULT VELK_ERf_GetHpueRouteInfo(uint32_t ms_timeout,
                                                ERfTestResultHpueRouteInfo* result);
 VELK_API VELK_RESULT VELK_ERf_GetHpueRouteInfo_r(int handle, uint32_t ms_timeout,
                                                  ERfTestResultHpueRouteInfo* result);
+VELK_API VELK_RESULT VELK_ERf_GetHpueRouteInfo_DQ_cnt_r(
+    int handle, uint32_t ms_timeout, ERfTestCmd_GetHpueRouteInfo_DynSize_Cnt_T* cnt);
+VELK_API VELK_RESULT VELK_ERf_GetHpueRouteInfo_DQ_data_r(
+    int handle, uint32_t ms_timeout, ERfTestCmd_GetHpueRouteInfo_DynSize_DataPtr_T* data);
 
 #endif

@@ -3,6 +3,7 @@
 #define VELK_RF_NR_CAPABILITY_H
 
 #include "velk/rf_en.h"
+#include "velk/rf_mmrf_config_items.h"
 
 // The words of NRfTestCmdRfCapabilityCnf.calibrationItems.
 typedef enum NRfCalibrationItem VELK_ENUM {
@@ -73,22 +74,20 @@ typedef struct NRfTestResult_GetMimoBandCnfV7 {
 } NRfTestResult_GetMimoBandCnfV7;
 typedef NRfTestResult_GetMimoBandCnfV7 NRfTestCmd_GetMimoBandCnfV7;
 
-typedef struct NRfMimoBand {
-  uint16_t band;
-  uint8_t tx_band_type;
-  uint8_t rx_band_type;
-} NRfMimoBand;
-
 typedef struct NRfTestCmd_GetMIMOBandInfo_DynSize_Cnt_T {
   uint8_t count;
 } NRfTestCmd_GetMIMOBandInfo_DynSize_Cnt_T;
 
 typedef struct NRfTestCmd_GetMIMOBandInfoV7_DynSize_DataPtr_T {
-  NRfMimoBand* bands;  // the caller's room for as many as were counted
+  MMTST_NR_MIMO_BAND_INFO_T* bands;  // the caller's room for as many as were counted
 } NRfTestCmd_GetMIMOBandInfoV7_DynSize_DataPtr_T;
 
 VELK_API VELK_RESULT VELK_NRf_GetMIMOBandInfo_V7_r(int handle, uint32_t ms_timeout,
                                                    NRfTestCmd_GetMimoBandCnfV7* cnf);
+VELK_API VELK_RESULT VELK_NRf_GetMIMOBandInfo_V7_DQ_cnt_r(
+    int handle, uint32_t ms_timeout, NRfTestCmd_GetMIMOBandInfo_DynSize_Cnt_T* cnt);
+VELK_API VELK_RESULT VELK_NRf_GetMIMOBandInfo_V7_DQ_data_r(
+    int handle, uint32_t ms_timeout, NRfTestCmd_GetMIMOBandInfoV7_DynSize_DataPtr_T* data);
 
 // --- The TX routes of each RX route
 
@@ -108,5 +107,9 @@ VELK_API VELK_RESULT VELK_NRf_GetTxRouteByRx_V7_r(int handle, uint32_t ms_timeou
                                                   NRfTestCmd_GetTxRouteByRxCnfV7* cnf);
 VELK_API VELK_RESULT VELK_NRf_GetTxRouteByRx_V7_Ex_r(int handle, uint32_t ms_timeout,
                                                      NRfTestCmd_GetTxRouteByRxCnfV7Ex* cnf);
+VELK_API VELK_RESULT VELK_NRf_GetTxRouteList_V7_DQ_cnt_r(
+    int handle, uint32_t ms_timeout, MMRfTestCmd_GetTxRouteListV7_DynSize_Cnt_T* cnt);
+VELK_API VELK_RESULT VELK_NRf_GetTxRouteList_V7_DQ_data_r(
+    int handle, uint32_t ms_timeout, MMRfTestCmd_GetTxRouteListV7_DynSize_DataPtr_T* data);
 
 #endif

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 
 namespace simulator {
 
@@ -33,5 +34,12 @@ inline constexpr FrontEndBand kNrFrontEnd[] = {
 inline constexpr std::uint16_t kFr2Bands[] = {257, 260};
 
 inline constexpr std::int16_t kReceivedLevel = -60 * 8;  // on every route, in 1/8 dBm
+
+// Each adds one of its lists to the data of an answer, and tells how many entries that has.
+std::uint16_t AddLteTxRoutes(std::string* data);
+std::uint16_t AddLteHpueRoutes(std::string* data);
+std::uint16_t AddLteMimoBands(std::string* data);
+std::uint16_t AddNrTxRoutes(std::string* data);
+std::uint16_t AddNrMimoBands(std::string* data);
 
 }  // namespace simulator

@@ -161,8 +161,8 @@ void AnswerLteTables(const RadioCall& call) {
       return SendPartialBands(call);
     case ERF_TEST_CMD_GET_TX_ROUTE_INFO:
     case ERF_TEST_CMD_GET_TX_ROUTE_INFO_EX: {
-      const std::string pairs = RoutePairs(kLteFrontEnd);
-      call.Tell(static_cast<std::uint16_t>(pairs.size() / sizeof(NL1TSTCmd_GetTxRouteElement)));
+      std::string pairs;
+      call.Tell(AddLteTxRoutes(&pairs));
       call.answer->local += pairs;
     }
   }

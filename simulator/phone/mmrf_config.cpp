@@ -3,6 +3,7 @@
 #include <iterator>
 #include <type_traits>
 
+#include "simulator/phone/front_end.h"
 #include "simulator/phone/mmrf.h"
 
 namespace simulator::mmrf {
@@ -76,11 +77,11 @@ constexpr Item kV7[] = {
     List<MMTST_ROUTE_BLK_INFO_T>,
     List<MMTST_TX_ROUTE_BLK_INFO_T>,
     List<MMTST_TX_INFO_EXT_T>,
-    List<MMTST_RX_TO_TX_ROUTE_T>,
-    List<MMTST_HPUE_ROUTE_INFO_T>,
-    List<MMTST_LTE_MIMO_BAND_INFO_T>,
-    List<MMTST_RX_TO_TX_ROUTE_T>,
-    List<MMTST_NR_MIMO_BAND_INFO_T>,
+    AddLteTxRoutes,
+    AddLteHpueRoutes,
+    AddLteMimoBands,
+    AddNrTxRoutes,
+    AddNrMimoBands,
     List<MMTST_TX_INFO_V2_T>,
     Block<MMTST_RX_GM_INFO_V2_T>,
     Block<MMTST_RX_GM_INFO_V2_T>,

@@ -69,10 +69,12 @@ void AnswerFr1(const RadioCall& call) {
       return SendCapability(call);
     case NL1TST_VELK_CMD_GET_MIMO_BAND:
       return TellMimoBands(call);
-    case NL1TST_VELK_CMD_GET_TX_ROUTE:
-      call.SendBytes(RoutePairs(kNrFrontEnd));
-      return call.Tell<std::uint32_t>(call.answer->Payload().size() /
-                                      sizeof(NL1TSTCmd_GetTxRouteElement));
+    case NL1TST_VELK_CMD_GET_TX_ROUTE: {
+      std::string pairs;
+      call.Tell<std::uint32_t>(AddNrTxRoutes(&pairs));
+      call.SendBytes(pairs);
+      break;
+    }
     case NL1TST_VELK_CMD_GET_MIX_RX_RPT:
       return call.Tell(MixRxReport());
     case NL1TST_VELK_CMD_DUMP_SNR_JUDGEMENT:

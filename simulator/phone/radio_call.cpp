@@ -37,16 +37,6 @@ void Report(const RadioCall& call, std::string_view report) {
 
 }  // namespace
 
-std::string RoutePairs(std::span<const FrontEndBand> front_end) {
-  std::string pairs;
-  for (const FrontEndBand& band : front_end) {
-    for (std::uint16_t tx = band.first_tx_route; tx < band.first_tx_route + band.tx_routes; ++tx) {
-      pairs += RadioCall::Bytes(NL1TSTCmd_GetTxRouteElement{band.rx_route, tx});
-    }
-  }
-  return pairs;
-}
-
 void RunList(const RadioCall& call, std::uint16_t steps) { Report(call, ReportOf(call, steps)); }
 
 void RunTriggeredList(const RadioCall& call, std::uint16_t steps) {

@@ -81,9 +81,6 @@ void Receive(Levels& levels) {
   }
 }
 
-// Pairs of an RX and a TX route, as both radios send them.
-std::string RoutePairs(std::span<const FrontEndBand> front_end);
-
 // The sequencer of both radios: it runs a list at once, or when a signal comes, which is at once
 // too.
 void RunList(const RadioCall& call, std::uint16_t steps);

@@ -6,7 +6,6 @@ static_assert(sizeof(ERfTestCmdRfCapabilityCnf) == 336);
 static_assert(sizeof(ERfTestCmd_GetMimoBandInfo_CnfParam) == 152);
 static_assert(offsetof(ERfTestCmd_GetMimoBandInfo_CnfParam, band) == 2);
 static_assert(offsetof(ERfTestCmd_GetMimoBandInfo_CnfParam, rx_type) == 102);
-static_assert(sizeof(ERfMimoBand) == 4);
 static_assert(sizeof(ERfTestResultPartialBandInfo) == 1028);
 static_assert(offsetof(ERfTestResultPartialBandInfo, rx_info) == 4);
 static_assert(offsetof(ERfTestResultPartialBandInfo, tx_info) == 516);

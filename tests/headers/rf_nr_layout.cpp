@@ -44,7 +44,6 @@ static_assert(sizeof(NRfTestCmd_GetMimoBandCnfV7) == 102);
 static_assert(offsetof(NRfTestCmd_GetMimoBandCnfV7, band) == 2);
 static_assert(offsetof(NRfTestCmd_GetMimoBandCnfV7, tx_band_type) == 52);
 static_assert(offsetof(NRfTestCmd_GetMimoBandCnfV7, rx_band_type) == 77);
-static_assert(sizeof(NRfMimoBand) == 4);
 static_assert(sizeof(NRfTestCmd_GetTxRouteByRxCnfV7) == 20402);
 static_assert(sizeof(NRfTestCmd_GetTxRouteByRxCnfV7Ex) == 71402);
 

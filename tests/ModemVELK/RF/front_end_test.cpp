@@ -1,6 +1,7 @@
 // What the LTE and the NR radio tell of their front ends, and how the trace shows it.
 #include <gtest/gtest.h>
 
+#include <bit>
 #include <memory>
 
 #include "support/bytes.h"
@@ -146,6 +147,66 @@ TEST_F(FrontEndTest, GathersTxRoutesByRxRoute) {
   compose(many, VELK_SUCCESS);
   EXPECT_EQ(std::tuple(nr->rx_route_num, nr_ex->rx_route_num), std::tuple(100, 120));
   EXPECT_EQ(nr->rx_routes[99].tx_route_num, 2) << "a route that is kept has all its own";
+}
+
+TEST_F(FrontEndTest, CountsAListAndThenFetchesIt) {
+  std::uint32_t count;
+  std::string room;
+  const auto pair = [&]<class Count, class Data>(VELK_RESULT (*cnt)(int, std::uint32_t, Count*),
+                                                 VELK_RESULT (*data)(int, std::uint32_t, Data*)) {
+    return [&count, &room, cnt, data](int handle, std::uint32_t timeout) {
+      Count told{77};
+      const VELK_RESULT counted = cnt(handle, timeout, &told);
+      count = told.count;
+      room.assign(2000, '-');
+      auto array = std::bit_cast<Data>(room.data());
+      EXPECT_EQ(data(handle, timeout, &array), counted);
+      room.erase(room.find_last_not_of('-') + 1);
+      return counted;
+    };
+  };
+  const struct {
+    std::function<VELK_RESULT(int, std::uint32_t)> get;
+    std::uint32_t rat, bit;
+    const char* entries;
+    bool counts_in_a_byte;
+  } kLists[] = {
+      {pair(VELK_ERf_GetTxRouteList_V7_DQ_cnt_r, VELK_ERf_GetTxRouteList_V7_DQ_data_r), 0, 13,
+       "0A001400 0B001500 0B001600 0C001700", false},
+      {pair(VELK_ERf_GetHpueRouteInfo_DQ_cnt_r, VELK_ERf_GetHpueRouteInfo_DQ_data_r), 0, 14,
+       "29001700", true},
+      {pair(VELK_ERf_GetMIMOBandInfo_V7_DQ_cnt_r, VELK_ERf_GetMIMOBandInfo_V7_DQ_data_r), 0, 15,
+       "01000000 03000100 29000100", true},
+      {pair(VELK_NRf_GetTxRouteList_V7_DQ_cnt_r, VELK_NRf_GetTxRouteList_V7_DQ_data_r), 1, 16,
+       "1E002800 1F002900 1F002A00", false},
+      {pair(VELK_NRf_GetMIMOBandInfo_V7_DQ_cnt_r, VELK_NRf_GetMIMOBandInfo_V7_DQ_data_r), 1, 17,
+       "29000000 4E000101", true},
+  };
+  for (const auto& list : kLists) {
+    phone_.ForgetRequests();
+    EXPECT_EQ(list.get(0, kLong), VELK_SUCCESS);
+    EXPECT_EQ(std::tuple(count * 4, Hex(room)), std::tuple(room.size(), Hex(Bytes(list.entries))));
+    EXPECT_EQ(phone_.WaitForRequest(95, 182).local.substr(12, 8),
+              BytesOf(list.rat) + BytesOf(1u << list.bit));
+  }
+  trace_.Expect({"--TX route by rx route information table--", "      31,       42"});
+  for (const auto& list : kLists) {
+    std::string param = BytesOf(1u << list.bit) + std::string(92, '\0');
+    param.replace(4 + 4 * list.bit, 2, BytesOf(std::uint16_t{300}));
+    phone_.On(96, 182).Local(16, param).Peer(std::string(1200, '\1'));
+    EXPECT_EQ(list.get(0, kLong), list.counts_in_a_byte ? VELK_FAILED : VELK_SUCCESS);
+    EXPECT_EQ(std::tuple(count, room.size()),
+              list.counts_in_a_byte ? std::tuple(0, 0) : std::tuple(300, 1200));
+  }
+  VELK_SetAPITimoutValue(1, 1);
+  phone_.On(96, 182).Silent();
+  for (const auto& list : kLists) {
+    EXPECT_EQ(list.get(0, 1), VELK_TIMEOUT);
+    EXPECT_EQ(std::tuple(count, room), std::tuple(0, ""));
+    EXPECT_EQ(list.get(5, 1), VELK_INVALID_HANDLE);
+  }
+  MMRfTestCmd_GetTxRouteListV7_DynSize_DataPtr_T no_array{};
+  EXPECT_EQ(VELK_NRf_GetTxRouteList_V7_DQ_data_r(0, 1, &no_array), VELK_INVALID_ARGUMENTS);
 }
 
 TEST_F(FrontEndTest, TellsWhatTheNrRadioCanDo) {

@@ -70,6 +70,7 @@ TEST_F(LyingAnswersTest, FailAndLeaveTheResultAlone) {
       {92, 95, ca_v5, fill(16, 0), ""},
       {92, 95, ca_v5, Bytes("0100 B000 F0FFFFFF 0000 0000 00000000"), fill(52000)},
       {92, 95, ca_v5, Bytes("0000 0000 00000000 0600 FFFF 00000000"), fill(52000)},
+      {92, 124, partial, fill(11, 0), ""},
       {92, 124, partial, Bytes("01000000 4100 0000 0000 0000"), fill(2000)},
       {92, 124, partial, Bytes("01000000 0100 0000 0100 0900"), fill(16)},
       {92, 81, fhc_v3, Bytes("01000000 0100 0000 0700 0000 0000 0000"), fill(65000)},

@@ -32,7 +32,7 @@ VELK_RESULT VELK_ERf_DoGetTxRouteByRx_V7(const CVELKFunLogSentry& call, ErfOpera
 VELK_RESULT ReadPartialBands(Exchange& exchange, ERfTestResultPartialBandInfo* cnf) {
   modem::ERfPartialBandPlaces told;
   ERfTestResultPartialBandInfo bands{};
-  return exchange.GetParam(Padded(&told))
+  return exchange.GetParam(&told)
       .GetData([&](AnswerData& data) {
         data.Slice(told.rx_info_memory_offset, bands.rx_info_num = told.rx_info_num, bands.rx_info);
         data.Slice(told.tx_info_memory_offset, bands.tx_info_num = told.tx_info_num, bands.tx_info);
