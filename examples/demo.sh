@@ -30,6 +30,8 @@ for ending in unmount reboot; do
 done
 echo "--- Calibrating and testing the LTE radio"
 "$build/examples/lte" "$device"
+echo "--- Calibrating the GSM radio"
+"$build/examples/calibration" "$device"
 echo "--- What can go wrong"
 "$build/examples/trouble" "$device"
 

@@ -33,15 +33,19 @@ void CopyText(std::string_view text, char (&destination)[size]) {
 }
 
 std::span<const Behaviour> BasebandBehaviours();
+std::span<const Behaviour> C2kBehaviours();
 std::span<const Behaviour> CustomerBehaviours();
+std::span<const Behaviour> GsmBehaviours();
 std::span<const Behaviour> LteBehaviours();
 std::span<const Behaviour> NrBehaviours();
 std::span<const Behaviour> DriveBehaviours();
 std::span<const Behaviour> MiscBehaviours();
 std::span<const Behaviour> NvramBehaviours();
 std::span<const Behaviour> RadioBehaviours();
+std::span<const Behaviour> TdscdmaBehaviours();
 std::span<const Behaviour> UtilityBehaviours();
 std::span<const Behaviour> VersionBehaviours();
+std::span<const Behaviour> WcdmaBehaviours();
 
 bool KnowsUtilityCommand(std::uint32_t code);
 

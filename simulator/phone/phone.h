@@ -38,7 +38,7 @@ struct Phone {
   std::string nvram_unproved;    // a record whose cipher is yet to come
   bool nvram_is_locked = false;  // no record can be written
 
-  // What the LTE and the NR radio were told to keep: by its name, then by band or route.
+  // What the radios were told to keep: by its name, then by band or route.
   std::map<std::string, std::map<std::uint32_t, std::string>> radio_settings;
 
   std::map<std::string, std::string> files = FactoryFiles();  // contents by path

@@ -1,4 +1,4 @@
-// A request to the LTE or the NR radio and its answer, whose records lie as in memory.
+// A request to a radio and its answer, whose records lie as in memory.
 #pragma once
 
 #include <algorithm>

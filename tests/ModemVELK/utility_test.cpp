@@ -139,6 +139,7 @@ TEST_F(UtilityTest, AsksWhetherTheTargetKnowsAFunction) {
 TEST_F(UtilityTest, HasNoSupportRowThatCannotBeReached) {
   for (const Family* family : Families()) {
     for (const SupportRow& row : family->support) {
+      if (std::string_view(row.function).starts_with("SP_")) continue;  // for the other query
       SCOPED_TRACE(row.function);
       phone_.ForgetRequests();
       if (VELK_QueryIfFunctionSupportedByTarget(

@@ -5,6 +5,47 @@
 
 namespace target {
 
+enum FrequencyBand { FrequencyBand850 = 20, FrequencyBand900 = 30 };
+enum CodingScheme { CodingSchemeNone = 99, CodingSchemeCS2 = 42, CodingSchemeMCS9 = 59 };
+enum APCTxPattern {
+  NB_TX_RANDOM_WITH_SYNC_SEQ = 70,
+  NB_TX_RANDOM_WITH_TSC,
+  NB_TX_FIXED_ALL_ZEROS_WITH_TSC,
+};
+enum ContTxPattern { CONT_TX_ALL_ZEROS = 80, CONT_TX_PATTERN_WITHOUT_TSC };
+
+// Of each command little more than its enumerations.
+struct FT_RF_TEST_REQ {
+  modem::FT_H header;
+  uint8_t type;
+  union {
+    uint32_t words[5];
+    struct {
+      uint32_t band, epsk_cs;
+    } NSFT_start;
+    struct {
+      uint32_t burstTypeNB;
+    } nbTx;
+    struct {
+      uint32_t pattern, cs[4];
+    } msTxEx;
+    struct {
+      uint32_t pattern;
+    } contTx, contTxEx;
+    struct {
+      uint32_t band;
+    } setTpo;
+  } param;
+};
+
+struct FT_RF_TEST_CNF {
+  modem::FT_H header;
+  uint8_t type;
+  union {
+    uint32_t ok;
+  } param;
+};
+
 struct FT_ERF_TEST_REQ {
   modem::FT_H header;
   uint32_t type;

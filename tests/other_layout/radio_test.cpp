@@ -6,6 +6,7 @@
 #include "other_layout/messages.h"
 #include "support/connected_phone.h"
 #include "support/record_values.h"
+#include "velk/rf_gsm.h"
 #include "velk/rf_lte.h"
 #include "velk/rf_mmrf.h"
 
@@ -26,6 +27,48 @@ class OtherLayoutTest : public ConnectedPhone {
     });
   }
 };
+
+TEST_F(OtherLayoutTest, GsmSendsTheTargetsOwnEnumerators) {
+  using Words = std::vector<std::uint32_t>;
+  const auto sent = [&](VELK_RESULT result, std::size_t count) {
+    EXPECT_EQ(result, VELK_SUCCESS);
+    const auto request = phone_.Requests().back().As<target::FT_RF_TEST_REQ>();
+    return Words(request.param.words, request.param.words + count);
+  };
+  RfNsft_Req nsft{};
+  nsft.band = FrequencyBand900;
+  nsft.epsk_cs = CodingSchemeMCS9;
+  EXPECT_EQ(sent(VELK_Rf_NSFT_Start(kLong, &nsft), 2), (Words{30, 59}));
+  nsft.band = FrequencyBand1800;
+  nsft.epsk_cs = CodingSchemeNone;
+  EXPECT_EQ(sent(VELK_Rf_NSFT_Start(kLong, &nsft), 2), (Words{255, 0}));
+
+  // The older commands know fewer patterns.
+  RfNbtx_Req burst{};
+  burst.burstTypeNB = NB_TX_RANDOM_WITH_TSC;
+  EXPECT_EQ(sent(VELK_Rf_NB_TX_Ex(kLong, &burst), 1), Words{71});
+  burst.burstTypeNB = NB_TX_FIXED_ALL_ZEROS_WITH_TSC;
+  EXPECT_EQ(sent(VELK_Rf_NB_TX_Ex(kLong, &burst), 1), Words{70});
+  const Rf_MultiSlotTXEx_Req slots{
+      0,
+      0,
+      0,
+      {},
+      {CodingSchemeCS2, CodingSchemeNone, CodingScheme{-1}, CodingSchemeCS1},
+      0,
+      0,
+      0,
+      NB_TX_FIXED_ALL_ZEROS_WITH_TSC,
+      0};
+  EXPECT_EQ(sent(VELK_Rf_MultiSlot_TX_Ex(kLong, &slots), 5), (Words{72, 42, 99, 99, 0}));
+  const RfCnTx_Req older{0, CONT_TX_PATTERN_WITHOUT_TSC, 1};
+  EXPECT_EQ(sent(VELK_Rf_CONTINUE_TX_Ex1(kLong, &older), 1), Words{80});
+  const RfCnTxEx_Req newer{0, CONT_TX_PATTERN_WITHOUT_TSC, 0, 1, 0};
+  EXPECT_EQ(sent(VELK_Rf_CONTINUE_TX_Ex(kLong, &newer), 1), Words{81});
+
+  const RfSetTpo_Req offset{};
+  EXPECT_EQ(VELK_Rf_SetTpoValue(kLong, &offset), VELK_INTERNAL_DB_ERROR) << "it needs every member";
+}
 
 TEST_F(OtherLayoutTest, LteLeavesOutWhatTheTargetLacks) {
   const target::FT_ERF_TEST_CNF done{{}, 17, 0, {1}};

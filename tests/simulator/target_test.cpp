@@ -125,13 +125,13 @@ TEST(Target, SaysWhatItKnows) {
   EXPECT_TRUE(knows(123, 0));
   EXPECT_TRUE(knows(14, 30));
   EXPECT_FALSE(knows(14, 1));
-  EXPECT_FALSE(knows(97, 17));
+  EXPECT_FALSE(knows(71, 17));
   target.With([](Phone& phone) {
     phone.unknown_requests.insert(123);
-    phone.more_commands.insert({97, 17});
+    phone.more_commands.insert({71, 17});
   });
   EXPECT_FALSE(knows(123, 0));
-  EXPECT_TRUE(knows(97, 17));
+  EXPECT_TRUE(knows(71, 17));
 }
 
 TEST(Target, AnswersByScript) {

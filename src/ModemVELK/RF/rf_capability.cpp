@@ -47,3 +47,9 @@ std::optional<std::uint32_t> ReadCapability(std::string_view payload,
   }
   return flags;
 }
+
+VELK_RESULT RefuseCapability(const Exchange& exchange) {
+  exchange.trace().Error().Print("%s(): the tables don't lie in the %zu bytes of the answer",
+                                 exchange.function(), exchange.answer().payload().size());
+  return VELK_FAILED;
+}

@@ -1,4 +1,4 @@
-// What a target says of its abilities: two tables of 32-bit words, which stand behind each other in
+// What a target says of its abilities: two tables of words, which stand behind each other in
 // the data after the answer.
 #pragma once
 
@@ -19,7 +19,12 @@ VELK_RESULT CheckCapabilityLengths(const Exchange& exchange, const records::Reco
 
 // The room that a caller's record has for a table, beside the size that the caller believes it has.
 struct CapabilityTable {
-  std::span<std::uint32_t> items;
+  CapabilityTable(std::span<std::uint32_t> words, std::uint32_t callers_size)
+      : items(std::as_writable_bytes(words)), callers_size(callers_size) {}
+  CapabilityTable(std::span<std::uint16_t> words, std::uint32_t callers_size)
+      : items(std::as_writable_bytes(words)), callers_size(callers_size) {}
+
+  std::span<std::byte> items;
   std::uint32_t callers_size;
 };
 
@@ -36,3 +41,5 @@ std::optional<std::uint32_t> ReadCapability(std::string_view payload,
                                             std::uint32_t calibration_offset,
                                             const CapabilityTable& capability,
                                             const CapabilityTable& calibration);
+// VELK_FAILED, with a line that says so.
+VELK_RESULT RefuseCapability(const Exchange& exchange);

@@ -128,3 +128,8 @@ const char* GetModemFtOpTypeName(unsigned message_id, unsigned operation) {
 const char* GetFtOpTypeName(unsigned ap_message_id, unsigned operation) {
   return FindOperationName(kAp, ap_message_id, operation);
 }
+
+const char* GetFtaCommandName(unsigned code) {
+  constexpr char kUnknown[] = " *** Un-interpreted command *** ";
+  return FindName(kFtaCommandNames, code, kUnknown, kUnknown);
+}

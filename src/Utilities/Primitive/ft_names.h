@@ -10,3 +10,6 @@ const char* GetApMessageIdName(unsigned id);
 // "NO_TYPE" where there is no name. Null for the families that the trace leaves out.
 const char* GetModemFtOpTypeName(unsigned message_id, unsigned operation);
 const char* GetFtOpTypeName(unsigned ap_message_id, unsigned operation);
+
+// Of the commands of the TD-SCDMA radio, which travel after FT_AUX_REQ.
+const char* GetFtaCommandName(unsigned code);

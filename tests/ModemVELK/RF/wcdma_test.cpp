@@ -172,9 +172,12 @@ TEST_F(WcdmaRadioTest, FailsOnARefusalWhereTheCommandHeedsIt) {
   EXPECT_EQ(VELK_3Grf_SetPowerControlMode(kLong, &byte), VELK_FAILED);
   EXPECT_EQ(VELK_3Grf_UbinModeSetup(kLong, 0), VELK_FAILED);
   for (const auto set : {VELK_3Grf_SetCapId, VELK_3Grf_SetRxBandwidth, VELK_3Grf_SetRxAntenna,
-                         VELK_3Grf_SetTxPaDriftCompEnable, VELK_3Grf_Set_Initial_Cellpower}) {
-    EXPECT_EQ(set(kLong, 0), VELK_SUCCESS);
+                         VELK_3Grf_SetTxPaDriftCompEnable, VELK_3Grf_Set_Initial_Cellpower,
+                         VELK_3Grf_NSFT_SetILPCStep}) {
+    EXPECT_EQ(set(kLong, 0), VELK_FAILED);
   }
+  phone_.On(68, 34).CutMessage(12);
+  EXPECT_EQ(VELK_3Grf_SetCapId(kLong, 0), VELK_SUCCESS) << "some targets tell no verdict";
   URfTestResultOk stopped{true};
   EXPECT_EQ(VELK_3Grf_TestStop(kLong, &stopped), VELK_SUCCESS);
   EXPECT_FALSE(stopped.ok);

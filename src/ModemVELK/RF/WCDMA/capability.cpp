@@ -84,11 +84,7 @@ VELK_RESULT GetRfCapability(const Exchange& exchange, const URfTestCmdGetRfCapab
                            {told.capabilityItems, req->capabilityItemsSize},
                            {told.calibrationItems, req->calibrationItemsSize});
   }
-  if (!flags) {
-    exchange.trace().Error().Print("%s(): the tables don't lie in the %zu bytes of the answer",
-                                   exchange.function(), answer.payload().size());
-    return VELK_FAILED;
-  }
+  if (!flags) return RefuseCapability(exchange);
   cnf->done = 1;
   cnf->sizeFlags = *flags;
   const std::span record(reinterpret_cast<std::byte*>(cnf), std::max(response_length, sizeof(Cnf)));

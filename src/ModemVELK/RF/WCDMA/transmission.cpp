@@ -1,4 +1,6 @@
 // Test transmissions of the WCDMA radio, and the power that they reach.
+#include <string>
+
 #include "ModemVELK/RF/WCDMA/urf.h"
 
 VELK_RESULT VELK_3Grf_TxAccess_r(int handle, unsigned ms_timeout, const URfTestCmdTxAccess* req,
@@ -83,4 +85,72 @@ VELK_RESULT VELK_3Grf_GetPwrDtMeasureResult_r(int handle, unsigned ms_timeout,
       .Put("param.m_u2TxPclIndex", tx_pcl_index)
       .Wait(Effective(ms_timeout))
       .Get("param.m_s2PwrDetResult", result);
+}
+
+// --- The later generations
+
+VELK_RESULT VELK_3Grf_LowPowerCalV3_r(int handle, unsigned ms_timeout,
+                                      const URfTestCmdLowPowerCalV3* req) {
+  return VELK_3Grf_SetInternal_r({handle, __func__}, ms_timeout, URF_TEST_CMD_LOW_POWER_CAL_V3,
+                                 "param.low_power_cal_v3", req, kUrfFailed);
+}
+
+VELK_RESULT VELK_3Grf_SetTxPowerOffsetV5_r(int handle, unsigned ms_timeout,
+                                           const URfTestCmdSetTxPowerOffsetV5* req) {
+  return VELK_3Grf_SetInternal_r({handle, __func__}, ms_timeout,
+                                 URF_TEST_CMD_SET_TX_POWER_OFFSET_V5, "param.setTxPowerOffsetv5",
+                                 req, kUrfFailed);
+}
+
+VELK_RESULT VELK_3Grf_GetTxPowerOffsetV5_r(int handle, unsigned ms_timeout, const uint8_t* band,
+                                           URfTestResultGetTxPowerOffsetV5* cnf) {
+  return Exchange(handle, __func__, UrfCommand(URF_TEST_CMD_GET_TX_POWER_OFFSET_V5))
+      .Need(cnf)
+      .Put("param.getTxPowerOffsetv5.band", band)
+      .Wait(Effective(ms_timeout))
+      .Get("param.getTxPowerOffsetv5", cnf);
+}
+
+VELK_RESULT VELK_3Grf_TxPowerAdjustmentV7_r(int handle, unsigned ms_timeout,
+                                            const int8_t* adjust_power, int16_t* current_power) {
+  return Exchange(handle, __func__, UrfCommand(URF_TEST_CMD_TX_POWER_ADJUST_V7))
+      .Need(current_power)
+      .Put("param.adjustPower", adjust_power)
+      .Wait(Effective(ms_timeout))
+      .ExpectSet("param.txPowerAdjustv7.ok", kUrfFailed)
+      .Get("param.txPowerAdjustv7.current_power", current_power);
+}
+
+VELK_RESULT VELK_3Grf_TxDpchV7_r(int handle, unsigned ms_timeout, const URfTestCmdTxDPChV7* req,
+                                 URfTestResultParam* cnf) {
+  return Exchange(handle, __func__, UrfCommand(URF_TEST_CMD_TX_DPCH_V7))
+      .Need(req, cnf)
+      .PutParam(req)
+      .Wait(Exactly(ms_timeout))
+      .Then([&](const Exchange& exchange) {
+        exchange.answer().param().copy(reinterpret_cast<char*>(cnf), sizeof *cnf);
+      });
+}
+
+// --- Power control by the hardware
+
+VELK_RESULT VELK_3Grf_ConfigHWTPC_r(int handle, unsigned ms_timeout,
+                                    const UL1D_RF_HWTPC_CONFIG_REQ_T* req) {
+  // The target has an array for each part of a frame.
+  const auto put = [&](RequestData& data) {
+    constexpr char kStruct[] = "UL1D_RF_HWTPC_CONFIG_REQ_T";
+    data.Append(kStruct, req, {LeftOut("frame")});
+    for (std::size_t i = 0; i < std::size(req->frame); ++i) {
+      const URfHwtpcFrame& frame = req->frame[i];
+      const std::string index = "[" + std::to_string(i) + "]";
+      data.Put({kStruct, "frame_info" + index}, frame.frame_info);
+      data.Put({kStruct, "frame_info_r5r6_common" + index}, frame.frame_info_r5r6_common);
+      data.Put({kStruct, "frame_info_r5r6" + index}, frame.frame_info_r5r6);
+    }
+  };
+  return Exchange(handle, __func__, UrfCommand(URF_TEST_CMD_CONFIG_HWTPC))
+      .Need(req)
+      .PutData(put)
+      .Wait(Effective(ms_timeout))
+      .ExpectSet("param.ok", kUrfBadStatus);
 }

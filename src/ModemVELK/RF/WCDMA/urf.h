@@ -20,21 +20,27 @@ constexpr Message UrfCommand(std::uint32_t code, const char* scan = nullptr) {
           .handler = scan};
 }
 
-// What the trace says when the target refuses; each command has its own of the two.
+// What the trace says when the target refuses; each command has its own of the three.
 inline constexpr char kUrfBadStatus[] = "m_Status!=ZERO!  velk_3grf_cnf.m_Status(0). ";
 inline constexpr char kUrfRefused[] = "fail! ";
+inline constexpr char kUrfFailed[] = "fail.";
+
+// For a verdict that not all targets tell: only a 0 that is there gives VELK_FAILED.
+VELK_RESULT ExpectNoRefusal(Exchange& exchange, std::string_view path);
+// For one with a single good value.
+VELK_RESULT ExpectUrfStatus(const Exchange& exchange, std::string_view path, int good,
+                            const char* complaint);
 
 // For a member that the caller doesn't get: the message log shows what is read.
 VELK_RESULT LogUrfMember(const Exchange& exchange, std::string_view path);
 
-// The whole of a command that hands something over. Only one that has a text for a refusal heeds
-// the target's verdict.
-template <class Source>
+// A span of records in an array of the data, which may end behind them. A database without the
+// struct is a failure: they would be left out like unknown members, and pass for zeros.
+void PutRecords(RequestData& data, const DataPlace& place, const Source& records);
+void GetRecords(AnswerData& data, const DataPlace& place, const Destination& records);
+
+// The whole of a command that hands something over. One without a text for a refusal is content
+// with an answer that has no verdict.
 VELK_RESULT VELK_3Grf_SetInternal_r(const CVELKFunLogSentry& call, unsigned ms_timeout,
                                     std::uint32_t code, std::string_view path, const Source& source,
-                                    const char* refusal = nullptr) {
-  Exchange exchange(call, UrfCommand(code));
-  exchange.Put(path, source).Wait(Effective(ms_timeout));
-  return refusal != nullptr ? exchange.ExpectSet("param.ok", refusal)
-                            : exchange.Then(LogUrfMember, "param.ok");
-}
+                                    const char* refusal = nullptr);

@@ -1,0 +1,23 @@
+// The numbers that the target's database has for the callers' enumerators. They come back in the
+// callers' types, to go into a copy of a record.
+#pragma once
+
+#include "VelkHandle/exchange.h"
+#include "velk/rf_gsm_types.h"
+
+// 255 for what either side doesn't know.
+FrequencyBand GetFrequencyBandEnumValue(const Exchange& exchange, FrequencyBand band);
+
+// The others are 0 where the database lacks the name.
+
+// 0 also for CodingSchemeNone and for an unknown scheme.
+CodingScheme GetCodingSchemeEnumValue(const Exchange& exchange, CodingScheme scheme);
+// For both, that of CodingSchemeNone.
+CodingScheme GetCodingSchemeOrNoneEnumValue(const Exchange& exchange, CodingScheme scheme);
+
+// What lies behind `last` is NB_TX_RANDOM_WITH_SYNC_SEQ.
+APCTxPattern GetApcTxPatternEnumValue(const Exchange& exchange, APCTxPattern pattern,
+                                      APCTxPattern last = NB_TX_FIXED_OE_PATTERN_WITH_TSC);
+// What lies behind `last` is CONT_TX_ALL_ZEROS.
+ContTxPattern GetContTxPatternEnumValue(const Exchange& exchange, ContTxPattern pattern,
+                                        ContTxPattern last = CONT_TX_PATTERN_WITHOUT_TSC);

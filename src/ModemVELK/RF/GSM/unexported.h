@@ -1,0 +1,19 @@
+// Commands of the GSM radio in the form of exported ones, which only the library itself can call.
+#pragma once
+
+#include "velk/nvram_gsm_types.h"
+#include "velk/rf_gsm_fdt.h"
+
+VELK_RESULT VELK_Rf_StartFdtDL_Lpm_512p(unsigned ms_timeout, const Rf_DTS_REQ_512P_T* req,
+                                        Rf_DTS_CNF_512P_T* cnf);
+VELK_RESULT VELK_Rf_StartFdtDL_Lpm_512p_r(int handle, unsigned ms_timeout,
+                                          const Rf_DTS_REQ_512P_T* req, Rf_DTS_CNF_512P_T* cnf);
+
+VELK_RESULT VELK_Rf_EPSK_SetRampTable_Ex(unsigned ms_timeout, FrequencyBand band,
+                                         const l1cal_rampTable_T_Ex* table);
+VELK_RESULT VELK_Rf_EPSK_SetRampTable_Ex_r(int handle, unsigned ms_timeout, FrequencyBand band,
+                                           const l1cal_rampTable_T_Ex* table);
+VELK_RESULT VELK_Rf_EPSK_SetRampTable_Ex2(unsigned ms_timeout, FrequencyBand band,
+                                          const l1cal_rampTable_T_Ex2* table);
+VELK_RESULT VELK_Rf_EPSK_SetRampTable_Ex2_r(int handle, unsigned ms_timeout, FrequencyBand band,
+                                            const l1cal_rampTable_T_Ex2* table);
