@@ -5,7 +5,7 @@
  *   ./firmware /dev/ttyACM0 agent.bin layout.txt [FOLDER]
  *
  * The images lie beside the layout file. A package takes the place of both. What is read back goes
- * into FOLDER, a file for each partition. */
+ * into FOLDER, a file for each partition; that needs a layout that names the eMMC's parts. */
 #include <burnkit.h>
 #include <inttypes.h>
 #include <stdio.h>

@@ -228,7 +228,7 @@ static_assert(offsetof(DRAM_SETTING, m_version) == 156, "part of the binary inte
 // Finds the record for the memories of `report` in the layout's preloader.
 // S_DL_GET_DRAM_SETTING_FAIL when none is loaded, S_UNSUPPORTED_VER_OF_BOOTLOADER when it isn't
 // made for such a target, S_DA_DRAM_NOT_SUPPORT when no record fits, and for the chips whose agent
-// chooses the record itself (records of version 15 and later).
+// chooses the record itself, as that of the QX2690 and most later ones does.
 VELK_API STATUS_E DL_GetDRAMSetting(DL_HANDLE* handle, DRAM_SETTING* setting, DA_REPORT* report);
 
 // What the agent has found; the connection's report has the same.
