@@ -12,7 +12,10 @@ namespace {
 const Behaviour* FindBehaviour(const Phone& phone, std::uint16_t request) {
   if (phone.unknown_requests.contains(request)) return nullptr;
   for (const auto& behaviours :
-       {BasebandBehaviours(), C2kBehaviours(), CustomerBehaviours(), DriveBehaviours(), GsmBehaviours(), LteBehaviours(), MiscBehaviours(), NrBehaviours(), NvramBehaviours(), RadioBehaviours(), TdscdmaBehaviours(), UtilityBehaviours(), VersionBehaviours(), WcdmaBehaviours()}) {
+       {BasebandBehaviours(), C2kBehaviours(), CustomerBehaviours(), DriveBehaviours(),
+        GsmBehaviours(), LteBehaviours(), MiscBehaviours(), NrBehaviours(), NvramBehaviours(),
+        RadioBehaviours(), TdscdmaBehaviours(), UtilityBehaviours(), VersionBehaviours(),
+        WcdmaBehaviours()}) {
     const auto found = std::ranges::find(behaviours, request, &Behaviour::request);
     if (found != behaviours.end()) return &*found;
   }
