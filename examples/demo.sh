@@ -32,6 +32,8 @@ echo "--- Calibrating and testing the LTE radio"
 "$build/examples/lte" "$device"
 echo "--- Calibrating the GSM radio"
 "$build/examples/calibration" "$device"
+echo "--- Finding and changing a calibration block of the multi-mode radio"
+"$build/examples/multi_mode" "$device"
 echo "--- What can go wrong"
 "$build/examples/trouble" "$device"
 

@@ -2,6 +2,8 @@
 #pragma once
 
 #include "messages/modem/link.h"
+#include "messages/modem/rf_mmrf_blocks.h"
+#include "messages/modem/rf_mmrf_lists.h"
 #include "messages/modem/rf_mmrf_queries.h"
 #include "velk/rf_mmrf.h"
 
@@ -23,6 +25,14 @@ struct FT_MMRF_TEST_REQ {
     MMRfTestCmd_En_RssiV7 en_cwRssi;
     MMRfTestCmd_En_RssiV8 en_cwRssiV8;
     MMRfTestCmd_En_SartCwContRxV7 en_startCwContRx;
+
+    // From V7 on these go by names.
+    MMRfTestCmd_En_TrxRouteCalculatorV7 en_trxRouteCalculatorV7;
+    MMRfTestCmd_EN_SetTRxSettingV7 en_setTRxSettingV7;
+    MMRfTestCmd_EnGetTrxSetting_V8_ReqParam en_getTrxSettingV7;
+    MMRfTestCmd_EN_StartFHCV7 en_startFHCV7;
+    // The others need only room, and this is the largest.
+    MMRfTestCmd_EnQueryEtCandidateSetV8_ReqParam en_queryEtCandidateSetV8;
   } param;
 };
 static_assert(offsetof(FT_MMRF_TEST_REQ, param) == 12);
@@ -51,6 +61,12 @@ struct FT_MMRF_TEST_CNF {
     MMRfTestResultGetCoTmsDataV3 getCoTmsDataV3;
     int16_t en_TxPdValue;
     MMRfTestResult_En_GetRxGainInfoV7 en_rxGainInfo;
+
+    // From V7 on: those that go by names, and the largest.
+    MMRfTestCmd_En_TrxRouteCalculatorCnf en_trxRouteCalculatorV7;
+    MMRfTestCmd_EnQueryTrxHwSetting_CnfParam en_queryTRxHwSettingV7;
+    MMRfTestResult_EN_StartFHCV7 en_startFHCV7;
+    MMRfTestCmd_EnFhcAnchorCal_CnfParam en_fhcAnchorCal;
   } param;
 };
 static_assert(offsetof(FT_MMRF_TEST_CNF, param) == 16);

@@ -20,7 +20,10 @@ struct Command {
   void (*fill)(Phone& phone, const Message& request, Message* answer);
 };
 
+std::span<const Command> BlockCommands();
 std::span<const Command> ConfigCommands();
+std::span<const Command> HoppingCommands();
+std::span<const Command> ReportCommands();
 
 void Answer(Phone& phone, const Message& request, Message* answer);
 
@@ -31,13 +34,24 @@ std::string Raw(const Record& record) {
   return {reinterpret_cast<const char*>(&record), sizeof record};
 }
 
-// What the bytes lack is 0.
+// Here and in RecordAt, what the bytes lack is 0.
+inline std::string Part(std::string_view bytes, std::size_t offset, std::size_t size) {
+  std::string part(bytes.substr(std::min(offset, bytes.size()), size));
+  part.resize(size);
+  return part;
+}
+
 template <class Record>
 Record RecordAt(std::string_view bytes, std::size_t offset = 0) {
-  Record record{};
-  bytes.substr(std::min(offset, bytes.size()))
-      .copy(reinterpret_cast<char*>(&record), sizeof record);
+  Record record;
+  std::memcpy(&record, Part(bytes, offset, sizeof record).data(), sizeof record);
   return record;
+}
+
+// So many entries, or all.
+template <class Entry, std::size_t kRoom>
+std::span<const Entry> First(const Entry (&entries)[kRoom], std::size_t count) {
+  return {entries, std::min(count, kRoom)};
 }
 
 template <class Record>
@@ -45,9 +59,10 @@ Record ParamOf(const Message& request) {
   return RecordAt<Record>(request.local, offsetof(modem::FT_MMRF_TEST_REQ, param));
 }
 
-inline void SetParam(Message* answer, std::string_view param) {
-  answer->local.resize(offsetof(modem::FT_MMRF_TEST_CNF, param));
-  answer->local += param;
-}
+// It refuses a command whose answer no frame would hold.
+void Tell(Message* answer, std::string_view param, std::string_view data = {});
+
+// For an answer that begins with its status.
+void GoodStatus(Phone& phone, const Message& request, Message* answer);
 
 }  // namespace simulator::mmrf

@@ -158,8 +158,7 @@ std::uint32_t Serve(std::span<const Item> items, std::uint32_t wanted, std::size
   }
   std::string mask = Raw(served);
   mask.resize(mask_size);
-  SetParam(answer, mask + slots);
-  answer->SetPayload(data);
+  Tell(answer, mask + slots, data);
   return served;
 }
 
@@ -181,7 +180,7 @@ void ServeNarrowed(Phone&, const Message& request, Message* answer) {
 
 template <const auto& items>
 void TellItems(Phone&, const Message&, Message* answer) {
-  SetParam(answer, Raw(MMRfTestCmd_EN_GetSupportedDQConfig_CnfParam{{AllOf(items)}}));
+  Tell(answer, Raw(MMRfTestCmd_EN_GetSupportedDQConfig_CnfParam{{AllOf(items)}}));
 }
 
 void TellCapability(Phone&, const Message&, Message* answer) {
@@ -233,8 +232,7 @@ void TellCarKits(Phone&, const Message&, Message* answer) {
   param.el1d_tx_cmr_indicator.count = List<MMRfCarKitOfTxRoute>(&data);
   param.el1d_rx_cmr_indicator.offset = data.size();
   param.el1d_rx_cmr_indicator.count = List<MMRfCarKitOfRxRoute>(&data);
-  SetParam(answer, Raw(param));
-  answer->SetPayload(data);
+  Tell(answer, Raw(param), data);
 }
 
 constexpr Command kCommands[] = {

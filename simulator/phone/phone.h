@@ -31,6 +31,7 @@ struct Phone {
   // Of the multi-mode radio: the last query that repeats its request, and the items that it is yet
   // to get.
   std::uint32_t mmrf_query = 0, mmrf_outstanding = 0;
+  std::map<std::string, std::string> mmrf_data;  // what it was sent to keep
 
   using Record = std::pair<std::uint32_t, std::uint16_t>;  // logical id and index
   std::map<Record, std::string> nvram;

@@ -284,3 +284,14 @@ enum MmrfOperation : std::uint32_t {
   MMRF_TEST_CMD_DEFECT_ETM_DETECTION = 348,
   MMRF_TEST_CMD_END = 349,
 };
+
+// These have no name in the trace.
+inline constexpr std::uint32_t kMmrfStartSelfCalV7 = 95;
+inline constexpr std::uint32_t kMmrfGetSelfCalDataV7 = 96;
+inline constexpr std::uint32_t kMmrfSetSelfCalDataV7 = 97;
+inline constexpr std::uint32_t kMmrfGetSelfCalDebugInfoV7 = 98;
+inline constexpr std::uint32_t kMmrfGetSelfCalDataStringV7 = 99;
+inline constexpr std::uint32_t kMmrfGetPaPdTempComp = 142;
+inline constexpr std::uint32_t kMmrfQueryNsftRouteRelation = 195;
+inline constexpr std::uint32_t kMmrfRxTriggerFhc = 331;
+inline constexpr std::uint32_t kMmrfRxTriggerFhcGetReport = 332;

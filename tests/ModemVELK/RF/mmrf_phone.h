@@ -28,6 +28,15 @@ class MmrfPhone : public RadioTest {
     for (const char* line : lines) EXPECT_NE(Traced().find(line), std::string::npos) << line;
   }
 
+  // The trace stays off.
+  template <class Test>
+  void WithAndWithoutTheTrace(Test test) {
+    test();
+    Traced();
+    VELK_DebugOff();
+    test();
+  }
+
   void Answers(std::uint32_t code, const std::string& param, const std::string& data = "") {
     phone_.On(95, code).Local(16, param).Peer(data);
   }

@@ -12,8 +12,7 @@
 #include <string_view>
 #include <vector>
 
-#include "VelkHandle/exchange.h"
-#include "velk/rf_en.h"
+#include "ModemVELK/RF/MMRF/transaction.h"
 
 using ItemMask = std::bitset<128>;
 using MaskWords = std::array<std::uint32_t, 4>;
@@ -29,13 +28,6 @@ struct QueryItem {
   std::function<void(Exchange& exchange, std::string_view entries)> store;
   bool is_block = false;  // it has one entry, whatever its slot counts
 };
-
-template <class Entry>
-std::vector<Entry> EntriesOf(std::string_view bytes) {
-  std::vector<Entry> entries(bytes.size() / sizeof(Entry));
-  bytes.copy(reinterpret_cast<char*>(entries.data()), entries.size() * sizeof(Entry));
-  return entries;
-}
 
 // `keeps(trace, entry, index)` may show an entry, or drop it.
 template <class Entry, class Keeps>

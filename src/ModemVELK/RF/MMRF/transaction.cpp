@@ -26,3 +26,22 @@ bool Repeats(const Exchange& exchange, const char* what, std::uint32_t asked, st
                                  exchange.function(), what, asked, told);
   return false;
 }
+
+bool HasData(const Exchange& exchange) {
+  if (!exchange.answer().payload().empty()) return true;
+  exchange.trace().Error().Print("%s() peer_buf_data_len = 0", exchange.handler());
+  return false;
+}
+
+VELK_RESULT AskRaw(const CVELKFunLogSentry& call, std::uint32_t ms_timeout, RawCommand command,
+                   const RawRequest& request, const RawDestination& param,
+                   const std::optional<RawDestination>& data) {
+  const ShownAs shown = command.is_shown ? ShownAs() : NotShown();
+  Exchange exchange(call, VELK_MMRF_TRANSACTION(command.code));
+  exchange.Require(!param.is_null && !(data && data->is_null))
+      .PutParam(request.param, shown)
+      .PutPeerBytes(request.data, shown)
+      .Wait(Effective(ms_timeout))
+      .GetParam(param, shown);
+  return data ? exchange.GetPeerBytes(*data, shown) : exchange;
+}

@@ -4,8 +4,10 @@
 #include <cstddef>
 #include <cstdint>
 #include <cstring>
+#include <optional>
 #include <span>
 #include <string_view>
+#include <vector>
 
 #include "ModemVELK/RF/MMRF/mmrf.h"
 #include "VelkHandle/trace_table.h"
@@ -21,9 +23,44 @@ void Clear(Record* record) {
   std::memset(record, 0, sizeof *record);
 }
 
-// A caller's buffer. A step refuses it when it is null but not empty.
-inline std::span<const char> Buffer(const void* data, std::size_t size) {
-  return {static_cast<const char*>(data), size};
+// A caller's buffer. Empty when it is null, or its size negative.
+inline std::span<char> Room(void* data, std::int64_t size) {
+  return {static_cast<char*>(data),
+          data != nullptr && size > 0 ? static_cast<std::size_t>(size) : 0};
+}
+inline std::string_view Buffer(const void* data, std::int64_t size) {
+  const std::span<char> room = Room(const_cast<void*>(data), size);
+  return {room.data(), room.size()};
+}
+
+// One of the records in a row, which needn't be aligned. It must be there.
+template <class Record>
+Record RecordIn(std::string_view bytes, std::size_t index = 0) {
+  Record record;
+  std::memcpy(&record, bytes.data() + index * sizeof record, sizeof record);
+  return record;
+}
+
+template <class Entry>
+std::vector<Entry> EntriesOf(std::string_view bytes) {
+  std::vector<Entry> entries(bytes.size() / sizeof(Entry));
+  bytes.copy(reinterpret_cast<char*>(entries.data()), entries.size() * sizeof(Entry));
+  return entries;
+}
+
+// --- The trace
+
+// A type of entry that is chosen at run time.
+struct EntryKind {
+  std::string_view name;
+  std::size_t size;
+};
+template <class Entry>
+constexpr EntryKind KindOf() {
+  return {StructNameOf<Entry>(), sizeof(Entry)};
+}
+inline void TraceEntries(Exchange& exchange, const EntryKind& kind, std::string_view entries) {
+  if (!entries.empty()) exchange.TraceStructure(std::span(entries), {kind.name});
 }
 
 inline ShownAs ShownByArm(std::string_view arm) {
@@ -50,14 +87,34 @@ Exchange& PutCounted(Exchange& exchange, const Entry (&entries)[kRoom], std::siz
       .TraceStructure(UpTo(entries, count));
 }
 
+// The same for a list that the caller points to.
+template <class Entry>
+VELK_RESULT PutList(Exchange& exchange, const Entry* entries, std::size_t count) {
+  const std::span list(entries, entries != nullptr ? count : 0);
+  return exchange.Require(list.size() == count).PutPeerBytes(list, NotShown()).TraceStructure(list);
+}
+
 // True, with a line in the trace, when the size is above MMTST_MAX_PEER_BUF_SIZE.
 bool ExceedsPeerBuffer(const Exchange& exchange, std::size_t size, const char* what = "");
+// VELK_INVALID_ARGUMENTS then.
+inline VELK_RESULT RefuseAbovePeerBuffer(const Exchange& exchange, std::size_t size,
+                                         const char* what) {
+  return ExceedsPeerBuffer(exchange, size, what) ? VELK_INVALID_ARGUMENTS : VELK_SUCCESS;
+}
 
 // --- The answer
+
+// False, with a line in the trace, when it has no data.
+bool HasData(const Exchange& exchange);
 
 // The bytes of so many entries. None, and a failure, when they don't lie inside the data.
 std::string_view EntriesAt(AnswerData& data, std::size_t offset, std::size_t count,
                            std::size_t size);
+
+template <class Entry>
+std::vector<Entry> ListAt(AnswerData& data, std::size_t offset, std::size_t count) {
+  return EntriesOf<Entry>(EntriesAt(data, offset, count, sizeof(Entry)));
+}
 
 // The data are so many entries from their start, which the trace shows.
 template <class Entry, std::size_t kRoom>
@@ -73,7 +130,7 @@ Exchange& GetTable(Exchange& exchange, Table* table, const Entry (&)[kRoom], std
   return exchange
       .Then(
           [&] { return count > kRoom ? exchange.RefusePeer(count * sizeof(Entry)) : VELK_SUCCESS; })
-      .GetPeerBytes(Padded(table, count * sizeof(Entry)));
+      .GetPeerBytes(Padded(table, count * sizeof(Entry)), NotShown());
 }
 
 // VELK_FAILED, with a line that the answer's parameter is shorter than that.
@@ -103,4 +160,37 @@ VELK_RESULT CheckLimits(const Exchange& exchange, const Route (&routes)[kRoom], 
     return VELK_FAILED;
   }
   return VELK_SUCCESS;
+}
+
+// --- Whole commands of up to four records. A null one gives VELK_INVALID_ARGUMENTS.
+
+struct RawRequest {
+  RawSource param = {}, data = {};
+};
+
+struct RawCommand {
+  RawCommand(std::uint32_t code, bool is_shown = true) : code(code), is_shown(is_shown) {}
+
+  std::uint32_t code;
+  bool is_shown;
+};
+// For records that would only flood the trace.
+inline RawCommand Unshown(std::uint32_t code) { return {code, false}; }
+
+VELK_RESULT AskRaw(const CVELKFunLogSentry& call, std::uint32_t ms_timeout, RawCommand command,
+                   const RawRequest& request, const RawDestination& param,
+                   const std::optional<RawDestination>& data = {});
+
+// Both tables travel whole, but the trace shows only so many of their inputs and outputs.
+template <class Inputs, class Outputs>
+void AskWithTables(Exchange& exchange, std::uint32_t ms_timeout, const RawRequest& request,
+                   const RawDestination& param, const RawDestination& data, std::size_t count,
+                   const Inputs& inputs, const Outputs& outputs) {
+  exchange.PutParam(request.param)
+      .PutPeerBytes(request.data, NotShown())
+      .TraceStructure(UpTo(inputs, count))
+      .Wait(Effective(ms_timeout))
+      .GetParam(param)
+      .GetPeerBytes(data, NotShown())
+      .TraceStructure(UpTo(outputs, count));
 }

@@ -1,0 +1,38 @@
+#include "velk/rf_mmrf_anchor.h"
+
+static_assert(sizeof(MMTST_SET_ANCHOR_RX_SETTING_FREQ_INFO_T) == 4);
+static_assert(sizeof(MMTST_SET_ANCHOR_RX_SETTING_SC_RESULT_ENTRY_T) == 4);
+static_assert(sizeof(MMTST_SET_ANCHOR_RX_SETTING_T1_RESULT_T) == 8);
+static_assert(sizeof(MMTST_SET_ANCHOR_RX_T1_BY_FREQ) == 196);
+static_assert(offsetof(MMTST_SET_ANCHOR_RX_T1_BY_FREQ, anchor_rx_t1_hpm_result) == 4);
+static_assert(offsetof(MMTST_SET_ANCHOR_RX_T1_BY_FREQ, anchor_rx_t1_lpm_result) == 100);
+static_assert(sizeof(MMTST_SET_ANCHOR_RX_SETTING_T1_MAIN_INFO_T) == 8);
+static_assert(sizeof(MMTST_SET_ANCHOR_RX_T1_BY_ROUTE) == 1184);
+static_assert(offsetof(MMTST_SET_ANCHOR_RX_T1_BY_ROUTE, anchor_rx_t1_by_freq) == 8);
+static_assert(sizeof(MMTST_SET_ANCHOR_RX_SETTING_T2_SC_RESULT_T) == 16);
+static_assert(sizeof(MMTST_SET_ANCHOR_RX_SETTING_GBG_RESULT_ENTRY_T) == 8);
+static_assert(offsetof(MMTST_SET_ANCHOR_RX_SETTING_GBG_RESULT_ENTRY_T, pathloss) == 4);
+static_assert(sizeof(MMTST_SET_ANCHOR_RX_SETTING_T2_GBG_RESULT_T) == 32);
+static_assert(sizeof(MMTST_SET_ANCHOR_RX_T2_BY_FREQ) == 1156);
+static_assert(offsetof(MMTST_SET_ANCHOR_RX_T2_BY_FREQ, anchor_rx_sc_t2_hpm_result) == 4);
+static_assert(offsetof(MMTST_SET_ANCHOR_RX_T2_BY_FREQ, anchor_rx_sc_t2_lpm_result) == 196);
+static_assert(offsetof(MMTST_SET_ANCHOR_RX_T2_BY_FREQ, anchor_rx_gbg_t2_hpm_result) == 388);
+static_assert(offsetof(MMTST_SET_ANCHOR_RX_T2_BY_FREQ, anchor_rx_gbg_t2_lpm_result) == 772);
+static_assert(sizeof(MMTST_SET_ANCHOR_RX_SETTING_T2_MAIN_INFO_T) == 12);
+static_assert(offsetof(MMTST_SET_ANCHOR_RX_SETTING_T2_MAIN_INFO_T, freq_num) == 8);
+static_assert(sizeof(MMTST_SET_ANCHOR_RX_T2_BY_ROUTE) == 6948);
+static_assert(offsetof(MMTST_SET_ANCHOR_RX_T2_BY_ROUTE, anchor_rx_t2_by_freq) == 12);
+static_assert(sizeof(MMRfTestCmd_EnSetAnchorRxSetting_V8) == 114808);
+static_assert(offsetof(MMRfTestCmd_EnSetAnchorRxSetting_V8, is_update_nvram) == 4);
+static_assert(offsetof(MMRfTestCmd_EnSetAnchorRxSetting_V8, anchor_rx_t1_route_count) == 6);
+static_assert(offsetof(MMRfTestCmd_EnSetAnchorRxSetting_V8, anchor_rx_t1_hpm_step_count) == 8);
+static_assert(offsetof(MMRfTestCmd_EnSetAnchorRxSetting_V8, anchor_rx_t1_lpm_step_count) == 10);
+static_assert(offsetof(MMRfTestCmd_EnSetAnchorRxSetting_V8, anchor_rx_t2_route_count) == 12);
+static_assert(offsetof(MMRfTestCmd_EnSetAnchorRxSetting_V8, anchor_rx_t2_sc_hpm_step_count) == 14);
+static_assert(offsetof(MMRfTestCmd_EnSetAnchorRxSetting_V8, anchor_rx_t2_sc_lpm_step_count) == 16);
+static_assert(offsetof(MMRfTestCmd_EnSetAnchorRxSetting_V8, anchor_rx_t2_gbg_hpm_step_count) == 18);
+static_assert(offsetof(MMRfTestCmd_EnSetAnchorRxSetting_V8, anchor_rx_t2_gbg_lpm_step_count) == 20);
+static_assert(offsetof(MMRfTestCmd_EnSetAnchorRxSetting_V8, anchor_rx_t1_by_route) == 24);
+static_assert(offsetof(MMRfTestCmd_EnSetAnchorRxSetting_V8, anchor_rx_t2_by_route) == 59224);
+static_assert(sizeof(MMRfTestCmd_EnSetAnchorRxSetting_CnfParam) == 129);
+static_assert(offsetof(MMRfTestCmd_EnSetAnchorRxSetting_CnfParam, set_ini_status_code) == 1);

@@ -1,0 +1,35 @@
+#include "velk/rf_mmrf_factory.h"
+
+static_assert(sizeof(MMTST_CddcEntry_T) == 8);
+static_assert(offsetof(MMTST_CddcEntry_T, lid) == 2);
+static_assert(offsetof(MMTST_CddcEntry_T, rid) == 4);
+static_assert(sizeof(MMRfTestCmd_QueryCddcInfo_ReqParam) == 1);
+static_assert(sizeof(MMRfTestCmd_QueryCddcInfo_Cnt_T) == 28);
+static_assert(sizeof(MMRfTestCmd_QueryCddcInfo_DynSize_T) == 32);
+static_assert(offsetof(MMRfTestCmd_QueryCddcInfo_DynSize_T, cnt) == 4);
+static_assert(sizeof(MMTST_MIPI_HW_CHECK_INFO_T) == 16);
+static_assert(offsetof(MMTST_MIPI_HW_CHECK_INFO_T, mipi_port_sel) == 2);
+static_assert(offsetof(MMTST_MIPI_HW_CHECK_INFO_T, usid) == 4);
+static_assert(offsetof(MMTST_MIPI_HW_CHECK_INFO_T, product_id) == 6);
+static_assert(offsetof(MMTST_MIPI_HW_CHECK_INFO_T, manufactory_id) == 8);
+static_assert(offsetof(MMTST_MIPI_HW_CHECK_INFO_T, reserve) == 10);
+static_assert(offsetof(MMTST_MIPI_HW_CHECK_INFO_T, result) == 12);
+static_assert(sizeof(MMRfTestCmd_GetMipiHwCheckInfo) == 2052);
+static_assert(offsetof(MMRfTestCmd_GetMipiHwCheckInfo, mipi_check_list) == 4);
+static_assert(sizeof(MMRfTestCmd_Defect_Etm_Detection_CnfParam) == 129);
+static_assert(sizeof(MMRfTestCmd_QueryCotmsDegreeC_ReqParam) == 1);
+static_assert(sizeof(MMRfTestCmd_QueryCotmsDegreeC_CnfParam) == 8);
+static_assert(offsetof(MMRfTestCmd_QueryCotmsDegreeC_CnfParam, cotms_auxadc_degree_c) == 4);
+static_assert(sizeof(MMRfTestCmd_DAT_Force_ReqParam) == 10);
+static_assert(offsetof(MMRfTestCmd_DAT_Force_ReqParam, DAT_scenario_index) == 2);
+static_assert(offsetof(MMRfTestCmd_DAT_Force_ReqParam, reserve_0) == 4);
+static_assert(offsetof(MMRfTestCmd_DAT_Force_ReqParam, reserve_1) == 6);
+static_assert(offsetof(MMRfTestCmd_DAT_Force_ReqParam, reserve_2) == 8);
+static_assert(sizeof(MMRfTestCmd_Fr2SetPhoneEnv_ReqParam) == 1);
+static_assert(sizeof(MMRfTestCmd_EnSetEmiDataRef_ReqParam) == 8);
+static_assert(offsetof(MMRfTestCmd_EnSetEmiDataRef_ReqParam, source) == 4);
+static_assert(sizeof(MMRfTestCmd_NotifyFactoryEvent_ReqParam) == 8);
+static_assert(sizeof(MMRfTestCmd_EnGetSWIDHWID_V9_ReqParam) == 4);
+static_assert(sizeof(MMTST_RF_HWID_SWID_V9_T) == 12);
+static_assert(sizeof(MMTST_RF_HWID_SWID_V9_Cnf) == 244);
+static_assert(offsetof(MMTST_RF_HWID_SWID_V9_Cnf, hwid_data) == 4);

@@ -1,0 +1,35 @@
+#include "velk/rf_mmrf_srs.h"
+
+static_assert(sizeof(MMRfSrsCalInfoByRoute) == 32);
+static_assert(offsetof(MMRfSrsCalInfoByRoute, band) == 2);
+static_assert(offsetof(MMRfSrsCalInfoByRoute, route_idx_in_band) == 4);
+static_assert(offsetof(MMRfSrsCalInfoByRoute, used_carkit_number) == 6);
+static_assert(offsetof(MMRfSrsCalInfoByRoute, padding) == 7);
+static_assert(offsetof(MMRfSrsCalInfoByRoute, used_carkit_idx) == 8);
+static_assert(offsetof(MMRfSrsCalInfoByRoute, used_state_idx) == 20);
+static_assert(sizeof(MMRfTestResultEnQuerySrsCalInfo) == 16002);
+static_assert(offsetof(MMRfTestResultEnQuerySrsCalInfo, route_info) == 2);
+static_assert(sizeof(MMRfSrsCalCmdCommon) == 8);
+static_assert(offsetof(MMRfSrsCalCmdCommon, access_route_num) == 4);
+static_assert(offsetof(MMRfSrsCalCmdCommon, switch_time) == 6);
+static_assert(sizeof(MMRfSrsCalCmdTxInfo) == 12);
+static_assert(sizeof(MMRfSrsCalCmdTxRaw) == 36);
+static_assert(sizeof(MMRfSrsCalCmdTxRoute) == 48);
+static_assert(offsetof(MMRfSrsCalCmdTxRoute, raw) == 12);
+static_assert(offsetof(MMRfTestCmdEnSrsTxCal, routes) == 8);
+static_assert(sizeof(MMRfSrsCalCompForCarkit) == 8);
+static_assert(sizeof(MMRfSetSrsCalTpcForRoute) == 116);
+static_assert(offsetof(MMRfSetSrsCalTpcForRoute, padding) == 2);
+static_assert(offsetof(MMRfSetSrsCalTpcForRoute, band) == 4);
+static_assert(offsetof(MMRfSetSrsCalTpcForRoute, max_power) == 6);
+static_assert(offsetof(MMRfSetSrsCalTpcForRoute, frequency_L) == 8);
+static_assert(offsetof(MMRfSetSrsCalTpcForRoute, frequency_M) == 12);
+static_assert(offsetof(MMRfSetSrsCalTpcForRoute, frequency_H) == 16);
+static_assert(offsetof(MMRfSetSrsCalTpcForRoute, power_diff) == 20);
+static_assert(sizeof(MMRfTestCmdSetGetSrsCalTpc) == 58000);
+static_assert(sizeof(MMRfTestCmdSetSrsCalReq) == 8);
+static_assert(offsetof(MMRfTestCmdSetSrsCalReq, access_route_num) == 4);
+static_assert(offsetof(MMRfTestCmdSetSrsCalReq, padding) == 6);
+static_assert(sizeof(MMRfGetSrsCalOneRoute) == 4);
+static_assert(offsetof(MMRfTestCmdGetSrsCalReq, access_route_num) == 4);
+static_assert(offsetof(MMRfTestCmdGetSrsCalReq, routes) == 6);

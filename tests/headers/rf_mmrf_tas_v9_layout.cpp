@@ -1,0 +1,31 @@
+#include "velk/rf_mmrf_tas_v9.h"
+
+static_assert(sizeof(MMTST_VELK_SET_GET_TX_CARKIT_IND_T) == 4);
+static_assert(offsetof(MMTST_VELK_SET_GET_TX_CARKIT_IND_T, bw_idx) == 1);
+static_assert(offsetof(MMTST_VELK_SET_GET_TX_CARKIT_IND_T, base_comp_index) == 2);
+static_assert(sizeof(MMTST_VELK_SET_GET_RX_CARKIT_IND_T) == 4);
+static_assert(offsetof(MMTST_VELK_SET_GET_RX_CARKIT_IND_T, base_comp_index) == 2);
+static_assert(sizeof(MMRfTestCmd_En_Get_Tas_CalData_V9) == 2312);
+static_assert(offsetof(MMRfTestCmd_En_Get_Tas_CalData_V9, tx_tas_raw_data_num) == 4);
+static_assert(offsetof(MMRfTestCmd_En_Get_Tas_CalData_V9, rx_tas_raw_data_num) == 6);
+static_assert(offsetof(MMRfTestCmd_En_Get_Tas_CalData_V9, tx_ind) == 8);
+static_assert(offsetof(MMRfTestCmd_En_Get_Tas_CalData_V9_Confirm, tx_data) == 128);
+static_assert(offsetof(MMRfTestCmd_En_Set_Tas_CalData_V9, tx_tas_raw_data_num) == 4);
+static_assert(offsetof(MMRfTestCmd_En_Set_Tas_CalData_V9, rx_tas_raw_data_num) == 6);
+static_assert(offsetof(MMRfTestCmd_En_Set_Tas_CalData_V9, tx_ind) == 8);
+static_assert(offsetof(MMRfTestCmd_En_Set_Tas_CalData_V9, tx_data) == 2312);
+static_assert(sizeof(MMRfTestCmd_En_Set_Tas_CalData_V9_Confirm) == 128);
+static_assert(sizeof(MMTST_VELK_SET_GET_TX_CARKIT_IND_V9R_T) == 4);
+static_assert(offsetof(MMTST_VELK_SET_GET_TX_CARKIT_IND_V9R_T, bw_idx) == 1);
+static_assert(offsetof(MMTST_VELK_SET_GET_TX_CARKIT_IND_V9R_T, base_comp_index) == 2);
+static_assert(sizeof(MMTST_VELK_SET_GET_RX_CARKIT_IND_V9R_T) == 4);
+static_assert(offsetof(MMTST_VELK_SET_GET_RX_CARKIT_IND_V9R_T, base_comp_index) == 2);
+static_assert(sizeof(MMRfTestCmd_En_Get_Tas_CalData_V9r) == 2652);
+static_assert(offsetof(MMRfTestCmd_En_Get_Tas_CalData_V9r, tx_tas_raw_data_num) == 4);
+static_assert(offsetof(MMRfTestCmd_En_Get_Tas_CalData_V9r, rx_tas_raw_data_num) == 6);
+static_assert(offsetof(MMRfTestCmd_En_Get_Tas_CalData_V9r, tx_ind) == 8);
+static_assert(offsetof(MMRfTestCmd_En_Get_Tas_CalData_V9r_Confirm, tx_data) == 128);
+static_assert(offsetof(MMRfTestCmd_En_Set_Tas_CalData_V9r, tx_tas_raw_data_num) == 4);
+static_assert(offsetof(MMRfTestCmd_En_Set_Tas_CalData_V9r, rx_tas_raw_data_num) == 6);
+static_assert(offsetof(MMRfTestCmd_En_Set_Tas_CalData_V9r, tx_ind) == 8);
+static_assert(offsetof(MMRfTestCmd_En_Set_Tas_CalData_V9r, tx_data) == 2652);

@@ -1,0 +1,34 @@
+#include "velk/rf_mmrf_trx_tuning.h"
+
+static_assert(sizeof(MMRfTestCmd_EnGetTrxTempComp_CnfParam) == 12);
+static_assert(offsetof(MMRfTestCmd_EnGetTrxTempComp_CnfParam, cid_num) == 10);
+static_assert(sizeof(MMRfTestCmd_EnGetTrxTempComp_ReqParam) == 8);
+static_assert(offsetof(MMRfTestCmd_EnGetTrxTempComp_ReqParam, is_head_only) == 4);
+static_assert(offsetof(MMRfTestCmd_EnGetTrxTempComp_ReqParam, cid_num) == 6);
+static_assert(sizeof(MMRfTestCmd_EnGetTrxTempComp_V9) == 116);
+static_assert(offsetof(MMRfTestCmd_EnGetTrxTempComp_V9, cid) == 8);
+static_assert(sizeof(MMTST_TRX_TEMPERATURE_COMPENSATE_T) == 1184);
+static_assert(offsetof(MMTST_TRX_TEMPERATURE_COMPENSATE_T, data) == 32);
+static_assert(sizeof(MMRfTestResult_EnGetTrxTempComp_V9) == 62764);
+static_assert(offsetof(MMRfTestResult_EnGetTrxTempComp_V9, entries) == 12);
+static_assert(sizeof(MMRfTestCmd_En_Get_Trx_Rf_Tuning_Data_ReqParam) == 8);
+static_assert(offsetof(MMRfTestCmd_En_Get_Trx_Rf_Tuning_Data_ReqParam, is_rx) == 4);
+static_assert(offsetof(MMRfTestCmd_En_Get_Trx_Rf_Tuning_Data_ReqParam, cid_num) == 6);
+static_assert(sizeof(MMTST_GET_CID_DATA_REQ_T) == 2);
+static_assert(offsetof(MMRfTestCmd_EnGetTrxRfTunningData, cids) == 8);
+static_assert(sizeof(MMRfTestCmd_En_Get_Trx_Rf_Tuning_Data_CnfParam) == 12);
+static_assert(offsetof(MMRfTestCmd_En_Get_Trx_Rf_Tuning_Data_CnfParam, cid_num) == 10);
+static_assert(sizeof(MMTST_TX_GET_RF_TUNING_DATA_BY_CID_T) == 128);
+static_assert(sizeof(MMTST_RX_GET_RF_TUNING_DATA_BY_CID_T) == 72);
+static_assert(sizeof(MMTST_GET_RF_TUNING_DATA_U) == 128);
+static_assert(offsetof(MMRfTestResult_EnGetTrxRfTunningData, trxTuningData) == 12);
+static_assert(sizeof(MMRfTestCmd_En_Set_Trx_Rf_Tuning_Data_ReqParam) == 8);
+static_assert(offsetof(MMRfTestCmd_En_Set_Trx_Rf_Tuning_Data_ReqParam, is_rx) == 4);
+static_assert(offsetof(MMRfTestCmd_En_Set_Trx_Rf_Tuning_Data_ReqParam, cid_num) == 6);
+static_assert(sizeof(MMTST_TX_SET_RF_TUNING_DATA_BY_CID_T) == 128);
+static_assert(sizeof(MMTST_RX_SET_RF_TUNING_DATA_BY_CID_T) == 72);
+static_assert(sizeof(MMTST_SET_RF_TUNING_DATA_U) == 128);
+static_assert(sizeof(MMTST_SET_RF_TUNING_DATA_T) == 132);
+static_assert(offsetof(MMTST_SET_RF_TUNING_DATA_T, data) == 4);
+static_assert(offsetof(MMRfTestCmd_EnSetTrxRfTunningData, trxTuningData) == 8);
+static_assert(sizeof(MMRfTestCmd_En_Set_Trx_Rf_Tuning_Data_CnfParam) == 12);
