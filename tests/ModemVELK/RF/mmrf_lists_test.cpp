@@ -244,7 +244,7 @@ TEST_F(MultiModeListsTest, ThatAreCountedAndThenFetched) {
   EXPECT_EQ(missing.lid, 77);
   ExpectTraced({"[Missing cal data] Rat: LTE, Module: DPD, Lid: 77, Rid: 3"});
   cddc.cnt.lte_entry_cnt = 0;
-  EXPECT_NE(VELK_MMRf_QueryCddcInfo_DQ_data_r(0, kLong, &cddc, &to_missing), VELK_SUCCESS);
+  EXPECT_EQ(VELK_MMRf_QueryCddcInfo_DQ_data_r(0, kLong, &cddc, &to_missing), VELK_FAILED);
 
   // The target counts more than it sends.
   Answers(195, U16({5}), Pattern(30));
@@ -308,7 +308,7 @@ TEST_F(MultiModeListsTest, TheHardwareOfRoutes) {
   req->rx_t2_access_route_num = 1;
   req->rx_t2_route_idx[0] = 42;
   const auto cnf = New<MMRfTestResult_EnQueryTrxRouteHwSettingV7>();
-  const MMTST_QUERY_RX_T2_ROUTE_INFO_T setting{3, 4, {"main", "div"}, {5, 6}, 2, {7, 8}};
+  static const MMTST_QUERY_RX_T2_ROUTE_INFO_T setting{3, 4, {"main", "div"}, {5, 6}, 2, {7, 8}};
   const auto answer = [&](std::uint16_t count, std::size_t size) {
     Answers(113, U16({0, 0, count, 4, 0, 0}),
             (Zeros(4) + Raw(setting) + Raw(setting)).substr(0, size));

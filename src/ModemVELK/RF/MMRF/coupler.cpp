@@ -15,7 +15,14 @@ std::size_t Sum(std::span<const std::uint8_t> counts) {
 
 void ReadCouplers(Exchange& exchange, MMRfTestResult_MultiCPL* cnf) {
   modem::MMRfTestCmd_EnMulticplQuery_CnfParam told;
-  if (exchange.GetParam(&told) || GetCounted(exchange, cnf->cpl_info, told.extra_cpl_num)) return;
+  if (exchange.GetParam(&told)) return;
+  const auto banner = exchange.trace().Info();
+  banner.Print(
+      "------------------------------Report Start, total route count = %d "
+      "------------------------------",
+      told.extra_cpl_num);
+  if (GetCounted(exchange, cnf->cpl_info, told.extra_cpl_num)) return;
+  banner.Print("------------------------------Report End-------------------------------");
   cnf->extra_cpl_num = told.extra_cpl_num;
   TraceList(exchange.trace(),
             "--------------------------------TX Multi Coupler Route "
