@@ -43,6 +43,10 @@ start "$build/simulator/velk-simulator"
 "$build/examples/nvram" "$device" "$databases/phone/nvram.xml" tree
 echo "--- Changing a record of the application processor"
 "$build/examples/smartphone_nvram" "$device" "$databases/smartphone/nvram.xml"
+echo "--- A smartphone's factory steps: readings, a file there and back, a backup of its NVRAM"
+head -c 100000 /dev/urandom >"$work/factory.bin"
+env --chdir="$work" "$(realpath "$build/examples/factory")" "$device" factory.bin
+cmp "$work/factory.bin" "$work/factory.copy"
 echo "--- An IMEI and a calibration record, composed, written and read back"
 "$build/examples/records" "$device" "$databases/phone/calibration.xml" 49015420323751
 for nvram in long-ids secured; do

@@ -10,8 +10,12 @@
 #ifndef SP_VELK_H
 #define SP_VELK_H
 
+#include "sp_velk/backup.h"
 #include "sp_velk/connect.h"
+#include "sp_velk/device.h"
+#include "sp_velk/files.h"
 #include "sp_velk/flash.h"
+#include "sp_velk/keys.h"
 #include "sp_velk/log.h"
 #include "sp_velk/modem.h"
 #include "sp_velk/nvram.h"
@@ -19,8 +23,14 @@
 #include "sp_velk/nvram_database.h"
 #include "sp_velk/nvram_records.h"
 #include "sp_velk/ports.h"
+#include "sp_velk/power.h"
+#include "sp_velk/sensors.h"
 #include "sp_velk/session.h"
+#include "sp_velk/sim.h"
 #include "sp_velk/storage.h"
+#include "sp_velk/system.h"
+#include "sp_velk/target_log.h"
+#include "sp_velk/utility.h"
 #include "sp_velk/version.h"
 
 #endif

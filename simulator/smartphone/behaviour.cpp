@@ -6,9 +6,14 @@ namespace {
 // clang-format off
 constexpr std::span<const ApBehaviour> (*kFamilies[])() = {
     ApConnectionBehaviours,
+    ApDeviceBehaviours,
+    ApFileBehaviours,
+    ApKeyBehaviours,
     ApModemBehaviours,
     ApNvramBehaviours,
+    ApSimBehaviours,
     ApStorageBehaviours,
+    ApSystemBehaviours,
     ApUtilityBehaviours,
     ApVersionBehaviours,
 };

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstdint>
+#include <cstring>
 #include <optional>
 #include <span>
 
@@ -18,13 +19,27 @@ struct ApBehaviour {
   void (*fill)(Phone& phone, const Message& request, Message* answer);
 };
 
+// For a command that it just confirms.
+inline void Confirm(Phone&, const Message&, Message*) {}
+
+// Of a text that may fill its array.
+template <std::size_t size>
+std::string TextIn(const char (&array)[size]) {
+  return {array, strnlen(array, size)};
+}
+
 // Null when the processor doesn't know the command.
 const ApBehaviour* FindApBehaviour(const Smartphone& ap, std::uint16_t request, std::uint32_t code);
 
 std::span<const ApBehaviour> ApConnectionBehaviours();
+std::span<const ApBehaviour> ApDeviceBehaviours();
+std::span<const ApBehaviour> ApFileBehaviours();
+std::span<const ApBehaviour> ApKeyBehaviours();
 std::span<const ApBehaviour> ApModemBehaviours();
 std::span<const ApBehaviour> ApNvramBehaviours();
+std::span<const ApBehaviour> ApSimBehaviours();
 std::span<const ApBehaviour> ApStorageBehaviours();
+std::span<const ApBehaviour> ApSystemBehaviours();
 std::span<const ApBehaviour> ApUtilityBehaviours();
 std::span<const ApBehaviour> ApVersionBehaviours();
 

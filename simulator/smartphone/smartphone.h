@@ -7,6 +7,7 @@
 #include <set>
 #include <string>
 #include <utility>
+#include <vector>
 
 #include "sp_velk/modem.h"
 
@@ -24,6 +25,21 @@ struct Smartphone {
   std::string modem_report;  // of its exception
 
   bool is_data_mounted = true;
+  std::string password = "default_password";  // of the storage
+  std::uint8_t encryption_config = 0;
+
+  std::int32_t car_tune_value = 100;
+  std::map<std::string, std::string> sysenv;
+  std::string rat = "C/Lf/Lt/W/T/G";
+  std::string multi_sim = "dsds";
+  std::uint32_t modem_type = 0;
+  std::uint32_t modem_logger_action = 0;
+
+  std::map<std::string, std::string> files;  // contents by path
+  std::vector<std::string> listed_files;     // by the last parse
+  std::string incoming;                      // a file whose last block is yet to come
+  std::map<std::string, std::string> keys;   // "attestation", "drm", "hdcp", "cek", "mcid"
+  bool backs_up_data_alone = false;          // as the DROV forms expect
 
   // As those of the modem (Phone).
   std::map<std::pair<std::uint32_t, std::uint16_t>, std::string> nvram;

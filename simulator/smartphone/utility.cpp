@@ -14,8 +14,19 @@ void CheckIfFuncExist(Phone& phone, const ap::FT_UTILITY_COMMAND_REQ& request,
                                asked.query_op_code, Processor::kAp);
 }
 
+void LocalTime(Phone&, const ap::FT_UTILITY_COMMAND_REQ&, ap::FT_UTILITY_COMMAND_CNF& answer) {
+  answer.result.m_WatchDogCnf = {0, 30, 12, 1, 1, 3, 2025, 1};
+}
+
+// The drivers' words of all other commands share one place.
+void Done(Phone&, const ap::FT_UTILITY_COMMAND_REQ&, ap::FT_UTILITY_COMMAND_CNF& answer) {
+  answer.result.m_NLEDCnf.ret = 1;
+}
+
 constexpr ApBehaviour kBehaviours[] = {
     {ap_id::FT_UTILITY_COMMAND_REQ, FT_UTILCMD_CHECK_IF_FUNC_EXIST, Structs<CheckIfFuncExist>},
+    {ap_id::FT_UTILITY_COMMAND_REQ, FT_UTILCMD_QUERY_LOCAL_TIME, Structs<LocalTime>},
+    {ap_id::FT_UTILITY_COMMAND_REQ, {}, Structs<Done>},
 };
 
 }  // namespace

@@ -5,10 +5,25 @@
 #include "CommonUtility/hex_dump.h"
 #include "VelkHandle/velk_handle.h"
 
-VELK_RESULT CheckOkStatus(const Exchange& exchange) {
+namespace {
+
+std::uint32_t StatusOf(const Exchange& exchange) {
   constexpr std::uint32_t kUnread = 65535;
   std::uint32_t status;
-  if (!exchange.answer().Get("status", &status)) status = kUnread;
+  return exchange.answer().Get("status", &status) ? status : kUnread;
+}
+
+}  // namespace
+
+VELK_RESULT CheckSimpleStatus(const Exchange& exchange) {
+  const std::uint32_t status = StatusOf(exchange);
+  if (status == 0) return VELK_SUCCESS;
+  exchange.trace().Error().Print("[AP_VELK] %s: cnf.status(%d).", exchange.function(), status);
+  return VELK_FAILED;
+}
+
+VELK_RESULT CheckOkStatus(const Exchange& exchange) {
+  const std::uint32_t status = StatusOf(exchange);
   if (status == 0) return VELK_SUCCESS;
   exchange.trace().Error().Print("%s(token=%d): m_Status != ZERO  m_Status(%d). ",
                                  exchange.function(), exchange.answer().confirm().token, status);

@@ -51,6 +51,26 @@ constexpr Message ApCommand(std::uint16_t request, std::uint16_t confirm, std::u
   return message;
 }
 
+// For a command that writes something also after a refusal, and calls the verdict itself then.
+constexpr Message Unjudged(Message message) {
+  message.verdict = nullptr;
+  return message;
+}
+
+constexpr Message Secret(Message message) {
+  message.is_secret = true;
+  return message;
+}
+
+// The older commands have no code, and their confirm has the next id (Simple_Cmd_Req_r,
+// Simple_Cmd_Cnf, WaitOnEvent). They wait just as long as they are told.
+VELK_RESULT CheckSimpleStatus(const Exchange& exchange);
+constexpr Message SimpleCommand(std::uint16_t request) {
+  Message message = ApMessage(request, request + 1);
+  message.verdict = CheckSimpleStatus;
+  return message;
+}
+
 class VELK_HANDLE;
 
 // Writes the caller's bytes to the port as they are, without a frame.

@@ -238,10 +238,14 @@ bool FileReplacement::Write(std::string_view content) {
   return IsOpen();
 }
 
+bool FileReplacement::Sync() {
+  return IsOpen() && (fresh_.empty() || fsync(descriptor_) == 0 || Fail());
+}
+
 bool FileReplacement::Commit() {
-  if (!IsOpen()) return false;
+  if (!Sync()) return false;
   if (!fresh_.empty()) {
-    if (fsync(descriptor_) != 0 || rename(fresh_.c_str(), target_.c_str()) != 0) return Fail();
+    if (rename(fresh_.c_str(), target_.c_str()) != 0) return Fail();
     fresh_.clear();
     if (!SyncFolderOf(target_)) return Fail();
   }

@@ -23,6 +23,10 @@ class FileReplacement {
   // Appends, without a buffer.
   bool Write(std::string_view content);
   std::uint64_t size() const { return size_; }
+  // Where the new content can be read before the Commit.
+  const std::string& path() const { return fresh_.empty() ? target_ : fresh_; }
+  // For files that belong together: once each has synced, no Commit meets a full disk.
+  [[nodiscard]] bool Sync();
   // True when the content and its name are on the disk. False, also after a failed Write, leaves
   // the old file as it was, unless the folder's sync alone has failed.
   [[nodiscard]] bool Commit();

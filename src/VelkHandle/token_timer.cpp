@@ -5,7 +5,7 @@
 void TokenTimer::Start() {
   const std::lock_guard guard(lock_);
   time_map_.clear();
-  replaced_ = {};
+  replaced_ms_ = 0;
   running_ = true;
 }
 
@@ -14,8 +14,8 @@ void TokenTimer::Sent(std::int16_t token, const HandleTrace& trace) {
   std::unique_lock lock(lock_);
   const auto [row, is_new] = time_map_.try_emplace(token, Times{now, {}});
   if (is_new) return;
-  replaced_ += now - std::exchange(row->second, {now, {}}).sent;
-  const auto total = static_cast<int>(replaced_ / std::chrono::milliseconds(1));
+  replaced_ms_ += std::exchange(row->second, {now, {}}).Milliseconds();
+  const std::uint32_t total = replaced_ms_;
   lock.unlock();
   trace.Warning().Print(
       "%s(): token (%u) already exists in time_map, so remove it! total_elapsed_time:%d (ms)",
@@ -41,6 +41,11 @@ std::uint32_t TokenTimer::GetTime(std::int16_t token) const {
   const std::lock_guard guard(lock_);
   const auto found = time_map_.find(token);
   return found != time_map_.end() ? found->second.Milliseconds() : 0;
+}
+
+std::uint32_t TokenTimer::GetReplacedTime() const {
+  const std::lock_guard guard(lock_);
+  return replaced_ms_;
 }
 
 std::uint32_t TokenTimer::Times::Milliseconds() const {

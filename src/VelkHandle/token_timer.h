@@ -24,6 +24,7 @@ class TokenTimer {
   // Milliseconds from request to confirm by token; 0 while there is no confirm.
   std::map<std::int16_t, std::uint32_t> GetTimes() const;
   std::uint32_t GetTime(std::int16_t token) const;  // 0 also when the request wasn't noted
+  std::uint32_t GetReplacedTime() const;            // of those whose token was used again
 
  private:
   using Clock = std::chrono::steady_clock;
@@ -36,5 +37,5 @@ class TokenTimer {
   std::atomic<bool> running_{false};
   mutable std::mutex lock_;
   std::map<std::int16_t, Times> time_map_;
-  Clock::duration replaced_{};  // the age of all that were replaced
+  std::uint32_t replaced_ms_ = 0;
 };

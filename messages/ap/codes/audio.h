@@ -9,6 +9,9 @@ namespace ap {
 enum ApL4AudioOperation : std::uint32_t {
   FT_L4AUD_OP_GET_GAINTABLE_SUPPORT = 0,
 };
+inline constexpr std::uint32_t kReceiverTest = 28;
+inline constexpr std::uint32_t kLoudspeakerTest = 29;
+inline constexpr std::uint32_t kAfeRegisterAccess = 57;
 
 // In AP_FT_FM_REQ.
 enum ApFmRadioOperation : std::uint32_t {

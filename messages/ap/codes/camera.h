@@ -1,4 +1,4 @@
-// The operation codes of the camera.
+// The operation codes of the camera and the display.
 #pragma once
 
 #include <cstdint>
@@ -304,5 +304,14 @@ enum ApCameraOperation : std::uint32_t {
   FT_CCT_OP_STROBE_GET_CALIBRATION_STATUS = 294,
   FT_CCT_OP_STROBE_GET_CALIBRATION_DUMP = 295,
 };
+
+// In FT_GAMMA_REQ.
+inline constexpr std::uint32_t kGammaPqOnOff = 0;
+inline constexpr std::uint32_t kGammaSetPattern = 1;
+inline constexpr std::uint32_t kGammaSetLutSize = 2;
+inline constexpr std::uint32_t kGammaWriteLut = 3;
+inline constexpr std::uint32_t kGammaFinishLut = 4;
+inline constexpr std::uint32_t kGammaReadChecksum = 5;
+inline constexpr std::uint32_t kGammaWriteGain = 6;
 
 }  // namespace ap

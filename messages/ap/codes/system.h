@@ -54,4 +54,20 @@ enum ApTargetControlOperation : std::uint32_t {
   FT_CTRL_TARGET_OP_END = 7,
 };
 
+// In FT_UTILITY_COMMAND_REQ. Up to 16 the codes are the modem's; the trace gives these its names
+// too.
+inline constexpr std::uint32_t kSignalIndicator = 17;
+inline constexpr std::uint32_t kSetCleanBootFlag = 18;
+inline constexpr std::uint32_t kLcdColorTest = 19;
+inline constexpr std::uint32_t kSaveMobileLog = 20;
+inline constexpr std::uint32_t kExternalSdCardPath = 21;
+inline constexpr std::uint32_t kSetLogLevel = 22;
+inline constexpr std::uint32_t kSdioAutoCalibration = 23;
+inline constexpr std::uint32_t kQueryWcnDriverReady = 24;
+inline constexpr std::uint32_t kSdioCheckCalibration = 25;
+inline constexpr std::uint32_t kSwitchWifiUsb = 26;
+inline constexpr std::uint32_t kSetAtmFlag = 27;
+inline constexpr std::uint32_t kSetProductInfo = 28;
+inline constexpr std::uint32_t kPrintCustomLog = 29;
+
 }  // namespace ap

@@ -9,6 +9,14 @@ using ap_id::FT_MODEM_REQ;
 constexpr ConfirmRoute kRoutes[] = {{ap_id::FT_MODEM_CNF, "MODEM_Cnf", "type"}};
 
 constexpr SupportRow kSupport[] = {
+    {"SP_VELK_MODEM_Query_Info", FT_MODEM_REQ, ap::FT_MODEM_OP_QUERY_INFO},
+    {"SP_VELK_MODEM_Capability", FT_MODEM_REQ, ap::FT_MODEM_OP_CAPABILITY_LIST},
+    {"SP_VELK_MODEM_Set_ModemType", FT_MODEM_REQ, ap::FT_MODEM_OP_SET_MODEMTYPE},
+    {"SP_VELK_MODEM_Get_CurrentModemType", FT_MODEM_REQ, ap::FT_MODEM_OP_GET_CURENTMODEMTYPE},
+    {"SP_VELK_MODEM_Query_MDIMGType", FT_MODEM_REQ, ap::FT_MODEM_OP_QUERY_MDIMGTYPE},
+    {"SP_VELK_MODEM_Query_Download_Status", FT_MODEM_REQ, ap::FT_MODEM_OP_QUERY_MDDOWNLOADSTATUS},
+    {"SP_VELK_MODEM_Query_MDDBPath", FT_MODEM_REQ, ap::FT_MODEM_OP_QUERY_MDDBPATH},
+    {"SP_VELK_MODEM_Support_Compress", FT_MODEM_REQ, ap::FT_MODEM_OP_SUPPORT_COMPRESS},
     {"SP_VELK_MODEM_Get_ModemState", FT_MODEM_REQ, ap::FT_MODEM_OP_GET_MODEMSTATE},
     {"SP_VELK_MODEM_Get_EEInfo", FT_MODEM_REQ, ap::FT_MODEM_OP_GET_EEINFO},
 };

@@ -9,11 +9,6 @@
 namespace {
 
 // Keys are among the records.
-constexpr Message Secret(Message message) {
-  message.is_secret = true;
-  return message;
-}
-
 constexpr RecordMessages kRecords = {
     .database = kApNvram,
     .read = Secret(ApMessage(ap_id::FT_AP_Editor_read_req, ap_id::FT_AP_Editor_read_cnf)),

@@ -1,0 +1,125 @@
+// A file of 64 MiB from the phone, beside a plain loop that reads the same frames from the same
+// pseudo-terminal into a file.
+#include "sp_velk/files.h"
+
+#include <benchmark/benchmark.h>
+#include <fcntl.h>
+#include <poll.h>
+#include <sys/resource.h>
+#include <unistd.h>
+
+#include <thread>
+
+#include "System/file.h"
+#include "VelkHandle/handle_table.h"
+#include "VelkHandle/velk_handle.h"
+#include "messages/ap/codes/message_ids.h"
+#include "messages/ap/codes/storage.h"
+#include "messages/ap/files.h"
+#include "simulator/frames/stream.h"
+#include "simulator/message.h"
+#include "simulator/pseudo_terminal.h"
+
+extern const Family kApFiles;
+
+namespace {
+
+constexpr std::size_t kBlockSize = 24576;
+constexpr std::size_t kBlocks = (64 << 20) / kBlockSize + 1;
+
+std::string Frame(std::uint16_t token, std::uint8_t stage) {
+  ap::FT_FILE_OPERATION_CNF answer{{token, ap_id::FT_FILE_OPERATION_CNF},
+                                   ap::FT_FILE_OP_RECEIVEFILE};
+  answer.result.receivefile_cnf = {{kBlocks * kBlockSize, stage}, 0};
+  std::string block(kBlockSize, '\0');
+  for (std::size_t i = 0; i < block.size(); ++i) block[i] = static_cast<char>(i * 7);
+  simulator::Message message{simulator::Processor::kAp};
+  message.Assign(answer);
+  message.SetPayload(block);
+  return simulator::Stream(simulator::FlowControl::kNone, {})
+      .Write({.content = simulator::Packet::kAp, .local = message.local, .peer = message.peer});
+}
+
+// Sends the file when the host has said anything. Its frames are made beforehand.
+class Sender {
+ public:
+  Sender(int line, std::uint16_t token)
+      : block_(Frame(token, ap::kMoreBlocks)),
+        last_(Frame(token, ap::kLastBlock)),
+        line_(line),
+        thread_([this] { Run(); }) {}
+  std::size_t size() const { return (kBlocks - 1) * block_.size() + last_.size(); }
+
+ private:
+  void Run() {
+    char request[4096];
+    Await(POLLIN);
+    if (read(line_, request, sizeof request) < 0) std::abort();
+    for (std::size_t i = 1; i <= kBlocks; ++i) {
+      for (std::string_view rest = i < kBlocks ? block_ : last_; !rest.empty(); Await(POLLOUT)) {
+        rest.remove_prefix(std::max<ssize_t>(write(line_, rest.data(), rest.size()), 0));
+      }
+    }
+  }
+  void Await(short event) {
+    pollfd line{line_, event, 0};
+    poll(&line, 1, -1);
+  }
+
+  const std::string block_, last_;
+  const int line_;
+  std::jthread thread_;
+};
+
+void PlainReceive(benchmark::State& state) {
+  const PseudoTerminal terminal;
+  const std::string path = sys::CreateTempFile(sys::TempFolder(), "velk-bench");
+  const int port = open(terminal.Device().c_str(), O_RDWR | O_NOCTTY);
+  std::string piece(65536, '\0');
+  for (auto _ : state) {
+    const Sender sender(terminal.Line(), 1);
+    const int file = open(path.c_str(), O_WRONLY | O_TRUNC);
+    if (write(port, "?", 1) < 0) std::abort();
+    for (std::size_t got = 0; got < sender.size();) {
+      const ssize_t size = read(port, piece.data(), piece.size());
+      if (size < 0 || write(file, piece.data(), size) != size) std::abort();
+      got += size;
+    }
+    fsync(file);
+    close(file);
+  }
+  state.SetBytesProcessed(state.iterations() * kBlocks * kBlockSize);
+  close(port);
+  sys::RemoveFile(path);
+}
+BENCHMARK(PlainReceive)->UseRealTime()->Iterations(5)->Unit(benchmark::kMillisecond);
+
+void ReceiveFile(benchmark::State& state) {
+  const PseudoTerminal terminal;
+  const std::string path = sys::CreateTempFile(sys::TempFolder(), "velk-bench");
+  MHA::Instance().OccupyHandleByIndex(0, true);
+  VELK_HANDLE& handle = MHA::Instance().GetHandle(0);
+  CVelkAdaptationConnectParam link;
+  link.port_name = terminal.Device();
+  if (handle.session().StartAp(link) != VELK_SUCCESS) return state.SkipWithError("no connection");
+  for (auto _ : state) {
+    const Sender sender(terminal.Line(), handle.confirms().last_token() + 1);
+    if (SP_VELK_File_Operation_ReceiveFile_r(0, 60000, "/data/file", path.c_str()) != VELK_SUCCESS)
+      std::abort();
+  }
+  state.SetBytesProcessed(state.iterations() * kBlocks * kBlockSize);
+  rusage usage;
+  getrusage(RUSAGE_SELF, &usage);
+  state.counters["peak_MiB"] = static_cast<double>(usage.ru_maxrss) / 1024;
+  int index = 0;
+  MHA::Instance().ReleaseHandle(&index);
+  sys::RemoveFile(path);
+}
+BENCHMARK(ReceiveFile)->UseRealTime()->Iterations(5)->Unit(benchmark::kMillisecond);
+
+}  // namespace
+
+std::span<const Family* const> Families() {
+  static constexpr const Family* kFamilies[] = {&kApFiles};
+  return kFamilies;
+}
