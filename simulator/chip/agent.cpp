@@ -37,7 +37,7 @@ AgentTopic SessionCommands() {
 }
 
 constexpr AgentTopic (*kTopics[])() = {
-    BootLoaderCommands, DramCommands,    SecurityCommands,
+    BootLoaderCommands, DramCommands,    RegisterCommands, SecurityCommands,
     SessionCommands,    StorageCommands, TableCommands,
 };
 

@@ -48,6 +48,7 @@ using AgentTopic = std::vector<AgentCommand>;
 
 AgentTopic BootLoaderCommands();  // agent_boot_loaders.cpp
 AgentTopic DramCommands();        // agent_dram.cpp
+AgentTopic RegisterCommands();    // agent_registers.cpp
 AgentTopic SecurityCommands();    // agent_security.cpp
 AgentTopic StorageCommands();     // agent_storage.cpp
 AgentTopic TableCommands();       // agent_table.cpp
