@@ -3,7 +3,8 @@
 // Before the change a tool compares the new software's database with the loaded one, and asks
 // whether there is room. The new software replaces the records of changed logical ids (LIDs) with
 // defaults and lists them in a file. The tool fetches that list, writes those records again, and
-// hands the rest of the list back. A disconnect forgets comparison, imported data and list.
+// hands the rest of the list back. A disconnect forgets comparison, imported data and list; the
+// list is also forgotten when a connect follows a pulled cable.
 #ifndef VELK_NVRAM_CHANGE_H
 #define VELK_NVRAM_CHANGE_H
 

@@ -26,6 +26,11 @@ class NvramPhone : public ConnectedPhone {
     ASSERT_EQ(VELK_DisconnectInVelkMode(), VELK_SUCCESS);
     ASSERT_EQ(Connect(), VELK_SUCCESS);
   }
+  void ReconnectAfterPulledCable() {
+    phone_.HangUp();
+    phone_.ComeBack();
+    ASSERT_EQ(Connect(), VELK_SUCCESS);
+  }
 
   VELK_RESULT Write(const char* lid, const std::string& record) {
     const FT_NVRAM_WRITE_REQ req{lid, 1, static_cast<uint32_t>(record.size()), record.data()};

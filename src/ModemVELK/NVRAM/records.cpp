@@ -1,6 +1,5 @@
 // The modem's records, by logical ids of 2 or 4 bytes.
-#include <atomic>
-
+#include "ModemVELK/NVRAM/lid_width.h"
 #include "ModemVELK/NVRAM/record_transfer.h"
 #include "ModemVELK/Platform/function_support.h"
 #include "VelkHandle/handle_table.h"
@@ -22,25 +21,24 @@ constexpr RecordMessages kLongIds = {
     .has_long_ids = true,
 };
 
-// The messages that the target takes; null until it was asked in this connection.
-struct LidWidth final : IHandleState {
-  void ResetState() override { messages = nullptr; }
-  std::atomic<const RecordMessages*> messages{nullptr};
-};
-
+// Gives the messages that the target takes.
 const RecordMessages& VELK_NVRAM_Check_4Bytes_LID_Support_r(const CVELKFunLogSentry& call) {
   if (call.handle() == nullptr) return kShortIds;
   VELK_HANDLE& handle = *call.handle();
   LidWidth& width = handle.Get<LidWidth>();
-  if (const RecordMessages* const known = width.messages) return *known;
-  if (!MHA::Instance().IsValidHandle(handle.index())) return kShortIds;
-  const VELK_RESULT result =
-      QueryIfFunctionSupported(call, 5000, "VELK_NVRAM_4Bytes_LID_Read_Ex_r");
-  const RecordMessages& messages = result == VELK_SUCCESS ? kLongIds : kShortIds;
-  handle.trace().Info().Print("%s(): Use %dBytes LID.", __func__, messages.has_long_ids ? 4 : 2);
-  // Old targets don't answer the question. One that never reached the target says nothing about it.
-  if (result != VELK_CANCELED && result != VELK_COMMUNICATION_ERROR) width.messages = &messages;
-  return messages;
+  int bytes = width.bytes;
+  if (bytes == 0 && MHA::Instance().IsValidHandle(handle.index())) {
+    // The task alone is asked: the MIPC service doesn't know the command, and its refusal would
+    // hide why the question failed.
+    const VELK_RESULT result = call.Run([&] {
+      return VELK_QueryIfFunctionSupportedByFtTask_r(call, 5000, "VELK_NVRAM_4Bytes_LID_Read_Ex_r");
+    });
+    bytes = result == VELK_SUCCESS ? 4 : 2;
+    handle.trace().Info().Print("%s(): Use %dBytes LID.", __func__, bytes);
+    // Old targets don't answer the question. One that never reached the target tells nothing.
+    if (result != VELK_CANCELED && result != VELK_COMMUNICATION_ERROR) width.bytes = bytes;
+  }
+  return bytes == 4 ? kLongIds : kShortIds;
 }
 
 bool NeedsLongIds(const CVELKFunLogSentry& call, const char* instead) {

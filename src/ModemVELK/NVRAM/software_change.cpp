@@ -39,6 +39,11 @@ void SoftwareChange::SetImport(const Import& import) {
   import_ = import;
 }
 
+void SoftwareChange::ForgetChangeList() {
+  const std::lock_guard guard(lock_);
+  modem_.m_SW_ChangeList.reset();
+}
+
 void SoftwareChange::Reset() {
   const std::lock_guard guard(lock_);
   ap_ = {};

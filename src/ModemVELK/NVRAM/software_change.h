@@ -53,6 +53,8 @@ class SoftwareChange final : public IHandleState {
   // It serves both processors.
   Import import();
   void SetImport(const Import& import);
+  // The modem's, which must never be written to the next target.
+  void ForgetChangeList();
 
  private:
   void Reset() override;

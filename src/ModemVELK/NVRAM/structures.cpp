@@ -153,6 +153,8 @@ VELK_RESULT QueryNvramMemberField(const NvramDatabase& database, const char* str
   switch (
       database.members().QueryMemberField(field, struct_name, size, offset, &database.parser())) {
     case 0:
+      database.trace().Info().Print("%s(): %s's size is %u and offset is %u.", database.function(),
+                                    field, *size, *offset);
       return VELK_SUCCESS;
     case CVelkDlWrapper::kBadArguments:
       return VELK_INVALID_ARGUMENTS;

@@ -53,6 +53,29 @@ const SupportRow* Find(std::string_view function) {
   return nullptr;
 }
 
+VELK_RESULT VELK_QueryIfFunctionSupportedByMIPC_r(const CVELKFunLogSentry& call,
+                                                  unsigned ms_timeout, const char* function) {
+  const HandleTrace& trace = call.handle()->trace();
+  const SupportRow* const row = Find(kMipcSupport, function);
+  if (row == nullptr) {
+    trace.Error().Print(
+        "%s(): invalid argument! query_func_ptr(%s) is not found in MIPC func_ptr map!", __func__,
+        function);
+    return VELK_INVALID_ARGUMENTS;
+  }
+  const VELK_RESULT result = QueryMipcFunctionSupport(*call.handle(), call.cancel_mark(),
+                                                      ms_timeout, row->message_id, row->operation);
+  if (result == VELK_SUCCESS) {
+    trace.Info().Print("%s: %s(0x%X) is supported", __func__, function, row->operation);
+  } else if (result == VELK_NOT_IMPLEMENTED) {
+    trace.Warning().Print("%s: (%s : 0x%X) is not implemented yet!", __func__, function,
+                          row->operation);
+  }
+  return result;
+}
+
+}  // namespace
+
 VELK_RESULT VELK_QueryIfFunctionSupportedByFtTask_r(const CVELKFunLogSentry& call,
                                                     unsigned ms_timeout, const char* function) {
   constexpr unsigned kShortest = 1500, kInstead = 3000;
@@ -82,29 +105,6 @@ VELK_RESULT VELK_QueryIfFunctionSupportedByFtTask_r(const CVELKFunLogSentry& cal
                         row->operation);
   return VELK_NOT_IMPLEMENTED;
 }
-
-VELK_RESULT VELK_QueryIfFunctionSupportedByMIPC_r(const CVELKFunLogSentry& call,
-                                                  unsigned ms_timeout, const char* function) {
-  const HandleTrace& trace = call.handle()->trace();
-  const SupportRow* const row = Find(kMipcSupport, function);
-  if (row == nullptr) {
-    trace.Error().Print(
-        "%s(): invalid argument! query_func_ptr(%s) is not found in MIPC func_ptr map!", __func__,
-        function);
-    return VELK_INVALID_ARGUMENTS;
-  }
-  const VELK_RESULT result = QueryMipcFunctionSupport(*call.handle(), call.cancel_mark(),
-                                                      ms_timeout, row->message_id, row->operation);
-  if (result == VELK_SUCCESS) {
-    trace.Info().Print("%s: %s(0x%X) is supported", __func__, function, row->operation);
-  } else if (result == VELK_NOT_IMPLEMENTED) {
-    trace.Warning().Print("%s: (%s : 0x%X) is not implemented yet!", __func__, function,
-                          row->operation);
-  }
-  return result;
-}
-
-}  // namespace
 
 VELK_RESULT QueryIfFunctionSupported(const CVELKFunLogSentry& call, unsigned ms_timeout,
                                      const char* function) {

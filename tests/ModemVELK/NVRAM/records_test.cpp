@@ -74,6 +74,13 @@ TEST_F(NvramRecordsThreads, AskForTheWidthAgainAfterACancel) {
   EXPECT_EQ(Read(kWideLid), VELK_SUCCESS);
 }
 
+TEST_F(NvramRecordsThreads, AskTheNextPhoneForItsWidthAfterAPulledCable) {
+  ASSERT_EQ(Read(kAudioLid), VELK_SUCCESS);
+  ReconnectAfterPulledCable();
+  phone_.With(simulator::UseLongNvramIds);
+  EXPECT_EQ(Read(kWideLid), VELK_SUCCESS);
+}
+
 TEST_F(NvramRecordsThreads, SendNothingThatCanNotBeRight) {
   const FT_NVRAM_READ_REQ req{kAudioLid, 1};
   FT_NVRAM_WRITE_REQ write{kAudioLid, 1, 32, kRecord.data()};

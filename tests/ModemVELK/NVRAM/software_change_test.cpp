@@ -164,6 +164,14 @@ TEST_F(SoftwareChangeThreads, NeverTakesAListThatItDoesNotKnowForEmpty) {
   EXPECT_EQ(File(kList), Words({3, 5, 2}));
 }
 
+TEST_F(SoftwareChangeThreads, GivesNoPhoneTheListOfTheOneThatWasPulledOff) {
+  ASSERT_EQ(VELK_NVRAM_SWC_RetrieveChangeList(), VELK_SUCCESS);
+  ReconnectAfterPulledCable();
+  SetList(Words({1, 5}));
+  EXPECT_EQ(VELK_NVRAM_SWC_UpdateChangeList(), VELK_FAILED);
+  EXPECT_EQ(File(kList), Words({1, 5}));
+}
+
 TEST_F(SoftwareChangeThreads, ForcesAnUpgradeByAMarker) {
   constexpr char kMarker[] = "Z:\\@USER\\SWFORCEUPGRADE";
   VELK_NVRAM_Init("", nullptr);

@@ -144,6 +144,7 @@ TEST_F(NvramTreeTest, ReadsTexts) {
       {"gain:3", "8", 'D', nullptr},
       {"muted:2", "ON", 'N', "ON"},
       {"muted:2", "0x03:Invalid Bit Value", 'H', "0x03:Invalid Bit Value"},
+      {"muted:2", "01 03 :Invalid Bit Value", 'C', nullptr},  // as a wide field shows it
       {"muted:2", "1", 'N', nullptr},
       {"audio_struct", "1", 'D', nullptr},
   };

@@ -98,8 +98,8 @@ bool SetBitFieldValueText(const NvramTreeNodeInfo& node, const std::string& text
     // The number before the remark is in the node's mode.
     const auto number = ParseValueText(has_names ? text.substr(0, invalid) : text,
                                        /*is_signed=*/true, /*is_wide=*/false);
-    if (!number && !has_names) return false;
-    value = number ? static_cast<std::int32_t>(*number) : LeadingNumber(text);
+    if (!number) return false;
+    value = static_cast<std::int32_t>(*number);
   }
   return bits.SetValue(bytes, value);
 }

@@ -7,6 +7,8 @@
 #include <optional>
 #include <string>
 
+#include "ModemVELK/NVRAM/lid_width.h"
+#include "ModemVELK/NVRAM/software_change.h"
 #include "ModemVELK/Platform/Connection/alive_loop.h"
 #include "ModemVELK/Platform/Connection/control_buffer.h"
 #include "ModemVELK/Platform/Connection/database_key.h"
@@ -146,6 +148,8 @@ void ForgetTarget(VELK_HANDLE& handle) {
   handle.Get<TargetVersions>().Forget();
   handle.Get<DatabaseKey>().InternalClearVelkAuthenticationContext();
   handle.Get<ControlBuffer>().Forget();
+  handle.Get<LidWidth>().Forget();
+  handle.Get<SoftwareChange>().ForgetChangeList();
 }
 
 // When it fails, it has opened nothing, and a connection that was there is as it was.
