@@ -5,12 +5,13 @@
 #ifndef VELK_H
 #define VELK_H
 
+#include "velk/backup.h"
 #include "velk/baseband.h"
 #include "velk/connect.h"
+#include "velk/customer.h"
 #include "velk/fat.h"
 #include "velk/fat_types.h"
 #include "velk/fat_wide.h"
-#include "velk/customer.h"
 #include "velk/files.h"
 #include "velk/log.h"
 #include "velk/misc.h"
@@ -32,6 +33,7 @@
 #include "velk/rf_types.h"
 #include "velk/session.h"
 #include "velk/types.h"
+#include "velk/upload.h"
 #include "velk/utility.h"
 
 #endif

@@ -41,3 +41,10 @@ static_assert(offsetof(VELK_FILE_OPERATION_GET_CONTENT_REQ, file_name) == 4);
 static_assert(offsetof(VELK_FILE_OPERATION_GET_CONTENT_REQ, local_folder) == 132);
 
 static_assert(sizeof(VELK_MD_Query_Result_T) == 4 && sizeof(VELK_MDTYPE_Switch_Param_T) == 4);
+
+static_assert(sizeof(FAT_DiskInfo_T) == 16 && offsetof(FAT_DiskInfo_EX_T, TotalSize_low) == 16);
+static_assert(offsetof(VELK_MISC_IMEI_SET_REQ_T, record_index) == 16);
+static_assert(offsetof(VELK_MISC_IMEI_VALUE_T, svn) == 18);
+static_assert(offsetof(VELK_MISC_ADC_FROM_EFUSE_T, i4ADCOffset) == 88);
+static_assert(sizeof(VELK_MISC_EX_ERS_DATA_INFO) == 207);
+static_assert(sizeof(BACKUP_RESULT_T) == 288 && offsetof(BACKUP_RESULT_T, imei) == 268);

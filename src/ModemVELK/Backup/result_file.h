@@ -1,0 +1,89 @@
+// The files in which a backup and a restore record what they have done, in the backup folder:
+//
+//   /srv/backups/phone/?1                  the folder; 1 after the full form, 0 after the basic one
+//   101                                    the port
+//   148?16?69?2?35?115?21?8?1?255?1        the full form only: ten bytes of the IMEI, its location
+//   1?Z:\NVRAM\A?600?5?0?/srv/…/A?         a line for each item, which begins with its type
+//   1                                      their number, once all went well
+//
+// Folders are those of sys::FolderByName.
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <initializer_list>
+#include <optional>
+#include <set>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "CommonUtility/handle_trace.h"
+#include "velk/types.h"
+
+struct ResultHead {
+  std::string folder;
+  bool is_full = false;
+  std::int32_t com_port = 0;
+  std::array<std::uint8_t, 10> imei{};
+  std::uint32_t imei_location = 0;
+};
+
+enum class ResultKind { kBackup, kRestore };
+
+// Whether a text would read back as one field.
+bool IsField(std::string_view text);
+
+// Each function replaces the whole file, so that no loss of power leaves half a line. When one
+// gives true, all that was added so far is on the disk.
+class ResultWriter {
+ public:
+  [[nodiscard]] bool Begin(ResultKind kind, int handle, const ResultHead& head);
+  // What no field can hold becomes "_".
+  bool Add(std::initializer_list<std::string> fields);
+  [[nodiscard]] bool Finish();
+
+  int count() const { return count_; }
+  const std::string& path() const { return path_; }
+
+ private:
+  std::string path_;
+  std::string text_;
+  int count_ = 0;
+};
+
+struct VELK_BACKUP_RESULT_ENTRY_T {
+  std::string target_path;
+  std::uint32_t size = 0;
+  std::string pc_path;    // in the folder where it is now
+  bool is_nvram = false;  // else the settings have named it
+  std::string lid_name;
+  std::uint8_t kind = UINT8_MAX;
+
+  // What a restore decides.
+  std::string restore_target_path;  // empty for a file that it leaves out
+  bool is_converted = false;        // the target has it under another storage mark (names.h)
+};
+
+struct VELK_RESTORE_RESULT_ENTRY_T {
+  std::string pc_path;
+  std::string target_path;
+};
+
+// These give the results of the exported queries. A backup's folder becomes its name, in capitals.
+VELK_RESULT ParseBackupResultFile(const HandleTrace& trace, const std::string& folder,
+                                  ResultHead* head,
+                                  std::vector<VELK_BACKUP_RESULT_ENTRY_T>* entries);
+VELK_RESULT ParseRestoreResultFile(const HandleTrace& trace, const std::string& folder,
+                                   ResultHead* head,
+                                   std::vector<VELK_RESTORE_RESULT_ENTRY_T>* entries);
+
+// For each restore from the folder that hasn't come to its end, the target paths that it has
+// finished.
+std::vector<std::set<std::string>> UnfinishedRestores(const HandleTrace& trace,
+                                                      const std::string& folder);
+
+void PrintFileContentInVelkLog(const HandleTrace& trace, const std::string& path);
+
+// A field of nothing but digits.
+std::optional<std::uint32_t> DecimalField(std::string_view text);

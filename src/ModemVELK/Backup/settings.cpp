@@ -1,0 +1,97 @@
+#include "ModemVELK/Backup/settings.h"
+
+#include <algorithm>
+
+#include "CommonUtility/ini_lines.h"
+#include "ModemVELK/Backup/names.h"
+#include "System/text.h"
+
+namespace {
+
+using enum SettingType;
+
+constexpr SettingsSection kSections[] = {
+    {kBasic, "Backup and Restore Calibration Data Basic Settings", VELK_INI_SETTINGS_ERROR},
+    {kNvramLid, "Target NVRAM Backup and Restore List", VELK_INI_NVRAM_BACKUP_LIST_ERROR},
+    {kTargetFile, "Target Backup and Restore List", VELK_INI_BACKUP_LIST_ERROR},
+    {kPcFile, "Upload PC files to Target List", VELK_INI_UPLOAD_FILES_ERROR},
+    {kImei, "IMEI", VELK_INI_SETTINGS_ERROR},
+    {kPrefixMore, "Backup/Restore File Prefix-MORE", VELK_INI_PREFIX_MORE_ERROR},
+    {kPrefixDelete, "Backup/Restore File Prefix-DELETE", VELK_INI_PREFIX_DELETE_ERROR},
+    {kWifiMac, "WIFI MAC ADDR", VELK_INI_SETTINGS_ERROR},
+    {kPcFolder, "Upload PC folder to Target List", VELK_INI_UPLOAD_FOLDERS_ERROR},
+};
+constexpr std::size_t kPrefixLength = 4;
+
+std::string WithoutComment(const std::string& value) { return value.substr(0, value.find(';')); }
+
+IniSettingEntry NvramFolderSetting(const std::vector<IniLine>& lines, const char* key) {
+  const auto line = std::ranges::find_if(
+      lines, [&](const IniLine& line) { return sys::EqualsIgnoringCase(line.key, key); });
+  const std::string folder = line != lines.end() ? WithoutComment(line->value.value_or("")) : "";
+  return {kBasic, key, folder.empty() ? "Z:\\NVRAM\\NVD_DATA" : WithoutLastBackslash(folder)};
+}
+
+// What is wrong with it; empty when nothing is.
+std::string Complaint(const IniSettingEntry& entry, const std::vector<IniSettingEntry>& earlier) {
+  if (entry.IsCopied()) {
+    if (entry.key.ends_with('\\')) return "Left File Path is invalid!";
+    if (entry.value.ends_with('\\')) return "Right File Path is invalid!";
+  } else if (entry.type == kNvramLid) {
+    if (entry.value.size() != kPrefixLength) return "NVRAM File Prefix length is not 4";
+    if (entry.key == "NVRAM_EF_IMEI_IMEISV_LID" || entry.key == "NVRAM_EF_SML_LID") {
+      return "NVRAM LID can not be " + entry.key;
+    }
+  } else if (entry.type == kPrefixMore || entry.type == kPrefixDelete) {
+    if (entry.value.size() != kPrefixLength) return "File Prefix length is not 4";
+    const SettingType opposite = entry.type == kPrefixMore ? kPrefixDelete : kPrefixMore;
+    for (const IniSettingEntry& other : earlier) {
+      if (other.type != opposite || !ContainsIgnoringCase(other.value, entry.value)) continue;
+      return "Same file prefix(" + entry.value +
+             ") should not be listed in MORE and DELETE section at the same time";
+    }
+  }
+  return {};
+}
+
+bool UpdateBufToIniSettingsVec(const HandleTrace& trace, const std::vector<IniLine>& lines,
+                               SettingType type, std::vector<IniSettingEntry>* entries) {
+  for (const IniLine& line : lines) {
+    if (!line.value) {
+      trace.Error().Print(": the line \"%s\" has no \"=\"", line.key.c_str());
+      return false;
+    }
+    const IniSettingEntry entry{type, line.key, WithoutComment(*line.value)};
+    const bool is_repeated = std::ranges::any_of(*entries, [&](const IniSettingEntry& other) {
+      return other.type == type && other.key == entry.key && other.value == entry.value;
+    });
+    if (is_repeated || line.key.empty() || line.value->empty()) continue;
+    if (const std::string complaint = Complaint(entry, *entries); !complaint.empty()) {
+      trace.Error().Print(": %s", complaint.c_str());
+      return false;
+    }
+    entries->push_back(entry);
+  }
+  return true;
+}
+
+}  // namespace
+
+const SettingsSection& SectionOf(SettingType type) {
+  return *std::ranges::find(kSections, type, &SettingsSection::type);
+}
+
+std::optional<SettingType> LoadIniFileSettingsVec(const HandleTrace& trace, std::string_view text,
+                                                  std::span<const SettingType> sections,
+                                                  std::vector<IniSettingEntry>* entries) {
+  for (const SettingType type : sections) {
+    const std::vector<IniLine> lines = IniSectionLines(text, SectionOf(type).name);
+    if (type == kBasic) {
+      entries->push_back(NvramFolderSetting(lines, kBackupFolderKey));
+      entries->push_back(NvramFolderSetting(lines, kRestoreFolderKey));
+    } else if (!UpdateBufToIniSettingsVec(trace, lines, type, entries)) {
+      return type;
+    }
+  }
+  return std::nullopt;
+}

@@ -1,0 +1,85 @@
+#include "System/folder_tree.h"
+
+#include <fcntl.h>
+#include <fnmatch.h>
+#include <unistd.h>
+
+#include <cerrno>
+#include <filesystem>
+
+#include "System/file.h"
+#include "System/system.h"
+
+namespace fs = std::filesystem;
+
+namespace sys {
+namespace {
+
+// Names go as the system has them: a backslash in one is no separator.
+bool RemoveEntries(const fs::path& folder) {
+  std::error_code error;
+  for (fs::directory_iterator at(folder, error), end; !error && at != end; at.increment(error)) {
+    if (fs::is_directory(at->symlink_status(error))) {
+      if (!RemoveEntries(at->path())) return false;
+      rmdir(at->path().c_str());
+    } else if (unlink(at->path().c_str()) != 0) {
+      return false;
+    }
+  }
+  return !error;
+}
+
+// Some file systems can't sync a folder.
+bool Sync(const fs::path& folder) {
+  const int descriptor = open((folder / ".").c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+  if (descriptor < 0) return false;
+  const bool synced = fsync(descriptor) == 0 || errno == EINVAL;
+  close(descriptor);
+  return synced;
+}
+
+}  // namespace
+
+std::optional<std::string> FileInside(std::string_view folder, std::string_view name) {
+  const std::optional<std::string> path = JoinInside(folder, name);
+  if (!path) return std::nullopt;
+  std::error_code error;
+  for (std::size_t end = folder.size(); (end = path->find('/', end + 1)) != std::string::npos;) {
+    if (!fs::is_directory(fs::symlink_status(path->substr(0, end), error))) return std::nullopt;
+  }
+  return fs::is_regular_file(fs::symlink_status(*path, error)) ? path : std::nullopt;
+}
+
+bool EmptyFolder(std::string_view path) { return RemoveEntries(NativePath(path)); }
+
+bool MakeFoldersDurably(std::string_view path) {
+  fs::path folder;
+  for (const fs::path& name : fs::path(NativePath(path))) {
+    const fs::path parent = folder;
+    folder /= name;
+    std::error_code error;
+    const bool is_new = fs::create_directory(folder, error);
+    if (error || (is_new && !Sync(parent))) {
+      SetLastErrorFromErrno(error ? error.value() : errno);
+      return false;
+    }
+  }
+  return true;
+}
+
+std::string FolderByName(std::string_view path) {
+  std::string folder = NativePath(path);
+  folder.erase(folder.find_last_not_of('/') + 1);
+  if (const fs::path name = fs::path(folder).filename(); name == "." || name == "..") {
+    std::error_code error;
+    const fs::path real = fs::canonical(folder, error);
+    if (!error) return real / "";
+  }
+  return folder + '/';
+}
+
+bool MatchesPattern(const std::string& name, const std::string& pattern) {
+  return fnmatch(pattern.c_str(), name.c_str(), FNM_CASEFOLD | FNM_NOESCAPE) == 0;
+}
+
+}  // namespace sys

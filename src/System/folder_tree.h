@@ -1,0 +1,27 @@
+// Folders whose contents come from elsewhere, and may hold links that lead out of them.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace sys {
+
+// JoinInside for what is read: nothing also unless it is a plain file, reached through no link
+// below the folder.
+std::optional<std::string> FileInside(std::string_view folder, std::string_view name);
+
+// Removes all that is in a folder; of a link only the link. False at the first file that stays or
+// folder that can't be read. A subfolder that stays empty is no failure.
+bool EmptyFolder(std::string_view path);
+
+// MakeFolders, and those that it makes are on the disk when it returns.
+bool MakeFoldersDurably(std::string_view path);
+
+// With one slash at its end, and with its own name in place of a last "." or "..".
+std::string FolderByName(std::string_view path);
+
+// "*" and "?" stand for characters, and their case doesn't count.
+bool MatchesPattern(const std::string& name, const std::string& pattern);
+
+}  // namespace sys

@@ -1,0 +1,392 @@
+// Backups and restores that nothing interrupts.
+#include <vector>
+
+#include "support/backup_fixture.h"
+#include "support/recorded_trace.h"
+
+namespace {
+
+namespace fs = std::filesystem;
+using simulator::Phone;
+
+constexpr std::uint16_t kFat = 26, kMisc = 73, kMiscEx = 79;
+constexpr std::uint32_t kOpenToWrite = 5, kStorage = 8;
+
+class BackupThreads : public BackupFixture {
+ protected:
+  void Rename(const std::string& from, std::initializer_list<std::string> to) {
+    const std::string content = OnPhone(from);
+    phone_.With([&](Phone& phone) { phone.files.erase(from); });
+    for (const std::string& path : to) Store(path, content);
+  }
+  void AddFolder() {
+    Store("Z:\\NVRAM\\NVD_DATA\\USER_000", "");
+    phone_.With([](Phone& phone) {
+      auto& folders = phone.calibration.folders;
+      folders.insert(folders.begin() + 1, "Z:\\NVRAM\\NVD_DATA");
+    });
+  }
+  void HasStorage(bool has) {
+    phone_.With([&](Phone& phone) {
+      phone.unknown_commands.clear();
+      if (!has) phone.unknown_commands.insert({kMiscEx, kStorage});
+    });
+  }
+  // An old phone that does so spares the test five seconds.
+  void RefuseMisc() { phone_.On(kMisc).Set("status", 1); }
+  void ExpectRestores(decltype(VELK_RestoreCalibrationData)* form = VELK_RestoreCalibrationData) {
+    const Files good = State().files;
+    SetFiles(Spoilt(good));
+    EXPECT_EQ(Restore(form), VELK_SUCCESS);
+    EXPECT_EQ(State().files, good);
+    EXPECT_TRUE(State().drives.is_restricted);
+    EXPECT_TRUE(State().drives.open_files.empty());
+  }
+  void Move(const std::string& to) {
+    fs::create_directories(fs::path(folder_ / to).parent_path());
+    fs::rename(backup_, folder_ / to);
+    backup_ = folder_ / to;
+  }
+};
+
+TEST_F(BackupThreads, TheFullFormsBringEveryByteBack) {
+  AddFolder();
+  Store("Z:\\NVRAM\\NVD_DATA\\QX05_000", "the same name in another folder");
+  Store("Z:\\NVRAM\\CALIBRAT\\MORE_000", "");
+  Store("Z:\\@USER\\EMPTY", "");
+  Settings(
+      "\xEF\xBB\xBF[target backup and restore list]\r\n; a comment\r\nZ:\\@USER\\EMPTY = "
+      "Z:\\@USER\\EMPTY\r\n"
+      "[Backup/Restore File Prefix-MORE]\r\nwish=more;too\r\n");
+  stop_ = BOOT_STOP;
+  RecordedTrace trace;
+  ASSERT_EQ(Backup(), VELK_SUCCESS);
+  EXPECT_EQ(progress_, "8/8");
+  const std::string text = OnPc(backup_ + "/_velk_backup_res_0.txt");
+  EXPECT_TRUE(text.starts_with(backup_ +
+                               "/?1\n0\n148?16?69?2?35?115?21?8?1?255?1\n"
+                               "1?Z:\\NVRAM\\CALIBRAT\\MORE_000?0?wish?0?" +
+                               backup_ + "/Z/NVRAM/CALIBRAT/MORE_000?\n"))
+      << text;
+  EXPECT_TRUE(text.ends_with("?300?40?2?" + backup_ +
+                             "/Z/NVRAM/NVD_IMEI/SML0_000?\n"
+                             "2?Z:\\@USER\\EMPTY?0?" +
+                             backup_ + "/Z/@USER/EMPTY?Z:\\@USER\\EMPTY?\n8\n"))
+      << text;
+
+  Move("elsewhere/Phone");
+  ASSERT_EQ(BackupInfo(), VELK_SUCCESS);
+  EXPECT_STREQ(info_.folder, "PHONE/");
+  EXPECT_EQ(RestoreInfo(), VELK_RESTORE_RESULT_NOT_FOUND);
+  ExpectRestores();
+  trace.Expect(
+      {"VELK_BackupCalibrationData_r(): Step 9: Calculate Number of Need Backup Files pass!",
+       "VELK_RestoreCalibrationData_r(): Step 12: GetNumberOfNeedRestoreFiles(8) pass!"});
+  EXPECT_EQ(State().calibration.copies_to_storage, 1);
+  ASSERT_EQ(RestoreInfo(), VELK_SUCCESS);
+  EXPECT_EQ(info_.item_count, 8u);
+  EXPECT_TRUE(
+      OnPc(backup_ + "/_velk_restore_res_0.txt")
+          .ends_with("\n1?" + backup_ + "/Z/NVRAM/NVD_IMEI/SML0_000?" + kSml + "?300?2?40?\n8\n"));
+  Move("renamed");
+  EXPECT_EQ(Restore(), VELK_BACKUP_RESULT_INVALID);
+  EXPECT_EQ(RestoreInfo(), VELK_RESTORE_RESULT_INVALID);
+}
+
+TEST_F(BackupThreads, ACopyWhoseFolderIsGoneTakesNoOtherFilesPlace) {
+  AddFolder();
+  Store("Z:\\NVRAM\\NVD_DATA\\QX05_000", std::string(2500, 'o'));
+  ASSERT_EQ(Backup(), VELK_SUCCESS);
+  Rename("Z:\\NVRAM\\NVD_DATA\\QX05_000", {});
+  ExpectRestores();
+}
+
+TEST_F(BackupThreads, FilesKeptOnceAndTwiceAreConverted) {
+  ASSERT_EQ(Backup(), VELK_SUCCESS);
+  Rename(kSml, {"Z:\\NVRAM\\NVD_IMEI\\SML0A000", "Z:\\NVRAM\\NVD_IMEI\\SML0B000"});
+  EXPECT_EQ(Restore(), VELK_BACKUP_FILES_MISSING);
+  HasStorage(false);
+  ExpectRestores();
+  EXPECT_EQ(progress_, "6/6");
+
+  ASSERT_EQ(Backup(), VELK_SUCCESS);
+  Rename("Z:\\NVRAM\\NVD_IMEI\\SML0A000", {});
+  Rename("Z:\\NVRAM\\NVD_IMEI\\SML0B000", {kSml});
+  HasStorage(true);
+  ExpectRestores();
+  EXPECT_EQ(progress_, "5/5");
+}
+
+TEST_F(BackupThreads, ACrossBranchFileMovesCopies) {
+  AddFolder();
+  ASSERT_EQ(Backup(), VELK_SUCCESS);
+  Rename(kRamps, {"Z:\\NVRAM\\CALIBRAT\\QX06_001", "Z:\\NVRAM\\NVD_DATA\\QX06_002"});
+  const std::string old = kRamps + std::string(":Z:\\NVRAM\\");
+  for (const auto& [line, result] : std::map<std::string, int>{{"", 71},
+                                                               {"\n", 119},
+                                                               {old + "X?600?600?0", 119},
+                                                               {old + "X? 600?600?0?", 119},
+                                                               {old + "../X?600?600?0?", 119},
+                                                               {old + "X?601?600?0?", 120},
+                                                               {old + "X?600?600?1?", 120}}) {
+    folder_.Write("phone/CrossBranch.cfg", line);
+    EXPECT_EQ(Restore(), result) << line;
+  }
+  folder_.Write("phone/CrossBranch.cfg", old + "CALIBRAT\\QX06_001?600?600?0?\r\n" + old +
+                                             "NVD_DATA\\QX06_002?600?0?0?\r\n");
+  ExpectRestores();
+}
+
+TEST_F(BackupThreads, TheBasicFormsServeAnOldPhone) {
+  EXPECT_EQ(Backup(VELK_BasicBackupCalibrationData), VELK_LOAD_NEEDS_NEW_API);
+  phone_.With(simulator::MakeOld);
+  Store("Z:\\NVRAM\\NVD_DATA\\QX0Q_000", "");
+  ASSERT_EQ(Backup(VELK_BasicBackupCalibrationData), VELK_SUCCESS);
+  EXPECT_EQ(progress_, "24/24");
+  RefuseMisc();
+  Move("elsewhere/phone");
+  Rename("Z:\\NVRAM\\NVD_DATA\\MP00_000",
+         {"Z:\\NVRAM\\NVD_DATA\\MP00A000", "Z:\\NVRAM\\NVD_DATA\\MP00B000"});
+  ExpectRestores(VELK_BasicRestoreCalibrationData);
+  EXPECT_EQ(progress_, "25/25");
+}
+
+TEST_F(BackupThreads, TheRadiosBandsTellWhichFilesAnOldPhoneMustHave) {
+  phone_.With(simulator::MakeOld);
+  RefuseMisc();
+  Rename("Z:\\NVRAM\\NVD_DATA\\QX06_000", {"Z:\\NVRAM\\NVD_DATA\\ab12_000"});
+  EXPECT_EQ(Backup(VELK_BasicBackupCalibrationData), VELK_INI_SETTINGS_ERROR);
+  Settings("[Target NVRAM Backup and Restore List]\nNVRAM_EF_L1_RAMPTABLE_GSM850_LID=AB12");
+  EXPECT_EQ(Backup(VELK_BasicBackupCalibrationData), VELK_SUCCESS);
+  Settings(
+      "[Backup and Restore Calibration Data Basic Settings]\nBackup NVRAM folder path=Z:\\NONE");
+  EXPECT_EQ(Backup(VELK_BasicBackupCalibrationData), VELK_INI_SETTINGS_ERROR);
+
+  // The oldest question alone is answered: no GSM850, and no 8-PSK.
+  Settings("");
+  phone_.On(0).Set("param.ms_capability.ok", 0);
+  EXPECT_EQ(Backup(VELK_BasicBackupCalibrationData), VELK_CAPABILITY_QUERY_FAILED);
+  phone_.On(0, 15)
+      .Set("param.ms_capability.capability", 2)
+      .Set("param.ms_capability.band_support.GSM850", 0);
+  EXPECT_EQ(Backup(VELK_BasicBackupCalibrationData), VELK_SUCCESS);
+  EXPECT_EQ(progress_, "15/15");
+}
+
+TEST_F(BackupThreads, EachWrongSectionHasItsResult) {
+  const std::string file = folder_.Write("file", "x");
+  for (const auto& [text, result] : std::map<std::string, int>{
+           {"[Target Backup and Restore List]\nZ:\\NONE=Z:\\A", 77},
+           {"[Target Backup and Restore List]\nZ:\\NVRAM\\CALIBRAT\\QX0*=Z:\\A", 77},
+           {"[Target Backup and Restore List]\nno equals sign", 77},
+           {"[Upload PC files to Target List]\n" + file + "=A.bin", 78},
+           {"[Upload PC files to Target List]\n" + file + "=Z:\\a|b\\A", 78},
+           {"[Upload PC files to Target List]\n" + file + "=Z:\\a=b\n=\nnothing=", 0},
+           {"[Upload PC folder to Target List]\n/none=Z:\\A\\", 104},
+           {"[Upload PC folder to Target List]\n/none=Z:\\A", 53},
+           {"[Backup/Restore File Prefix-MORE]\na=AB12 ; five", 82},
+           {"[Backup/Restore File Prefix-MORE]\na=NONE", 84},
+           {"[Backup/Restore File Prefix-DELETE]\na=qx05\n[Backup/Restore File "
+            "Prefix-MORE]\nb=QX05",
+            83},
+           {"[Backup/Restore File Prefix-DELETE]\na=NVRA", 1},
+           {"[Target NVRAM Backup and Restore List]\nonly=the basic forms read this", 0}}) {
+    Settings(text);
+    EXPECT_EQ(Backup(), result) << text;
+  }
+  const MISC_BACKUP_REQ_T req{settings_.c_str(), folder_.path().c_str(), nullptr, nullptr};
+  EXPECT_EQ(VELK_BackupCalibrationData(&req, &stop_), VELK_FOLDER_EMPTY_CHECK_FAILED);
+  EXPECT_EQ(VELK_BackupCalibrationData(&req, nullptr), VELK_INVALID_ARGUMENTS);
+  EXPECT_EQ(VELK_RestoreCalibrationDataEx_rW(0, nullptr, &stop_), VELK_INVALID_ARGUMENTS);
+}
+
+TEST_F(BackupThreads, EachRefusedQuestionHasItsResult) {
+  // From the last that is asked to the first.
+  for (const auto& [code, result] :
+       {std::pair{1, 54}, {7, 87}, {2, 58}, {10, 85}, {4, 57}, {5, 60}, {0, 1}}) {
+    phone_.On(kMisc, code).Set("status", 1);
+    EXPECT_EQ(Backup(), result) << code;
+  }
+}
+
+TEST_F(BackupThreads, OddAnswersMakeNoOddBackup) {
+  phone_.On(kMisc, 10).Set("result.m_u1NVRAMFolderAmount", 9);
+  phone_.With([](Phone& phone) { phone.calibration.imei[0].resize(8); });
+  EXPECT_EQ(Backup(), VELK_SUCCESS);
+  EXPECT_EQ(BackupInfo(), VELK_SUCCESS);
+  EXPECT_EQ(info_.imei_location, 1u);
+  phone_.On(kFat, 9).Set("offset", 0).Then();
+  EXPECT_EQ(Backup(), VELK_BACKUP_FILE_FAILED);
+  phone_.With([](Phone& phone) { phone.calibration.files.clear(); });
+  EXPECT_EQ(Backup(), VELK_NVRAM_MUST_BACKUP_FAILED);
+}
+
+TEST_F(BackupThreads, NoOtherPhoneGetsTheData) {
+  ASSERT_EQ(Backup(), VELK_SUCCESS);
+  phone_.With([](Phone& phone) { ++phone.calibration.imei[0][8]; });
+  ExpectRestores();
+  phone_.With([](Phone& phone) { ++phone.calibration.imei[0][7]; });
+  phone_.ForgetRequests();
+  EXPECT_EQ(Restore(), VELK_IMEI_DIFFERENT);
+  EXPECT_EQ(Count(kFat, kOpenToWrite), 0);
+
+  phone_.With([](Phone& phone) {
+    phone.calibration.imei_location = 0;
+    phone.calibration.sml_mark = "another";
+    phone.files[kSml] = std::string(300, 'o');
+  });
+  const Files before = State().files;
+  EXPECT_EQ(Restore(), VELK_SML_FILE_WRONG);
+  EXPECT_EQ(State().files, before);
+}
+
+TEST_F(BackupThreads, AnOldBackupsSmlFileIsVerifiedToo) {
+  ASSERT_EQ(Backup(), VELK_SUCCESS);
+  folder_.Write(
+      "phone/_velk_backup_res_0.txt",
+      "/x/phone/?0\n1\n1?" + std::string(kSml) + "?300?a?0?/x/phone/Z/NVRAM/NVD_IMEI/SML0_000?\n1");
+  phone_.With([](Phone& phone) {
+    std::erase_if(phone.calibration.files, [](auto file) { return file.kind == 0; });
+  });
+  EXPECT_EQ(Restore(), VELK_SUCCESS);
+  EXPECT_EQ(Count(kMisc, 3), 1);
+}
+
+TEST_F(BackupThreads, OnlyARefusalMakesAFileReadOnly) {
+  ASSERT_EQ(Backup(), VELK_SUCCESS);
+  phone_.With([](Phone& phone) { phone.drives.read_only = {kRamps}; });
+  EXPECT_EQ(Restore(), VELK_SUCCESS);
+  for (const int status : {-5, -21, -22, -50}) {
+    phone_.On(kFat, kOpenToWrite).Set("status", status).Then();
+    EXPECT_EQ(Restore(), VELK_RESTORE_FILE_FAILED) << status;
+  }
+}
+
+TEST_F(BackupThreads, AToolMayOverlookWhatIsMissing) {
+  static std::vector<std::string> told;
+  told.clear();
+  Settings("[Backup/Restore File Prefix-MORE]\nwish=NONE");
+  phone_.With([](Phone& phone) { phone.calibration.files.push_back({77, 0, "GONE"}); });
+  EXPECT_EQ(Backup(), VELK_NVRAM_FILES_CHECK_ERROR);
+  VELK_MISC_SetBackupRestoreErrorCallback(
+      [](const BackupRestoreErrorRecord* error, void*) {
+        const auto& detail = error->detail;
+        told.push_back(std::to_string(error->code) + ' ' +
+                       (error->code == 90   ? detail.setting.key
+                        : error->code == 92 ? detail.target_file.name
+                        : error->code == 95 ? detail.mismatch.file.lidName
+                                            : detail.calibration_file.prefix));
+        return 0;
+      },
+      nullptr);
+  ASSERT_EQ(Backup(), VELK_SUCCESS);
+  Store(kRamps, "shorter, though no restore was interrupted");
+  EXPECT_EQ(Restore(), VELK_SUCCESS);
+  EXPECT_EQ(told, std::vector<std::string>({"89 GONE", "90 wish", "96 GONE", "90 wish",
+                                            "92 " + std::string(kRamps), "95 6"}));
+  EXPECT_EQ(progress_, "4/4");
+}
+
+TEST_F(BackupThreads, APackedFileMayHaveAnotherSize) {
+  Store("Z:\\NVRAM\\CALIBRAT\\PACKALID", "packed");
+  Store("Z:\\NVRAM\\CALIBRAT\\INFO_LID", "index");
+  phone_.With([](Phone& phone) { phone.calibration.files.push_back({77, 0, "PACK"}); });
+  ASSERT_EQ(Backup(), VELK_SUCCESS);
+  const Files good = State().files;
+  Store("Z:\\NVRAM\\CALIBRAT\\PACKALID", "packed anew");
+  Store("Z:\\NVRAM\\CALIBRAT\\INFO_LID", "");
+  EXPECT_EQ(Restore(), VELK_SUCCESS);
+  EXPECT_EQ(State().files, good);
+}
+
+TEST_F(BackupThreads, NoNameLeadsOutOfTheFolderOrToAnUnreadableBackup) {
+  const RecordedTrace names_are_no_formats;
+  phone_.With([](Phone& phone) { phone.drives.piece = 20000; });
+  const Files good = State().files;
+  const std::string base = "Z:\\NVRAM\\CALIBRAT\\";
+  for (const auto& [name, result] :
+       std::map<std::string, int>{{base + "..\\..\\..\\..\\QX05", 55},
+                                  {base + "../../../../QX05", 55},
+                                  {base + "QX05?1", 55},
+                                  {base + "QX05\n", 55},
+                                  {base + "QX05\r", 55},
+                                  {base + "QX05%s%n", 0},
+                                  {base + "a/QX05", 0},
+                                  {"Z:/NVRAM/CALIBRAT/QX05_000", 55},
+                                  {"QX05", 55},
+                                  {"\\tmp\\QX05", 55},
+                                  {"_:velk_backup_res_QX05.txt", 55},
+                                  {base + std::string(5000, 'x') + "QX05", 55}}) {
+    SetFiles(good);
+    Store(name, "x");
+    phone_.On(kFat, 12)
+        .Do([&name = name](const simulator::Message&, simulator::Answer& answer) {
+          answer.message.SetPayload(std::string(answer.message.Payload()) +
+                                    std::string("\1\0\0\0", 4) + simulator::Utf16Of(name));
+        })
+        .Then();
+    EXPECT_EQ(Backup(), result) << name;
+    EXPECT_EQ(BackupInfo(), result == 0 ? 0 : 68) << name;
+    EXPECT_EQ(sys::ListFolder(folder_.path()).size(), 2u) << name;
+  }
+  Settings("[Backup/Restore File Prefix-MORE]\nwhy?=USER");
+  EXPECT_EQ(Backup(), VELK_BACKUP_FILE_FAILED);
+  backup_ = folder_ / "a?b";
+  sys::MakeFolders(backup_);
+  EXPECT_EQ(Backup(), VELK_INVALID_ARGUMENTS);
+}
+
+TEST_F(BackupThreads, AResultFileIsReadAsOtherMachinesWriteIt) {
+  sys::MakeFolders(backup_ + "/Z");
+  folder_.Write("phone/Z/A", "12345");
+  folder_.Write("outside", "12345");
+  fs::create_symlink(folder_ / "outside", backup_ + "/Z/LINK");
+  fs::create_symlink(folder_.path(), backup_ + "/UP");
+  const auto read = [&](const std::string& rest,
+                        const std::string& imei = "1?2?3?4?5?6?7?8?9?10?5") {
+    folder_.Write("phone/_velk_backup_res_3.txt",
+                  "C:\\Old\\Phone\\?1\r\n17\r\n" + imei + "\r\n" + rest);
+    return BackupInfo();
+  };
+  const auto item = [](const std::string& path) {
+    return "1?Z:\\" + std::string(5000, 'A') + "?5?7?0?" + path + "?\r\n";
+  };
+  const std::string good = item("c:\\old\\Phone\\Z\\A");
+  EXPECT_EQ(BackupInfo(), VELK_BACKUP_RESULT_NOT_FOUND);
+  ASSERT_EQ(read(good + "2?Z:\\A?5?C:\\Old\\Phone\\Z\\A?Z:\\B?\r\n2\r\n"), VELK_SUCCESS);
+  EXPECT_STREQ(info_.folder, "PHONE\\");
+  EXPECT_EQ(std::vector<unsigned>({info_.is_full, info_.com_port, info_.imei[9],
+                                   info_.imei_location, info_.item_count}),
+            std::vector({1u, 17u, 10u, 0u, 2u}));
+
+  for (const std::string& rest :
+       {std::string(), good, good + "2", good + "1\n" + good, "3" + good + "1",
+        std::string("1?Z:\\A?4?7?0?C:\\Old\\Phone\\Z\\A?\n1")}) {
+    EXPECT_EQ(read(rest), VELK_BACKUP_RESULT_INVALID) << rest.substr(0, 30);
+  }
+  for (const std::string path : {"..\\outside", "Z\\LINK", "UP\\outside", "Z\\NONE"}) {
+    EXPECT_EQ(read(item("C:\\Old\\Phone\\" + path) + "1"), VELK_BACKUP_RESULT_INVALID) << path;
+  }
+  EXPECT_EQ(read(item(folder_ / "outside") + "1"), VELK_BACKUP_RESULT_INVALID);
+  EXPECT_EQ(read(good + "1", "1?2?3?4?5?6?7?8?9?1"), VELK_BACKUP_RESULT_INVALID);
+  folder_.Write("phone/_velk_backup_res_4.txt", "");
+  EXPECT_EQ(BackupInfo(), VELK_TOO_MANY_BACKUP_RESULTS);
+}
+
+TEST_F(BackupThreads, LinksAreNeitherWrittenThroughNorEmptied) {
+  ASSERT_EQ(Backup(), VELK_SUCCESS);
+  const std::string outside = folder_.Write("outside", "mine");
+  fs::create_symlink(outside, backup_ + "/_velk_restore_res_0.txt");
+  fs::create_symlink(folder_.path(), backup_ + "/Z/UP");
+  folder_.Write("phone/..\\outside", "");
+  EXPECT_EQ(Restore(), VELK_SUCCESS);
+  Settings("[Target Backup and Restore List]\nZ:\\UP\\outside=Z:\\A");
+  EXPECT_EQ(Restore(), VELK_INI_BACKUP_LIST_ERROR);
+  EXPECT_EQ(VELK_DeleteAllFilesInBackupFolder(backup_.c_str()), VELK_SUCCESS);
+  EXPECT_TRUE(fs::is_empty(backup_));
+  EXPECT_EQ(OnPc(outside), "mine");
+  EXPECT_EQ(VELK_DeleteAllFilesInBackupFolder((folder_ / "none").c_str()),
+            VELK_FOLDER_REMOVE_FAILED);
+}
+
+}  // namespace

@@ -1,0 +1,186 @@
+// A fault at each message of a backup and of a restore, and disks that are full.
+#include <atomic>
+#include <set>
+
+#include "VelkHandle/confirm_wait.h"
+#include "support/backup_fixture.h"
+
+namespace {
+
+using simulator::Answer;
+using simulator::Message;
+using simulator::Phone;
+
+constexpr std::uint16_t kUtility = 14, kFat = 26;
+
+enum class Fault { kRefusal, kCut, kDrop, kStop, kCancel, kPulledCable };
+
+class InterruptionThreads : public BackupFixture, public testing::WithParamInterface<Fault> {
+ protected:
+  // Small, but with a file of several pieces in both directions, and one of each kind.
+  void SetUp() override {
+    phone_.With([](Phone& phone) {
+      phone.max_control_buffer = 2056;
+      phone.files.erase(kRamps);
+      phone.files.erase("Z:\\NVRAM\\CALIBRAT\\MP09_000");
+      phone.files.erase("Z:\\NVRAM\\CALIBRAT\\USER_000");
+      phone.files.erase("/MODEM.DB");
+      phone.files["Z:\\LISTED"] = "listed";
+      std::erase_if(phone.calibration.files,
+                    [](auto file) { return file.lid == 6 || file.lid == 9; });
+    });
+    BackupFixture::SetUp();
+    Settings("[Target Backup and Restore List]\nZ:\\LISTED=Z:\\LISTED");
+    good_ = State().files;
+  }
+
+  void Strike(const Message& request, Answer& answer) {
+    was_opening_ = request.Id() == kFat && (request.Code() == 3 || request.Code() == 5);
+    switch (GetParam()) {
+      case Fault::kRefusal:
+        return answer.message.Set("status", request.Id() == kFat ? -22 : 1);
+      case Fault::kCut:
+        if (request.Id() == kUtility) return answer.message.Set("status", 1);  // else a time-out
+        if (answer.message.Payload().empty()) return answer.message.local.resize(10);
+        return answer.message.peer.pop_back();
+      case Fault::kDrop:
+        answer.copies = 0;
+        is_silent_ = true;
+        return;
+      case Fault::kStop:
+        return std::atomic_ref(stop_).store(BOOT_STOP);
+      case Fault::kCancel:
+        VELK_CancelAllBlockingCall();
+        return;
+      case Fault::kPulledCable:
+        answer.copies = 0;
+        answer.hang_up = is_silent_ = true;
+    }
+  }
+
+  // Nothing when the procedure has fewer answers.
+  template <class Procedure>
+  std::optional<VELK_RESULT> RunWithFaultAt(std::size_t number, Procedure procedure) {
+    phone_.SpoilAnswer(number,
+                       [this](const Message& request, Answer& answer) { Strike(request, answer); });
+    is_silent_ = false;
+    VELK_RESULT result;
+    {
+      // In place of time-outs of five and ten seconds.
+      const WaitsEndWhen in_vain([this] {
+        return GetParam() == Fault::kDrop ? is_silent_.exchange(false) : is_silent_.load();
+      });
+      result = procedure();
+    }
+    if (phone_.TakeBackFaults()) return std::nullopt;
+    if (GetParam() == Fault::kPulledCable) {
+      VELK_DisconnectInVelkMode();
+      phone_.ComeBack();
+      EXPECT_EQ(Connect(), VELK_SUCCESS);
+    } else {
+      EXPECT_EQ(VELK_GetTargetVerInfoEx(nullptr), VELK_SUCCESS);  // the clean-up has arrived then
+      EXPECT_LE(State().drives.open_files.size(), was_opening_ ? 1u : 0u);
+      EXPECT_TRUE(State().drives.is_restricted);
+    }
+    EXPECT_TRUE(GetParam() != Fault::kCancel || result == VELK_CANCELED) << result;
+    phone_.With([](Phone& phone) { phone.drives = {}; });
+    return result;
+  }
+
+  Files good_;
+  std::atomic<bool> was_opening_ = false, is_silent_ = false;
+};
+
+TEST_P(InterruptionThreads, ABackupIsWholeOrRefused) {
+  std::size_t number = 1;
+  for (; const auto result = RunWithFaultAt(number, [&] { return Backup(); }); ++number) {
+    SCOPED_TRACE(number);
+    EXPECT_EQ(BackupInfo() == VELK_SUCCESS, result == VELK_SUCCESS);
+    if (result == VELK_SUCCESS) {
+      EXPECT_EQ(Copies(), good_);
+    } else {
+      EXPECT_EQ(Restore(), BackupInfo());
+    }
+  }
+  EXPECT_GT(number, 30u);
+}
+
+TEST_P(InterruptionThreads, ARestoreIsCompletedByTheNext) {
+  ASSERT_EQ(Backup(), VELK_SUCCESS);
+  const auto spoil_and_restore = [&] {
+    SetFiles(Spoilt(good_));
+    return Restore();
+  };
+  std::size_t number = 1;
+  for (; const auto result = RunWithFaultAt(number, spoil_and_restore); ++number) {
+    SCOPED_TRACE(number);
+    if (result != VELK_SUCCESS) {
+      EXPECT_EQ(Restore(), VELK_SUCCESS);
+    }
+    Files files = State().files;
+    // Nobody could ask to delete it.
+    if (GetParam() >= Fault::kCancel) files.erase("Z:\\NVRAM\\NVD_IMEI\\msml_0");
+    EXPECT_EQ(files, good_);
+  }
+  EXPECT_GT(number, 40u);
+  EXPECT_EQ(Copies(), good_);
+}
+
+INSTANTIATE_TEST_SUITE_P(Faults, InterruptionThreads,
+                         testing::Values(Fault::kRefusal, Fault::kCut, Fault::kDrop, Fault::kStop,
+                                         Fault::kCancel, Fault::kPulledCable));
+
+using FullDiskThreads = BackupFixture;
+
+TEST_F(FullDiskThreads, OnThisMachine) {
+  const Files good = State().files;
+  Store("Z:\\NVRAM\\CALIBRAT\\MP09_000", "");
+  Store(kPathLoss, "");
+  Store(kRamps, "");
+  ASSERT_EQ(Backup(), VELK_SUCCESS);
+  const std::size_t whole = OnPc(backup_ + "/_velk_backup_res_0.txt").size();
+  for (const std::size_t room : {std::size_t{10}, whole - 10, whole - 1}) {
+    const FileSizeLimit full(room);
+    EXPECT_EQ(Backup(), VELK_BACKUP_RESULT_WRITE_FAILED) << room;
+    EXPECT_NE(BackupInfo(), VELK_SUCCESS);
+  }
+  SetFiles(good);
+  {
+    const FileSizeLimit full(2499);
+    EXPECT_EQ(Backup(), VELK_BACKUP_FILE_FAILED);
+  }
+
+  ASSERT_EQ(Backup(), VELK_SUCCESS);
+  SetFiles(Spoilt(good));
+  {
+    const FileSizeLimit full(10);
+    EXPECT_EQ(Restore(), VELK_FAILED);
+  }
+  EXPECT_EQ(State().files, Spoilt(good));
+  {
+    const FileSizeLimit full(backup_.size() + 100);
+    EXPECT_EQ(Restore(), VELK_RESTORE_RESULT_WRITE_FAILED);
+  }
+  EXPECT_EQ(State().files, good);
+}
+
+TEST_F(FullDiskThreads, OnTheTarget) {
+  Store("Z:\\LISTED", Pattern(2000));
+  Settings("[Target Backup and Restore List]\nZ:\\LISTED=Z:\\LISTED");
+  ASSERT_EQ(Backup(), VELK_SUCCESS);
+  const Files good = State().files;
+  std::set<int> results;
+  for (std::uint32_t clusters = 0; clusters <= 16; ++clusters) {
+    SetFiles(Spoilt(good));
+    Store("Z:\\LISTED", "");
+    phone_.With([=](Phone& phone) { phone.drives.clusters = clusters; });
+    const VELK_RESULT result = Restore();
+    EXPECT_TRUE(result != VELK_SUCCESS || State().files == good) << clusters;
+    results.insert(result);
+  }
+  EXPECT_EQ(results, std::set({0, 43, 70}));
+  phone_.On(kFat, 4).Then().Set("status", -22);
+  EXPECT_EQ(Restore(), VELK_RESTORE_FILE_FAILED);
+}
+
+}  // namespace
