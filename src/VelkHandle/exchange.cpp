@@ -195,7 +195,9 @@ Exchange& Exchange::Post(Callback callback, std::int16_t* token, std::uint32_t a
 
 Exchange& Exchange::ListenOn(Subscription& subscription, Callback callback) {
   return Step([&] {
-    subscription.Replace({&handle_->confirms(), token_->token(), pending_});
+    const auto earlier = subscription.Replace({&handle_->confirms(), token_->token(), pending_});
+    // Behind its reports that have arrived and still wait for their turn.
+    if (!earlier.pending.expired()) handle_->link().callbacks().Post([=] { earlier.Drop(); });
     DeliverTo(std::move(callback), cb_map::kUnlimited);
     token_->SetKeep(!call_.WasDisconnected());
     return VELK_SUCCESS;

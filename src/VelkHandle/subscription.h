@@ -13,7 +13,7 @@ class Subscription {
  public:
   // No further report is delivered, nor one that is still queued; a callback that runs already
   // isn't waited for. A disconnect has the same effect.
-  void End() { Replace({}); }
+  void End() { Replace({}).Drop(); }
 
  private:
   friend class Exchange;
@@ -21,16 +21,16 @@ class Subscription {
     cb_map* confirms = nullptr;
     std::int16_t token = 0;
     std::weak_ptr<PendingConfirm> pending;
+
+    void Drop() const {
+      if (const auto registered = pending.lock()) confirms->UninstallCb(token, *registered);
+    }
   };
 
-  void Replace(Request request) {
-    {
-      const std::lock_guard guard(lock_);
-      std::swap(request_, request);
-    }
-    if (const auto pending = request.pending.lock()) {
-      request.confirms->UninstallCb(request.token, *pending);
-    }
+  // Answers the earlier one.
+  Request Replace(Request request) {
+    const std::lock_guard guard(lock_);
+    return std::exchange(request_, std::move(request));
   }
 
   std::mutex lock_;
