@@ -38,6 +38,8 @@ echo "--- Backing the calibration up, spoiling it and restoring it"
 mkdir "$work/phone"
 touch "$work/backup.ini"
 "$build/examples/backup" "$device" "$work/backup.ini" "$work/phone"
+echo "--- A smartphone's five radios"
+"$build/examples/smartphone_radios" "$device"
 echo "--- What can go wrong"
 "$build/examples/trouble" "$device"
 

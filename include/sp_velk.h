@@ -11,13 +11,17 @@
 #define SP_VELK_H
 
 #include "sp_velk/backup.h"
+#include "sp_velk/bluetooth.h"
 #include "sp_velk/connect.h"
 #include "sp_velk/device.h"
 #include "sp_velk/files.h"
 #include "sp_velk/flash.h"
+#include "sp_velk/fm.h"
+#include "sp_velk/gps.h"
 #include "sp_velk/keys.h"
 #include "sp_velk/log.h"
 #include "sp_velk/modem.h"
+#include "sp_velk/nfc.h"
 #include "sp_velk/nvram.h"
 #include "sp_velk/nvram_change.h"
 #include "sp_velk/nvram_database.h"
@@ -32,5 +36,8 @@
 #include "sp_velk/target_log.h"
 #include "sp_velk/utility.h"
 #include "sp_velk/version.h"
+#include "sp_velk/wifi.h"
+#include "sp_velk/wifi_chip.h"
+#include "sp_velk/wifi_library.h"
 
 #endif

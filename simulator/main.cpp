@@ -25,6 +25,7 @@ constexpr const char* kUsage =
     "  -p, --protocol NAME        understand only tst, dhl or mipc; else all of them\n"
     "  -f, --flow-control NAME    expect software, advanced or tst flow control; else none\n"
     "  -n, --nvram NAME           have NVRAM with long-ids, or secured; else with short ids\n"
+    "  -w, --wifi NAME            have the Wi-Fi chip qx2080; else the qx2730\n"
     "  -l, --log                  show the messages\n"
     "  -h, --help                 show this text\n";
 
@@ -57,6 +58,9 @@ constexpr Choice<Feature> kNvrams[] = {
     {"long-ids", simulator::UseLongNvramIds},
     {"secured", simulator::UseNvramSecurity},
 };
+constexpr Choice<Feature> kWifiChips[] = {
+    {"qx2080", [](simulator::Phone& phone) { phone.ap.wifi.chip_version = 0x2080; }},
+};
 
 template <class Value, std::size_t count>
 Value Choose(const Choice<Value> (&choices)[count], std::string_view name) {
@@ -74,6 +78,7 @@ std::optional<simulator::Options> ReadOptions(int argc, char** argv,
       {"protocol", required_argument, nullptr, 'p'},
       {"flow-control", required_argument, nullptr, 'f'},
       {"nvram", required_argument, nullptr, 'n'},
+      {"wifi", required_argument, nullptr, 'w'},
       {"log", no_argument, nullptr, 'l'},
       {"help", no_argument, nullptr, 'h'},
       {},
@@ -81,7 +86,7 @@ std::optional<simulator::Options> ReadOptions(int argc, char** argv,
   simulator::Options options;
   options.keep_requests = false;
   while (true) {
-    switch (getopt_long(argc, argv, "d:p:f:n:lh", kOptions, nullptr)) {
+    switch (getopt_long(argc, argv, "d:p:f:n:w:lh", kOptions, nullptr)) {
       case -1:
         if (optind < argc)
           throw std::invalid_argument("unexpected argument " + std::string(argv[optind]));
@@ -97,6 +102,9 @@ std::optional<simulator::Options> ReadOptions(int argc, char** argv,
         break;
       case 'n':
         features->push_back(Choose(kNvrams, optarg));
+        break;
+      case 'w':
+        features->push_back(Choose(kWifiChips, optarg));
         break;
       case 'l':
         options.log = PrintWithTime;

@@ -5,17 +5,22 @@ namespace {
 
 // clang-format off
 constexpr std::span<const ApBehaviour> (*kFamilies[])() = {
+    ApBluetoothBehaviours,
     ApConnectionBehaviours,
     ApDeviceBehaviours,
     ApFileBehaviours,
+    ApFmBehaviours,
+    ApGpsBehaviours,
     ApKeyBehaviours,
     ApModemBehaviours,
+    ApNfcBehaviours,
     ApNvramBehaviours,
     ApSimBehaviours,
     ApStorageBehaviours,
     ApSystemBehaviours,
     ApUtilityBehaviours,
     ApVersionBehaviours,
+    ApWifiBehaviours,
 };
 // clang-format on
 

@@ -9,6 +9,7 @@
 #include <utility>
 #include <vector>
 
+#include "simulator/smartphone/radios.h"
 #include "sp_velk/modem.h"
 
 namespace simulator {
@@ -40,6 +41,11 @@ struct Smartphone {
   std::string incoming;                      // a file whose last block is yet to come
   std::map<std::string, std::string> keys;   // "attestation", "drm", "hdcp", "cek", "mcid"
   bool backs_up_data_alone = false;          // as the DROV forms expect
+
+  BluetoothController bluetooth;
+  FmTuner fm;
+  NfcTag nfc_tag;
+  WifiDriver wifi;
 
   // As those of the modem (Phone).
   std::map<std::pair<std::uint32_t, std::uint16_t>, std::string> nvram;

@@ -1,13 +1,12 @@
 // What all commands of the application processor share.
 #include "ApVELK/workflow.h"
 
-#include <condition_variable>
-#include <mutex>
 #include <vector>
 
 #include "VelkHandle/handle_table.h"
 #include "sp_velk/modem.h"
 #include "support/connected_smartphone.h"
+#include "support/heard.h"
 #include "support/recorded_trace.h"
 
 namespace {
@@ -18,26 +17,6 @@ using ApWorkflowTest = ConnectedSmartphone;
 using ApWorkflowThreads = ConnectedSmartphone;
 
 constexpr Message kState = ApCommand(147, 148, 11, nullptr);
-
-// What callbacks have told.
-class Heard {
- public:
-  void Add(int number) {
-    const std::lock_guard guard(lock_);
-    numbers_.push_back(number);
-    changed_.notify_all();
-  }
-  std::vector<int> Await(std::size_t count) {
-    std::unique_lock lock(lock_);
-    changed_.wait_for(lock, std::chrono::seconds(20), [&] { return numbers_.size() >= count; });
-    return numbers_;
-  }
-
- private:
-  std::mutex lock_;
-  std::condition_variable changed_;
-  std::vector<int> numbers_;
-};
 
 TEST_F(ApWorkflowTest, LeavesTheRecordAloneWithoutAGoodStatus) {
   const MODEM_GET_EEINFO_REQ req{};
@@ -58,7 +37,7 @@ TEST_F(ApWorkflowTest, SendsDataUpToItsLimit) {
 }
 
 TEST_F(ApWorkflowTest, ReportsConfirmsThatNobodyWaitsFor) {
-  static Heard errors;
+  static Heard<int> errors;
   SP_VELK_Init_r(0, [](VELK_CNF_ERR_CODE code) { errors.Add(code); });
   for (const std::string& local : {"\x01\0\x94\0\0\0\0\0"s, "\x01\0\xFF\x7F"s, "\x01"s}) {
     phone_.Send({kToAp, 0, local, {}});
@@ -91,7 +70,7 @@ TEST_F(ApWorkflowThreads, LosesNoNotificationRightBehindAnAnswer) {
       wanted.push_back(number);
     }
   }
-  Heard heard;
+  Heard<int> heard;
   Subscription subscription;
   const VELK_RESULT result = Exchange(0, "Listen", kState)
                                  .Wait(Exactly(kLong))

@@ -89,5 +89,12 @@ enum ApNfcOperation : std::uint32_t {
   NFC_OP_CHIP_VERSION = 32,
   NFC_OP_END = 33,
 };
+// What 13 to 18 ask for isn't what the trace calls them.
+inline constexpr ApNfcOperation kNfcReaderModeTest{13};
+inline constexpr ApNfcOperation kNfcP2pModeTest{14};
+inline constexpr ApNfcOperation kNfcSwpSelfTest{15};
+inline constexpr ApNfcOperation kNfcAntennaSelfTest{16};
+inline constexpr ApNfcOperation kNfcTagUidRw{17};
+inline constexpr ApNfcOperation kNfcCardModeTest{18};
 
 }  // namespace ap

@@ -1,0 +1,76 @@
+#include "ApVELK/GPS/gps.h"
+
+#include "ApVELK/radio_fixture.h"
+#include "sp_velk/gps.h"
+
+namespace {
+
+using GpsThreads = RadioFixture<82>;
+
+void OnAck(const GPS_ACK_BUF* ack, int16_t, void* user) {
+  g_heard.Add(std::string(ack->buff, ack->len) + std::to_string(*static_cast<uint32_t*>(user)));
+}
+
+auto Sentence(const std::string& text, int driver_status = 1) {
+  return [=](simulator::Message& report) {
+    report.Set("gps_status", driver_status);
+    report.Set("result.len", std::ssize(text));
+    report.Set("result.buff", text);
+  };
+}
+
+TEST_F(GpsThreads, CarriesEveryMemberAndChecksLengthsAndDriver) {
+  Row({"SP_VELK_GPS_Open", 0, kNoSupportRow}, SP_VELK_GPS_Open);
+  Row({"SP_VELK_GPS_Close", 1, kNoSupportRow}, SP_VELK_GPS_Close);
+  Row({"SP_VELK_GPS_Stop", 3, kNoSupportRow}, SP_VELK_GPS_Stop);
+  const auto send = [](unsigned ms, auto req, auto cnf) {
+    return SP_VELK_GPS_SendCommand(ms, req, cnf, nullptr);
+  };
+  Row({"SP_VELK_GPS_SendCommand", 2, kNoSupportRow}, send, Put<GPS_CMD>("cmd"),
+      Get<GPS_ACK_BUF>("result"));
+
+  GPS_CMD command{1025, {}};
+  GPS_ACK_BUF ack{};
+  EXPECT_EQ(send(kLong, &command, &ack), VELK_INVALID_ARGUMENTS);
+  command.len = 0;
+  On(82, 2).Set("result.len", 5000).Then().Set("gps_status", 0).Then().Set("status", 1);
+  EXPECT_EQ(send(kLong, &command, &ack), VELK_SUCCESS);
+  EXPECT_EQ(send(kLong, &command, &ack), VELK_FAILED);
+  EXPECT_EQ(send(kLong, &command, &ack), VELK_FAILED);
+  EXPECT_EQ(ack.len, 1024u);
+  On(82, 0).Set("gps_status", 0);
+  EXPECT_EQ(SP_VELK_GPS_Open(kLong), VELK_FAILED);
+}
+
+TEST_F(GpsThreads, DeliversSentencesAfterTheCallAndAfterItsTimeout) {
+  const GPS_CMD command{};
+  GPS_ACK_BUF ack;
+  On(82, 2).Set("result.len", 2).Then().Silent();
+  EXPECT_EQ(SP_VELK_GPS_SendCommand(kLong, &command, &ack, OnAck), VELK_SUCCESS);
+  Texts wanted{"$P0"};
+  Report(Sent(82), Sentence(""));
+  Report(Sent(82), Sentence("failed", 0));
+  for (int i = 0; i < 300; ++i) {
+    Report(Sent(82), Sentence(std::to_string(i)));
+    wanted.push_back(std::to_string(i) + "0");
+  }
+  EXPECT_EQ(g_heard.Await(wanted.size()), wanted);
+
+  static uint32_t user = 7;
+  EXPECT_EQ(SP_VELK_GPS_SendCommandMultiThread(0, &command, &ack, OnAck, &user), VELK_TIMEOUT);
+  Report(Sent(82, 2, 1), Sentence("replaced"));
+  Report(Sent(82, 2, 2), Sentence("late"));
+  EXPECT_EQ(g_heard.Await(1), Texts{"late7"});
+
+  const simulator::Message last = Sent(82, 2, 2);
+  SP_VELK_DisconnectInVelkMode();
+  On(82, 2).Set("result.len", 0).Also().Do([&](auto&, auto& next) {
+    Sentence("new")(next.message);
+  });
+  EXPECT_EQ(SP_VELK_GPS_Open(kLong), VELK_SUCCESS);
+  Report(last, Sentence("of the last connection"));
+  EXPECT_EQ(SP_VELK_GPS_SendCommand(kLong, &command, &ack, OnAck), VELK_SUCCESS);
+  EXPECT_EQ(g_heard.Await(1), Texts{"new0"});
+}
+
+}  // namespace
