@@ -109,6 +109,12 @@ TEST_F(FmTest, CarriesEveryMember) {
   EXPECT_EQ(step, 0xFFFFFFFE);
 }
 
+TEST_F(FmTest, SendsNothingForItsStatus) {
+  EXPECT_EQ(SP_VELK_FM_GetStatus_r(32, 1, 2, 3), VELK_SUCCESS);
+  EXPECT_EQ(SP_VELK_FM_SetStatus(1, 2, {}), VELK_SUCCESS);
+  EXPECT_TRUE(phone_.Requests().empty());
+}
+
 TEST_F(FmTest, JudgesTheDriverAndTheLengthOfData) {
   FM_ChipId id{7};
   uint32_t step = 7;
@@ -203,6 +209,10 @@ TEST_F(FmThreads, DeliversRdsEventsByTheirTypes) {
   EXPECT_EQ(SP_VELK_FM_RemoveRDSStatusUpdateCallback(), VELK_SUCCESS);
   EXPECT_EQ(SP_VELK_FM_SetRDS(kLong, &on), VELK_SUCCESS);
   EXPECT_EQ(g_heard.Await(2), (Texts{"4 text", "2048 text"}));
+
+  EXPECT_EQ(SP_VELK_FM_RemoveRDSInfoUpdateCallback(), VELK_SUCCESS);
+  EXPECT_EQ(SP_VELK_FM_SetRDS(kLong, &on), VELK_SUCCESS);
+  EXPECT_EQ(g_heard.Await(0), Texts{}) << "the first event has come during the call";
 }
 
 }  // namespace
