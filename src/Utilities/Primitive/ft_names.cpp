@@ -130,6 +130,6 @@ const char* GetFtOpTypeName(unsigned ap_message_id, unsigned operation) {
 }
 
 const char* GetFtaCommandName(unsigned code) {
-  constexpr char kUnknown[] = " *** Un-interpreted command *** ";
+  constexpr const char* kUnknown = " *** Un-interpreted command *** ";
   return FindName(kFtaCommandNames, code, kUnknown, kUnknown);
 }

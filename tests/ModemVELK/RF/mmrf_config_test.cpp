@@ -371,7 +371,7 @@ TEST_F(MultiModeConfigTest, V9AndBandsAreCountedAndFetchedInRounds) {
       lists.item_data[n] = arrays[n].data();
     }
     ASSERT_EQ(fetch(0, kLong, &req, &lists), VELK_SUCCESS);
-    EXPECT_EQ(arrays[0][2], 41u);
+    EXPECT_EQ(arrays[0][2] & 0xFFFF, 41u);  // the band of the third entry
 
     arrays[0] = {0, 0, 0};
     lists.item_num[0] = 2;
