@@ -8,9 +8,9 @@
 
 #include "velk/types.h"
 
-// Older files of these names stay unless the new ones are whole. Whatever fails, a cancel too,
-// gives VELK_COMMUNICATION_ERROR. So does a wrong checksum; such a pair is kept where it replaces
-// nothing.
+// Older files of these names stay unless the new ones are whole. VELK_INVALID_ARGUMENTS when both
+// paths lead to one file. Whatever fails later, a cancel too, gives VELK_COMMUNICATION_ERROR. So
+// does a wrong checksum; such a pair is kept where it replaces nothing.
 VELK_API VELK_RESULT SP_VELK_Nvram_Backup(unsigned ms_timeout, const char* map_file,
                                           const char* data_file);
 VELK_API VELK_RESULT SP_VELK_Nvram_Backup_r(int handle, unsigned ms_timeout, const char* map_file,

@@ -238,6 +238,13 @@ bool FileReplacement::Write(std::string_view content) {
   return IsOpen();
 }
 
+bool FileReplacement::Replaces(std::string_view path) const {
+  const fs::path one = target_, other = FollowLinks(NativePath(path));
+  std::error_code error;
+  return one.filename() == other.filename() &&
+         fs::equivalent("." / one.parent_path(), "." / other.parent_path(), error);
+}
+
 bool FileReplacement::Sync() {
   return IsOpen() && (fresh_.empty() || fsync(descriptor_) == 0 || Fail());
 }

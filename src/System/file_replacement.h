@@ -25,6 +25,8 @@ class FileReplacement {
   std::uint64_t size() const { return size_; }
   // Where the new content can be read before the Commit.
   const std::string& path() const { return fresh_.empty() ? target_ : fresh_; }
+  // Whether that path leads to the file that a Commit replaces or makes, however it is spelled.
+  bool Replaces(std::string_view path) const;
   // For files that belong together: once each has synced, no Commit meets a full disk.
   [[nodiscard]] bool Sync();
   // True when the content and its name are on the disk. False, also after a failed Write, leaves

@@ -278,6 +278,18 @@ TEST_F(ApDeviceTest, TellsTheChipsId) {
   EXPECT_EQ(id, std::string("0123456789ABCDEF\0?", 18));
 }
 
+TEST_F(ApDeviceTest, SendsNothingForTheCommandsThatToolsOnlyCall) {
+  phone_.ForgetRequests();
+  for (const VELK_RESULT result :
+       {SP_VELK_ReadUuid(kLong, nullptr, nullptr), SP_VELK_WriteUuid(kLong, nullptr, nullptr),
+        SP_VELK_Btldr_Flash_Ver(kLong, nullptr), SP_VELK_EciPortTest(kLong, nullptr),
+        SP_VELK_SendMDCmd(kLong, nullptr), SP_VELK_Clean_Boot(kLong), SP_VELK_Mode_Lock(kLong),
+        SP_VELK_Nvram2Bin(kLong)}) {
+    EXPECT_EQ(result, VELK_SUCCESS);
+  }
+  EXPECT_TRUE(phone_.Requests().empty());
+}
+
 TEST_F(ApDeviceTest, TestsTheSpeakers) {
   const Sweep sweep(phone_, 41, kToAp);
   sweep(

@@ -82,6 +82,8 @@ TEST_F(ApSystemTest, HandsDataToTheMakersHandler) {
   EXPECT_EQ(call(1), VELK_FAILED);
   EXPECT_EQ(std::tuple(byte, length), std::tuple(0, 0));
 
+  EXPECT_EQ(SP_VELK_CTI_SetPacketCallback(nullptr, nullptr), VELK_SUCCESS);
+  EXPECT_EQ(SP_VELK_CTI_SetPacketCallback_r(99, nullptr, nullptr), VELK_INVALID_HANDLE);
   EXPECT_EQ(SP_VELK_CTI_SendPacketCmd(in.data(), 1500), VELK_SUCCESS);
   SP_VELK_DisconnectInVelkMode();
   EXPECT_EQ(SP_VELK_CTI_SendPacketCmd(in.data(), 1500), VELK_COMMUNICATION_ERROR);

@@ -224,6 +224,13 @@ TEST_F(ApTransferTest, KeepsAPairWithAWrongChecksumOnlyWhereItReplacesNothing) {
   EXPECT_TRUE(FilesIn(folder_) == good);
 }
 
+TEST_F(ApTransferTest, RefusesOneFileForBothHalvesOfAPair) {
+  std::filesystem::create_symlink("data", folder_ / "link");
+  for (const std::string& map : {data_, folder_ / "./data", folder_ / "link"})
+    EXPECT_EQ(SP_VELK_Nvram_Backup(kLong, map.c_str(), data_.c_str()), VELK_INVALID_ARGUMENTS);
+  EXPECT_EQ(FilesIn(folder_), (Files{{"link", "no file"}}));
+}
+
 TEST_F(ApTransferTest, TakesOnlyAnHdcpKeyOfTheRightSize) {
   HDCP_INSTALL_CNF cnf{};
   const auto install = [&](std::size_t data, std::size_t cek) {
@@ -389,6 +396,11 @@ TEST(LogArchiveTest, KeepsADamagedOneAndWritesNowhereElse) {
     EXPECT_EQ(sys::ReadWholeFile(folder / "out/a").value_or("text"), "text");
   }
   EXPECT_TRUE(sys::ListFolder(folder / "out/sub").empty());
+
+  const std::string namesake = Section("mdlog", {{"archive", "x"}});
+  EXPECT_FALSE(
+      extractLogFile_s(folder.Write("archive", namesake).c_str(), nullptr, folder.path().c_str()));
+  EXPECT_EQ(sys::ReadWholeFile(folder / "archive"), namesake);
 }
 
 }  // namespace

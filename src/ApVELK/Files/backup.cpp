@@ -39,7 +39,8 @@ VELK_RESULT ReceivePair(Exchange& exchange, unsigned ms_timeout, const char* map
   sys::FileReplacement map(map_file), data(data_file);
   if (!map.IsOpen() || !data.IsOpen())
     return FailOnFile(exchange.call(), "open file", map.IsOpen() ? data_file : map_file);
-  exchange.Send()
+  exchange.Require(!map.Replaces(data_file), "the map would replace the data file!")
+      .Send()
       .Then([&] { return WM_VELK_Nvram_Backup_File(exchange, ms_timeout, ap::kMapFileId, map); })
       .Then([&] { return WM_VELK_Nvram_Backup_File(exchange, ms_timeout, ap::kDataFileId, data); });
   if (exchange != VELK_SUCCESS) return exchange;

@@ -36,8 +36,11 @@ std::string_view LogType(std::string_view tag) { return tag.substr(0, tag.find('
 
 class Splitter {
  public:
-  Splitter(std::FILE* archive, std::string prefix, std::string folder)
-      : archive_(archive), prefix_(std::move(prefix)), folder_(std::move(folder)) {}
+  Splitter(std::FILE* archive, std::string path, std::string prefix, std::string folder)
+      : archive_(archive),
+        path_(std::move(path)),
+        prefix_(std::move(prefix)),
+        folder_(std::move(folder)) {}
 
   bool Split() {
     if (!FindFirstSection()) return false;
@@ -98,7 +101,9 @@ class Splitter {
     const std::optional<std::string> path = PathOf(TextOf(header.name));
     if (!path) return Refuse("extractLogFile_s(): open file fail!");
     sys::FileReplacement file(*path);
-    if (!file.IsOpen()) return Refuse("extractLogFile_s(): open file fail!");
+    // In the archive's own place it would be removed with it.
+    if (!file.IsOpen() || file.Replaces(path_))
+      return Refuse("extractLogFile_s(): open file fail!");
     for (std::size_t left = std::max(header.size, 0); left > 0 && file.IsOpen();
          left -= piece_.size()) {
       piece_.resize(std::min(left, kPieceSize));
@@ -110,6 +115,7 @@ class Splitter {
   }
 
   std::FILE* const archive_;
+  const std::string path_;
   const std::string prefix_;
   const std::string folder_;
   std::string piece_;
@@ -122,8 +128,9 @@ bool extractLogFile_s(const char* archive, const char* prefix, const char* folde
   const sys::Stream stream(sys::OpenFile(archive, "rb"));
   if (stream == nullptr) return Refuse("extractLogFile_s(): file read is null!");
   const bool has_folder = folder != nullptr && *folder != '\0';
-  if (!Splitter(stream.get(), prefix != nullptr ? prefix : "", has_folder ? folder : ".").Split())
-    return false;
+  Splitter splitter(stream.get(), archive, prefix != nullptr ? prefix : "",
+                    has_folder ? folder : ".");
+  if (!splitter.Split()) return false;
   if (!sys::RemoveFile(archive))
     LibraryTrace().Error().Print("extractLogFile_s(): fail to remove orginal file");
   return true;
