@@ -167,6 +167,17 @@ TEST_F(GsmTablesTest, BelievesNoHeaderBeyondTheData) {
   }
 }
 
+TEST_F(GsmTablesTest, FlagsNoTableThatTheAnswerDoesNotCount) {
+  phone_.On(1, 110)
+      .Set("param.getTxData.type1_ramptable_data.count", 0)
+      .Set("param.getTxData.type3_txpc_data.count", 0)
+      .Set("param.getTxData.type4_epskpa_data.count", 0);
+  const RfTestCmdGetTxData which{{1}, {}, {1, 1}, 1};
+  RfTestResultGetTxData told;
+  EXPECT_EQ(VELK_Rf_GetTxData(kLong, &which, &told), VELK_SUCCESS);
+  EXPECT_EQ(Numbers(told), Numbers(RfTestResultGetTxData{}));
+}
+
 TEST_F(GsmTablesTest, CarriesEachListAndItsResult) {
   Exchanges<Rf_DTS_REQ_T, Rf_DTS_CNF_T>(
       {"VELK_Rf_StartFdtDL", 37, "RFTestCmdDTS_50P", "RfTestResultDTS_50P"},

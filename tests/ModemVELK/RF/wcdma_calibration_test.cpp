@@ -407,8 +407,11 @@ TEST_F(WcdmaCalibrationTest, HandsTheNewestTransmissionOverAsItIs) {
   std::memset(&told, 'x', sizeof told);
   phone_.On(68, 104).Local(12, std::string("\0bc", 3));
   const auto call = [&](auto req) { return VELK_3Grf_TxDpchV7_r(0, kLong, req, &told); };
+  // The message keeps the length that it has for every command.
+  URfTestResultOk stopped;
+  const auto stop = [&] { return VELK_3Grf_TestStop(kLong, &stopped); };
   EXPECT_EQ(sweep_({"VELK_3Grf_TxDpchV7", 104}, call, PutParam<URfTestCmdTxDPChV7>()).local.size(),
-            12u + 28);
+            sweep_({"VELK_3Grf_TestStop", 1}, stop).local.size());
   EXPECT_EQ(BytesOf(told).substr(0, 4), std::string("\0bcx", 4));
 }
 

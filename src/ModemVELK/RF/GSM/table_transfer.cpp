@@ -62,7 +62,7 @@ struct Report {
   // False when the answer lacks one.
   bool TraceResults(const TableType& type, const TablesHeader& header) const {
     const std::size_t room = type.Count(UINT16_MAX);
-    const bool by_bitmap = room == 1 || (type.goes_by_bitmap && !is_write);
+    const bool by_bitmap = room == 1 || (type.has_results_by_bitmap && !is_write);
     for (std::size_t i = 0; i < room; ++i) {
       if (by_bitmap ? !type.Has(header.bitmap, i) : i >= header.count) continue;
       const std::string suffix = room == 1 ? "_result" : sys::Format("_result[%zu]", i);

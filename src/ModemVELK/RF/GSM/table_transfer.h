@@ -18,9 +18,8 @@ struct TableType {
   // table takes any bitmap but 0 for it.
   std::span<const std::uint16_t> bits;
   const char* name_in_write = name;
-  // A read has a result in the place of each table, not one for each that it counts; and the bitmap
-  // alone says which tables there are.
-  bool goes_by_bitmap = false;
+  // A read has a result in the place of each table, not one for each that it counts.
+  bool has_results_by_bitmap = false;
 
   bool Has(std::uint16_t bitmap, std::size_t table) const;
   std::uint16_t Count(std::uint16_t bitmap) const;
@@ -73,7 +72,8 @@ template <class Table>
 std::uint16_t GetTables(const Exchange& exchange, AnswerData& data, const TableSet& set,
                         const TableType& type, Table* tables) {
   const TablesHeader header = GetTablesHeader(exchange, data, set, type);
-  if (header.count == 0) return type.goes_by_bitmap ? header.bitmap : 0;
+  // Whatever the bitmap says: a tool would take the zeros for a table, and write them back.
+  if (header.count == 0) return 0;
   std::size_t offset = header.offset;
   for (std::size_t i = 0; i < type.bits.size(); ++i) {
     if (type.Has(header.bitmap, i))

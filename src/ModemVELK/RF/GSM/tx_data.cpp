@@ -14,10 +14,14 @@ constexpr TableType kRamp{"type1_ramptable", "RfTestRampTable", kRampBits};
 constexpr TableType kWideRamp{"type1_ramptable", "RfTestRampTableWideTemp", kRampBits};
 constexpr TableType kInterRamp{"type2_epsk_interramptable", "RfTestEpskInterRampTable",
                                kInterRampBits, "type2_epskinterramp_table"};
-constexpr TableType kTxpc{
-    .name = "type3_txpc", .struct_name = "RfTestTxpc", .bits = kTxpcBits, .goes_by_bitmap = true};
-constexpr TableType kPa{
-    .name = "type4_epskpa", .struct_name = "RfTestEpskPa", .bits = kPaBits, .goes_by_bitmap = true};
+constexpr TableType kTxpc{.name = "type3_txpc",
+                          .struct_name = "RfTestTxpc",
+                          .bits = kTxpcBits,
+                          .has_results_by_bitmap = true};
+constexpr TableType kPa{.name = "type4_epskpa",
+                        .struct_name = "RfTestEpskPa",
+                        .bits = kPaBits,
+                        .has_results_by_bitmap = true};
 
 // The wide ramp tables have the same members in the messages.
 constexpr TableType kTypes[] = {kRamp, kInterRamp, kTxpc, kPa};

@@ -37,8 +37,8 @@ AST_RESULT StartEx(int handle, unsigned ms_timeout, const char* name, FtaCommand
                    const T_AST_FHC_START_EX* req) {
   if (req == nullptr) return AST_INVALID_ARGUMENTS;
   AstPrint(handle,
-           "%s(freq_num=%d,agc_freq_retune_num=%d,agc_step_num=%d,rf_gain=%d,apc_freq_retune_num=%"
-           "d,pow_step_num=%d,pow_list=%d)",
+           "%s(freq_num=%d,agc_freq_retune_num=%d,agc_step_num=%d,rf_gain=%d,"
+           "apc_freq_retune_num=%d,pow_step_num=%d,pow_list=%d)",
            name, req->freq_num, req->agc_freq_retune_num, req->agc_step_num,
            First(req->rf_gain_list, req->agc_step_num), req->apc_freq_retune_num, req->pow_step_num,
            First(req->pow_list, req->pow_step_num));
@@ -71,8 +71,8 @@ AST_RESULT GetResult(int handle, unsigned ms_timeout, const char* name, FtaComma
 AST_RESULT AST_FHC_start_r(int handle, unsigned ms_timeout, const T_AST_FHC_START* req) {
   if (req == nullptr) return AST_INVALID_ARGUMENTS;
   AstPrint(handle,
-           "AST_FHC_start(freq_num=%d,agc_freq_retune_num=%d,agc_step_num=%d,apc_freq_retune_num=%"
-           "d,apc_step_num=%d,apc_data_list=%d)",
+           "AST_FHC_start(freq_num=%d,agc_freq_retune_num=%d,agc_step_num=%d,"
+           "apc_freq_retune_num=%d,apc_step_num=%d,apc_data_list=%d)",
            req->freq_num, req->agc_freq_retune_num, req->agc_step_num, req->apc_freq_retune_num,
            req->apc_step_num, First(req->apc_data_list, req->apc_step_num));
   TdaFhcStart block{};
@@ -119,8 +119,8 @@ AST_RESULT AST_FHC_get_result_ex2_r(int handle, unsigned ms_timeout, T_AST_FHC_R
     return AST_INVALID_ARGUMENTS;
   }
   AstPrint(handle,
-           "AST_FHC_get_result_ex2(freq_num=%d,agc_step_num=%d,pow_step_num=%d,rssi_list=%d,pd_"
-           "value_list=%d)",
+           "AST_FHC_get_result_ex2(freq_num=%d,agc_step_num=%d,pow_step_num=%d,rssi_list=%d,"
+           "pd_value_list=%d)",
            res->freq_num, res->agc_step_num, res->pow_step_num, res->rssi_list[0],
            res->pd_value_list[0]);
   TdaFhcResultEx2 told;

@@ -7,8 +7,8 @@ namespace {
 
 AST_RESULT StartNsft(int handle, unsigned ms_timeout, const char* name, const TdaNsftStart& param) {
   AstPrint(handle,
-           "%s(dpch_freq=%d,cp_id=%d,dl_timeslot=%d,dl_code=%d,ul_timeslot=%d,ul_code=%d,afc_dac=%"
-           "d,ul_dpdch_pwr=%d,ul_ma=%d)",
+           "%s(dpch_freq=%d,cp_id=%d,dl_timeslot=%d,dl_code=%d,ul_timeslot=%d,ul_code=%d,"
+           "afc_dac=%d,ul_dpdch_pwr=%d,ul_ma=%d)",
            name, param.freq, param.cp_id, param.dl_timeslot, param.dl_code, param.ul_timeslot,
            param.ul_code, param.afc_dac, param.ul_dpdch_pwr, param.ul_ma);
   return ResetAndSend({handle, ms_timeout}, TDA_RESET_FOR_NSFT, FTA_NSFT_START, param);

@@ -43,5 +43,5 @@ VELK_RESULT VELK_3Grf_UbinModeSetup_r(int handle, unsigned ms_timeout, uint32_t 
       .Put("param.ubin_fdd_mode_init", static_cast<std::uint8_t>(fdd_mode))
       .Wait(Effective(ms_timeout))
       .Then(LogUrfMember, "param.ubinModeSteup.setup_result")
-      .ExpectSet("param.ubinModeSteup.ok", kUrfRefused);
+      .ExpectSet("param.ubinModeSteup.ok", kUrfFailed);
 }

@@ -28,7 +28,7 @@ VELK_RESULT VELK_3Grf_TxDpchFixGain_r(int handle, unsigned ms_timeout,
   return Exchange(handle, __func__, UrfCommand(URF_TEST_CMD_TX_DPCH_FIX_PGA_GAIN))
       .PutPeer("URfTestCmdDpchTxFixPga", req)
       .Wait(Effective(ms_timeout))
-      .ExpectSet("param.ok", kUrfRefused);
+      .ExpectSet("param.ok", kUrfFailed);
 }
 
 VELK_RESULT VELK_3Grf_Set_Tx_PaApc_r(int handle, unsigned ms_timeout,
@@ -123,7 +123,9 @@ VELK_RESULT VELK_3Grf_TxPowerAdjustmentV7_r(int handle, unsigned ms_timeout,
 
 VELK_RESULT VELK_3Grf_TxDpchV7_r(int handle, unsigned ms_timeout, const URfTestCmdTxDPChV7* req,
                                  URfTestResultParam* cnf) {
-  return Exchange(handle, __func__, UrfCommand(URF_TEST_CMD_TX_DPCH_V7))
+  Message message = UrfCommand(URF_TEST_CMD_TX_DPCH_V7);
+  message.pads_param = true;
+  return Exchange(handle, __func__, message)
       .Need(req, cnf)
       .PutParam(req)
       .Wait(Exactly(ms_timeout))
