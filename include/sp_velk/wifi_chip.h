@@ -245,7 +245,8 @@ VELK_API VELK_RESULT SP_VELK_WiFi_setXtalTrimToCr_r(int handle, unsigned ms_time
 // Only 1 switches it on.
 VELK_API VELK_RESULT SP_VELK_WiFi_setThermoEn(unsigned ms_timeout, int32_t on);
 VELK_API VELK_RESULT SP_VELK_WiFi_setThermoEn_r(int handle, unsigned ms_timeout, int32_t on);
-// The three bytes for a channel of 2.4 GHz and a rate in 500 kbit/s.
+// The three bytes for a channel of 2.4 GHz and a rate in 500 kbit/s. Beware: a frequency that is no
+// channel's centre isn't refused, and reads the bytes before those of channel 1.
 VELK_API VELK_RESULT SP_VELK_WiFi_readTxPowerFromEEPromEx(unsigned ms_timeout, int32_t khz,
                                                           int32_t rate, int32_t* first,
                                                           int32_t* second, int32_t* third);

@@ -2,6 +2,7 @@
 
 #include "ApVELK/radio_fixture.h"
 #include "System/text.h"
+#include "support/recorded_trace.h"
 
 namespace {
 
@@ -135,6 +136,15 @@ TEST_F(NfcTest, WritesAnNdefMessageOfAKnownTypeAndReadsItBack) {
     EXPECT_EQ(cnf.ndef_read.ndef_type, uint32_t(type));
     EXPECT_STREQ(reinterpret_cast<char*>(cnf.ndef_read.data), text);
   }
+}
+
+TEST_F(NfcTest, ShowsNoTagsKeyInTheTrace) {
+  RecordedTrace trace;
+  VELK_SetDebugLevel_r(0, TLogger::kVerbose);
+  const NFC_TagReadReq req{0, 0, 0, 0, 0xA7};
+  NFC_TagReadCnf cnf;
+  ASSERT_EQ(SP_VELK_NFC_TagRead(kLong, &req, &cnf), VELK_SUCCESS);
+  EXPECT_EQ(trace.Take().find(" A7 00 00 "), std::string::npos);
 }
 
 TEST_F(NfcTest, RefusesLengthsBeyondTheirBuffers) {

@@ -334,6 +334,34 @@ TEST_F(WifiChipTest, HasTheOperationsThatNoExportCalls) {
             "w" + std::string(255, '\0') + Bytes("01000000 04C9A0FF 08080000") + "headtail");
 }
 
+TEST_F(WifiChipTest, TakesTheFurtherAnswersApart) {
+  const CVELKFunLogSentry call(0, "Test");
+  CQX2080 chip;
+  chip.setConnection({&call, kMs});
+  const auto answer = [&](const char* data) {
+    On(59).Peer(Bytes("00000000 00040000") + Bytes(data));
+  };
+
+  answer("01000000 02000000 0300 04 05");
+  std::array<uint32_t, 5> values;
+  Expect(queryOidC905(chip, &values), "FFA0C905?" + Zeros(12));
+  EXPECT_EQ(values, (std::array<uint32_t, 5>{2, 1, 3, 4, 5}));
+
+  answer("02000000 FFFFFFFF 0600FFFF FFFFFFFF 0700FFFF FFFFFFFF 0800");
+  std::array<uint16_t, 3> list{9, 9, 9};
+  Expect(queryOidC521(chip, list), "FFA0C521?" + Zeros(1024));
+  EXPECT_EQ(list, (std::array<uint16_t, 3>{6, 7, 9}));
+
+  answer("14000000 00000000 01FFFFFF 05000000 03000000");
+  uint32_t flag;
+  Expect(queryOidC910(chip, &flag, &value_), "FFA0C910?14000000" + Zeros(16));
+  EXPECT_EQ(std::pair(flag, value_), std::pair(1u, -3u));
+
+  answer("02 84 0B 16");
+  Expect(querySupportedRates(chip, list), "D01020E?" + Zeros(16));
+  EXPECT_EQ(list, (std::array<uint16_t, 3>{2, 0x84, 11}));
+}
+
 TEST_F(WifiChipTest, NamesTheEfuseMarkerAfterTheChipOrWritesNone) {
   const ScratchFolder folder;
   const std::string prefix = folder / "phone-";

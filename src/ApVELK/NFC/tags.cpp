@@ -57,7 +57,7 @@ VELK_RESULT SP_VELK_NFC_Discovery_r(int handle, unsigned ms_timeout, const NFC_D
 
 VELK_RESULT SP_VELK_NFC_TagRead_r(int handle, unsigned ms_timeout, const NFC_TagReadReq* req,
                                   NFC_TagReadCnf* cnf) {
-  return Exchange(handle, __func__, NfcCommand(ap::NFC_OP_TAG_READ, "CWFNFCTagRead"))
+  return Exchange(handle, __func__, Secret(NfcCommand(ap::NFC_OP_TAG_READ, "CWFNFCTagRead")))
       .Need(req, cnf)
       .Put("cmd.m_tagread_req", req)
       .Wait(AtLeastMinimum(ms_timeout))
