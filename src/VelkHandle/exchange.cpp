@@ -207,6 +207,9 @@ Exchange& Exchange::ListenOn(Subscription& subscription, Callback callback) {
 VELK_RESULT Exchange::Transmit(std::optional<std::uint32_t> timeout_ms) {
   if (const VELK_RESULT result = Assemble()) return result;
   const std::int16_t token = token_->token();
+  // What was read of the last piece's answer; else it would pile up for a whole transfer.
+  confirm_log_.MsgLogWriteEntries(here_.file_name(), call_.function(),
+                                  static_cast<int>(here_.line()));
   if (const auto line = trace_.Info(here_)) TraceRequest(line, timeout_ms);
   request_log_.MsgLogWriteEntries(here_.file_name(), call_.function(),
                                   static_cast<int>(here_.line()));
