@@ -11,7 +11,8 @@ VELK_RESULT FailOnFile(const CVELKFunLogSentry& call, const char* what, std::str
 VELK_RESULT HostFile::Open(const char* path, const char* kind) {
   const auto size = sys::FileExists(path) ? sys::FileSize(path) : std::nullopt;
   if (size) stream_.reset(sys::OpenFile(path, "rb"));
-  if (stream_ == nullptr) return FailOnFile(call_, (std::string("open ") + kind).c_str(), path);
+  if (!size || stream_ == nullptr)
+    return FailOnFile(call_, (std::string("open ") + kind).c_str(), path);
   if (*size > UINT32_MAX) {
     call_.trace().Error().Print("[AP_VELK] %s(): %s is too large.", call_.function(), path);
     return VELK_INVALID_ARGUMENTS;
