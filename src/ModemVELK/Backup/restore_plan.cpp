@@ -94,13 +94,21 @@ class Planner {
     return true;
   }
 
+  // Such a copy goes into that file, so it can't serve another one of the same name.
+  bool HasOwnFile(const Entry& entry) const {
+    return std::ranges::any_of(procedure_.NvramFolderFileList, [&](const NvramFolderFile& file) {
+      return sys::EqualsIgnoringCase(file.name, entry.target_path);
+    });
+  }
+
   // The first copy that was taken from one of these paths; else the first with one of their names.
   Entry* FindCopy(std::initializer_list<std::string> paths) {
     for (const bool by_path : {true, false}) {
       for (Entry& entry : entries_) {
         for (const std::string& path : paths) {
           if (by_path ? sys::EqualsIgnoringCase(entry.target_path, path)
-                      : ContainsIgnoringCase(entry.target_path, NameInFolder(path))) {
+                      : ContainsIgnoringCase(entry.target_path, NameInFolder(path)) &&
+                            !HasOwnFile(entry)) {
             return &entry;
           }
         }

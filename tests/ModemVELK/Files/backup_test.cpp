@@ -101,6 +101,16 @@ TEST_F(BackupThreads, ACopyWhoseFolderIsGoneTakesNoOtherFilesPlace) {
   ExpectRestores();
 }
 
+TEST_F(BackupThreads, OneCopyDoesNotPassForTwoFilesOfItsName) {
+  AddFolder();
+  ASSERT_EQ(Backup(), VELK_SUCCESS);
+  const std::string moved = "Z:\\NVRAM\\NVD_DATA\\QX05_000";
+  Store(moved, OnPhone(kPathLoss));
+  EXPECT_EQ(Restore(), VELK_BACKUP_FILES_MISSING);
+  Rename(kPathLoss, {moved});
+  ExpectRestores();
+}
+
 TEST_F(BackupThreads, FilesKeptOnceAndTwiceAreConverted) {
   ASSERT_EQ(Backup(), VELK_SUCCESS);
   Rename(kSml, {"Z:\\NVRAM\\NVD_IMEI\\SML0A000", "Z:\\NVRAM\\NVD_IMEI\\SML0B000"});
