@@ -22,8 +22,7 @@ VELK_RESULT WithFat(int handle, const char* function, std::int16_t* token, Body 
 }
 
 // Narrow functions give VELK_FAILED, before anything else, for a text that is null or empty, or a
-// drive letter of 0. Wide
-// ones leave that to TargetFat.
+// drive letter of 0. Wide ones leave that to TargetFat.
 template <class Char, class Body>
 VELK_RESULT WithFat(int handle, const char* function, std::int16_t* token,
                     std::initializer_list<const Char*> texts, Body body) {
