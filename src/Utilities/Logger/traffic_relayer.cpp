@@ -4,24 +4,27 @@
 
 namespace {
 
-constexpr std::uint32_t kChannelSize = 0x10000;
-constexpr std::size_t kLongestBlock = kChannelSize - 4;
 constexpr std::size_t kMostQueued = 4 << 20;
 constexpr std::uint32_t kPatienceMs = 6000;  // with a tool that was ready
 
 }  // namespace
 
-CTrafficRelayer::CTrafficRelayer(const HandleTrace& trace, Sender send_to_target)
-    : trace_(trace), send_to_target_(std::move(send_to_target)) {}
+CTrafficRelayer::CTrafficRelayer(const HandleTrace& trace, Sender send_to_target,
+                                 std::uint32_t slot_size)
+    : trace_(trace),
+      send_to_target_(std::move(send_to_target)),
+      longest_block_(slot_size - sizeof(std::uint32_t)) {}
 
 std::unique_ptr<CTrafficRelayer> CTrafficRelayer::StartEx(const HandleTrace& trace,
                                                           const std::string& to_tool,
                                                           const std::string& from_tool,
-                                                          Sender send_to_target) {
-  std::unique_ptr<CTrafficRelayer> relayer(new CTrafficRelayer(trace, std::move(send_to_target)));
+                                                          Sender send_to_target,
+                                                          std::uint32_t slot_size) {
+  std::unique_ptr<CTrafficRelayer> relayer(
+      new CTrafficRelayer(trace, std::move(send_to_target), slot_size));
   CTrafficRelayer* const self = relayer.get();
-  if (!self->from_tool_.Open(from_tool, kChannelSize, true) ||
-      !self->to_tool_.Open(to_tool, kChannelSize)) {
+  if (!self->from_tool_.Open(from_tool, slot_size, true) ||
+      !self->to_tool_.Open(to_tool, slot_size)) {
     return nullptr;
   }
   self->from_tool_.SetReady(true);
@@ -49,14 +52,15 @@ CTrafficRelayer::~CTrafficRelayer() {
   }
 }
 
-void CTrafficRelayer::Write(std::string_view bytes) {
+bool CTrafficRelayer::Write(std::string_view bytes) {
   {
     const std::lock_guard guard(lock_);
-    if (bytes.size() > kMostQueued - queued_) return;
+    if (bytes.size() > kMostQueued - queued_) return false;
     queued_ += bytes.size();
     blocks_.emplace_back(bytes);
   }
   changed_.notify_all();
+  return true;
 }
 
 void CTrafficRelayer::RelayToTool() {
@@ -70,7 +74,7 @@ void CTrafficRelayer::RelayToTool() {
     lock.unlock();
     std::string_view rest = block;
     while (!rest.empty()) {
-      const std::string_view piece = rest.substr(0, kLongestBlock);
+      const std::string_view piece = rest.substr(0, longest_block_);
       const auto length = static_cast<std::uint32_t>(piece.size());
       if (to_tool_.Write(piece.data(), length, kPatienceMs, true) < 1) break;
       rest.remove_prefix(piece.size());
@@ -80,9 +84,9 @@ void CTrafficRelayer::RelayToTool() {
 }
 
 void CTrafficRelayer::RelayFromShareChannelToIoChannel() {
-  std::string block(kLongestBlock, '\0');
+  std::string block(longest_block_, '\0');
   while (!stopped_) {
-    const std::uint32_t length = from_tool_.Read(block.data(), kLongestBlock);
+    const std::uint32_t length = from_tool_.Read(block.data(), longest_block_);
     if (length == 0) continue;
     if (send_to_target_({block.data(), length})) {
       trace_.Info().Print("Relayed traffic to the VELK tool target(size:%u).", length);

@@ -8,6 +8,7 @@
 #include <atomic>
 #include <condition_variable>
 #include <cstddef>
+#include <cstdint>
 #include <deque>
 #include <functional>
 #include <memory>
@@ -29,19 +30,21 @@ class CTrafficRelayer {
   static std::unique_ptr<CTrafficRelayer> StartEx(const HandleTrace& trace,
                                                   const std::string& to_tool,
                                                   const std::string& from_tool,
-                                                  Sender send_to_target);
+                                                  Sender send_to_target,
+                                                  std::uint32_t slot_size = 0x10000);
   ~CTrafficRelayer();  // waits for what the sender is doing
 
-  // For the tool. Never waits; any thread may call.
-  void Write(std::string_view bytes);
+  // For the tool. Never waits; any thread may call. False when too much waits for it already.
+  bool Write(std::string_view bytes);
 
  private:
-  CTrafficRelayer(const HandleTrace& trace, Sender send_to_target);
+  CTrafficRelayer(const HandleTrace& trace, Sender send_to_target, std::uint32_t slot_size);
   void RelayToTool();
   void RelayFromShareChannelToIoChannel();
 
   const HandleTrace trace_;
   const Sender send_to_target_;
+  const std::uint32_t longest_block_;
   ShareMemoryRelayChannel to_tool_;
   ShareMemoryRelayChannel from_tool_;
 
