@@ -7,6 +7,8 @@
 
 #include "velk/backup.h"
 #include "velk/baseband.h"
+#include "velk/c2k.h"
+#include "velk/c2k_multimode.h"
 #include "velk/connect.h"
 #include "velk/customer.h"
 #include "velk/fat.h"

@@ -22,7 +22,7 @@ const Exchange& Known(Processor processor, std::uint16_t message) {
 Target::Target(Options options)
     : log_(std::move(options.log)),
       keep_requests_(options.keep_requests),
-      stream_(options.flow_control, options.protocol),
+      stream_(options.flow_control, options.protocol, kC2kChannel),
       wire_(std::move(options.device), [this](std::string_view bytes, bool is_new) {
         if (is_new) stream_.ForgetRest();
         stream_.Read(bytes, [this](const Packet& packet) { Handle(packet); });
@@ -117,6 +117,11 @@ void Target::Trace(std::string text, Processor processor) {
   wire_.Send(stream_.Write(packet));
 }
 
+void Target::SendC2k(std::string bytes) {
+  wire_.Send(stream_.Write(
+      {.content = Packet::kTunnel, .tunnel = Tunnel{kC2kChannel}, .local = std::move(bytes)}));
+}
+
 void Target::HangUp() { wire_.HangUp(); }
 void Target::ComeBack() { wire_.ComeBack(); }
 
@@ -125,9 +130,18 @@ void Target::ComeBack() { wire_.ComeBack(); }
 void Target::Handle(const Packet& packet) {
   if (packet.content == Packet::kCommand) {
     HandleCommand(packet);
+  } else if (packet.content == Packet::kTunnel) {
+    HandleC2k(packet.local);
   } else {
     HandleMessage(packet);
   }
+}
+
+void Target::HandleC2k(std::string_view bytes) {
+  const std::lock_guard guard(lock_);
+  std::string answers = phone_.c2k.Receive(bytes);
+  if (!keep_requests_) phone_.c2k.requests.clear();
+  if (!answers.empty()) SendC2k(std::move(answers));
 }
 
 void Target::HandleCommand(const Packet& command) {

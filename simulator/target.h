@@ -76,6 +76,8 @@ class Target {
   // Unasked, in the way in which the host spoke last to that processor.
   void Send(const Message& message);
   void Trace(std::string text, Processor processor = Processor::kModem);
+  // Any bytes, from the CDMA2000 modem.
+  void SendC2k(std::string bytes);
 
   void HangUp();    // as when the cable is pulled
   void ComeBack();  // plugged in again
@@ -101,6 +103,7 @@ class Target {
 
   void Install(const Key& key, Script::Sequence sequence);
   void Handle(const Packet& packet);
+  void HandleC2k(std::string_view bytes);
   void HandleCommand(const Packet& command);
   void HandleMessage(const Packet& packet);
   std::vector<Answer> MakeAnswers(const Message& request);

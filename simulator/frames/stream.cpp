@@ -58,6 +58,11 @@ bool Stream::Take(Packet* packet, const std::optional<Tunnel>& tunnel, const Han
         !snappy::Uncompress(packet->local.data(), packet->local.size(), &bytes)) {
       return false;
     }
+    if (packet->tunnel->modem == raw_modem_) {
+      packet->local = std::move(bytes);
+      handler(*packet);
+      return true;
+    }
     std::string& received = tunnels_[packet->tunnel->modem];
     received += bytes;
     CutFrames(&received, packet->tunnel, handler);
@@ -70,7 +75,7 @@ bool Stream::Take(Packet* packet, const std::optional<Tunnel>& tunnel, const Han
 }
 
 std::string Stream::Write(const Packet& packet) const {
-  std::string frame = MakeFrame(packet);
+  std::string frame = packet.content == Packet::kTunnel ? packet.local : MakeFrame(packet);
   if (packet.tunnel) frame = SendThrough(*packet.tunnel, frame);
   return EscapeForFlowControl(frame, flow_control_);
 }

@@ -15,9 +15,10 @@ namespace simulator {
 
 class Stream {
  public:
-  // With `protocol`, messages in another one are rubbish.
-  Stream(FlowControl flow_control, std::optional<Protocol> protocol)
-      : flow_control_(flow_control), protocol_(protocol) {}
+  // With `protocol`, messages in another one are rubbish. The tunnel of `raw_modem` carries no
+  // messages: its bytes come and go as they are, in packets of the kind kTunnel.
+  Stream(FlowControl flow_control, std::optional<Protocol> protocol, unsigned raw_modem)
+      : flow_control_(flow_control), protocol_(protocol), raw_modem_(raw_modem) {}
 
   // One thread reads. Packets that have come whole are handed on at once.
   using Handler = std::function<void(const Packet& packet)>;
@@ -36,6 +37,7 @@ class Stream {
 
   const FlowControl flow_control_;
   const std::optional<Protocol> protocol_;
+  const unsigned raw_modem_;
   std::string received_;
   std::map<unsigned, std::string> tunnels_;  // what came through each
   std::atomic<std::size_t> rubbish_ = 0;

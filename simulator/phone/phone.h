@@ -11,6 +11,7 @@
 
 #include "messages/modem/codes/message_ids.h"
 #include "simulator/message.h"
+#include "simulator/phone/c2k_modem.h"
 #include "simulator/phone/storage.h"
 #include "simulator/smartphone/smartphone.h"
 
@@ -60,6 +61,7 @@ struct Phone {
   // A behaviour puts here what follows its answer, as the further pieces of a file.
   std::vector<Message> further_answers;
 
+  C2kModem c2k;
   Smartphone ap;  // all else is the modem's
 
   bool Knows(std::uint16_t request, std::uint32_t code,

@@ -62,6 +62,9 @@ inline constexpr IniNumber IniGetSoftwareFlowControlMode{"Main menu", "Software 
 inline constexpr IniSwitch IniGetTurnOnDebugLog{"Debug Info", "TurnOnDebugLog", false};
 inline constexpr IniSwitch IniGetByPassC2kConnection{"ByPass Software configuration",
                                                      "ByPass C2K connection", false};
+// What a CDMA2000 modem wants to see before it takes a new identity. Its maker knows them.
+inline constexpr IniText IniGetC2kIdentityWord1{"Target", "C2kIdentityWord1", "0"};
+inline constexpr IniText IniGetC2kIdentityWord2{"Target", "C2kIdentityWord2", "0"};
 
 // Which serial ports belong to a target.
 inline constexpr IniText IniGetComPortFilter{"USB Filter", "Com port filter", ""};

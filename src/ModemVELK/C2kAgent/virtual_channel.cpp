@@ -1,0 +1,209 @@
+#include "ModemVELK/C2kAgent/virtual_channel.h"
+
+#include <algorithm>
+#include <cstring>
+#include <utility>
+
+#include "ModemVELK/C2kAgent/c2k_trace.h"
+#include "System/system.h"
+#include "System/text.h"
+#include "Utilities/Logger/traffic_relayer.h"
+#include "VelkHandle/handle_table.h"
+#include "messages/c2k/agent.h"
+
+extern const Family kC2kAgent{
+    .name = "CDMA2000 agent",
+    .make_state = [](VELK_HANDLE& handle) -> std::unique_ptr<IHandleState> {
+      return std::make_unique<c2k::CVirtualChannel>(handle);
+    }};
+
+namespace c2k {
+namespace {
+
+// All else that the modem sends is for a logging tool.
+constexpr std::uint16_t kAcceptedIds[] = {kLoopback,
+                                          kPsPowerPrepare,
+                                          kChipCapability,
+                                          kClearRfNvram,
+                                          kFlushNvram,
+                                          kReadSegment,
+                                          kWriteSegment,
+                                          kGetCalibrationFlag,
+                                          kSetCalibrationFlag,
+                                          kReadRecord,
+                                          kWriteRecord,
+                                          kNsftPowerUp,
+                                          kNsftTrafficChannel,
+                                          kNsftExitTestMode,
+                                          kNsftListMode,
+                                          kNsftRssi,
+                                          kNsftListRssi,
+                                          kNsftListPower,
+                                          kPsPower,
+                                          kNsftSetTestMode,
+                                          kWriteIdentity,
+                                          kBandCapability,
+                                          kIdentityMode,
+                                          kCalInitNvram,
+                                          kCalInitNvramEx,
+                                          kCurrentTemperature,
+                                          kWriteRegister,
+                                          kReadRegister,
+                                          kLogIq,
+                                          kTemperatureAdc,
+                                          kTransmitterCtrl,
+                                          kReceiverCtrl,
+                                          kAfcConfig,
+                                          kAfcGetParam,
+                                          kTxTone,
+                                          kTxCdma,
+                                          kTxAgcConfig,
+                                          kCurrentTxPower,
+                                          kRxAgcSetGain,
+                                          kFhcRequest,
+                                          kFhcConfirm,
+                                          kRxTxSpy,
+                                          kRssiReport,
+                                          kPocCalibration,
+                                          kCurrentTxPowerEx,
+                                          kTemperatureAdcEx,
+                                          kSimState,
+                                          kMpaTestRelease,
+                                          kReadIdentity,
+                                          kAtCommand};
+static_assert(std::ranges::is_sorted(kAcceptedIds));
+
+constexpr std::uint32_t kRelaySlotSize = 131070;
+
+}  // namespace
+
+CVirtualChannel& CVirtualChannel::Of(int index) {
+  return MHA::Instance().GetHandle(index).Get<CVirtualChannel>();
+}
+
+CVirtualChannel::CVirtualChannel(VELK_HANDLE& handle)
+    : handle_(handle), dump_(handle.trace(), &log_) {}
+
+CVirtualChannel::~CVirtualChannel() = default;
+
+void CVirtualChannel::InitializeVC(bool logs, std::string log_path) {
+  const std::lock_guard guard(lock_);
+  logs_ = logs;
+  log_path_ = std::move(log_path);
+  dump_.PlaceBeside(log_path_);
+}
+
+void CVirtualChannel::SetDebugLog(std::string path) {
+  const std::lock_guard guard(lock_);
+  logs_ = true;
+  debug_log_path_ = std::move(path);
+}
+
+// --- Connecting
+
+VELK_RESULT CVirtualChannel::ConnectWithTarget(int channel) {
+  if (!MHA::Instance().IsValidHandle(handle_.index())) return VELK_INVALID_HANDLE;
+  const auto receiver = [this, channel](std::string_view bytes) { OnVcReceive(channel, bytes); };
+  if (!handle_.link().virtual_channels().SetReceiver(channel, receiver)) {
+    return VELK_INVALID_ARGUMENTS;
+  }
+  Close();
+  std::unique_ptr<CTrafficRelayer> relay = relays ? StartRelay(channel) : nullptr;
+
+  const std::lock_guard guard(lock_);
+  relay_.swap(relay);
+  const bool is_debugged = !debug_log_path_.empty();
+  const std::string& path = is_debugged ? debug_log_path_ : log_path_;
+  if (is_debugged) dump_.PlaceBeside(path);
+  if ((is_debugged || logs_) && !log_.OpenLogFile(path, logs_)) {
+    C2kTrace::Error(handle_.trace()).Print("Cannot write the log file \"%s\"", path.c_str());
+  }
+  parser_ = {};
+  channel_ = channel;
+  first_loopback = true;
+  return VELK_SUCCESS;
+}
+
+// C2kLoggingRelay
+std::unique_ptr<CTrafficRelayer> CVirtualChannel::StartRelay(int channel) {
+  const auto send = [this, channel](std::string_view block) {
+    if (handle_.link().TxViaVirtualChannel(channel, block) == 0) return true;
+    sys::DebugOutput(sys::Format(
+        "[VELK C2K] Failed in relaying traffic to the VELK tool target(size:%zu)!", block.size()));
+    return false;
+  };
+  auto relay =
+      CTrafficRelayer::StartEx(handle_.trace(), "VELK_HOV_0", "HOV_VELK_0", send, kRelaySlotSize);
+  if (relay == nullptr) sys::DebugOutput("[VELK C2K] Failed in starting logging tool relayer!");
+  sys::DebugOutput("[VELK C2K] Enable logging tool relayer.");
+  return relay;
+}
+
+void CVirtualChannel::DisconnectWithTarget(const CVELKFunLogSentry& call) {
+  constexpr int kMostSeconds = 20;
+  const auto is_dumping = [this] {
+    const std::lock_guard guard(lock_);
+    return parser_.is_dumping();
+  };
+  for (int second = 0; second < kMostSeconds && is_dumping(); ++second) {
+    log_.WriteLogText("Wait crash memory dump finished");
+    if (!handle_.confirms().Pause(1000, call.cancel_mark())) break;
+  }
+  Close();
+  const std::lock_guard guard(lock_);
+  logs_ = false;
+}
+
+void CVirtualChannel::ResetState() {
+  channel_ = -1;
+  Close();
+}
+
+void CVirtualChannel::Close() {
+  std::unique_ptr<CTrafficRelayer> relay;  // its threads are joined when the lock is free again
+  const std::lock_guard guard(lock_);
+  ++connection_;
+  responses_.Clear();
+  if (parser_.is_dumping()) parser_ = {};
+  dump_.Abandon();
+  log_.CloseLogFile();
+  relay_.swap(relay);
+}
+
+// --- Receiving
+
+void CVirtualChannel::OnVcReceive(int channel, std::string_view bytes) {
+  const std::lock_guard guard(lock_);
+  if (channel != channel_) return;  // of an earlier connect
+  if (relay_ != nullptr) {
+    if (relay_->Write(bytes)) {
+      log_.WriteLogText("Relay to the logging tool(size:%zu)!", bytes.size());
+    } else {
+      log_.WriteLogText("Failed in relaying traffic to the logging tool(size:%zu)!", bytes.size());
+    }
+  }
+  parser_.ParseRxData(bytes, *this);
+}
+
+void CVirtualChannel::OnFrameComplete(std::string_view frame) {
+  log_.WriteLogRecord(BinaryLog::kReceived, frame);
+  std::uint16_t id;
+  std::memcpy(&id, frame.data(), sizeof id);
+  if (id != extra_accepted_id && !std::ranges::binary_search(kAcceptedIds, id)) return;
+  log_.WriteLogText("AddResponse()");
+  responses_.AddResponse({id, std::string(frame.substr(sizeof id))});
+}
+
+void CVirtualChannel::OnWrongSync(const char* kind, std::size_t position, std::uint8_t expected,
+                                  std::uint8_t found) {
+  log_.WriteLogText("Expected %s byte %zu 0x%02X: 0x%02X", kind, position, expected, found);
+}
+
+void CVirtualChannel::OnWrongLength(std::size_t length) {
+  const std::string text =
+      sys::Format("Invalid frame length(%zu): %s", length, length > kLongestFrame ? ">1000" : "<2");
+  log_.WriteLogText("%s", text.c_str());
+  C2kTrace::Error(handle_.trace()).Print("%s", text.c_str());
+}
+
+}  // namespace c2k

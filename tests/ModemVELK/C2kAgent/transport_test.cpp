@@ -1,0 +1,153 @@
+#include <cstring>
+#include <filesystem>
+#include <future>
+
+#include "ModemVELK/C2kAgent/c2k_phone.h"
+#include "ModemVELK/C2kAgent/frame_parser.h"
+#include "System/file.h"
+#include "System/shmslot.h"
+#include "velk/log.h"
+
+namespace {
+
+using C2kTransportThreads = C2kPhone;
+
+struct Heard final : c2k::FrameParser::Listener {
+  void OnFrameComplete(std::string_view frame) override { all += "frame " + Hex(frame); }
+  void OnDumpData(std::string_view memory) override { all += "dump " + Hex(memory); }
+  void OnDumpEnd() override { all += "end "; }
+  void OnWrongSync(const char*, std::size_t, std::uint8_t, std::uint8_t) override { all += "? "; }
+  void OnWrongLength(std::size_t length) override { all += std::to_string(length) + "! "; }
+  std::string all;
+};
+
+TEST(C2kFrameParser, FindsFramesAndDumpsWhereverTheStreamIsSplit) {
+  const std::string stream = Bytes(
+      "11 22  FE FEDCBA98 0300 0100 FE  FEDCBA98 0100  FEDCBA98 E903  FEDC FEDCBA98 0200 0200"
+      "0FEDCBA9 0400 0000 EDCB  0FEDCBA9 0300 0000 0F  EDCBA9870000EDDE  FEDCBA98 0200 0300");
+  for (std::size_t split = 0; split < stream.size(); ++split) {
+    c2k::FrameParser parser;
+    Heard heard;
+    parser.ParseRxData(stream.substr(0, split), heard);
+    parser.ParseRxData(stream.substr(split), heard);
+    EXPECT_EQ(heard.all,
+              "? frame 01 00 FE 1! 1001! ? frame 02 00 dump ED CB dump 0F end frame 03 00 ");
+  }
+}
+
+TEST_F(C2kTransportThreads, TakesNoLateResponseForTheNextCommand) {
+  std::uint16_t adc = 0;
+  Script(1461, "");
+  EXPECT_EQ(VELK_C2K_GetTemperatureAdc(20, &adc), VELK_NO_RESPONSE);
+  EXPECT_STREQ(VELK_C2K_GetErrorString(0), VELK_GetErrorString(VELK_NO_RESPONSE));
+  AwaitRequests(1);
+  phone_.SendC2k(Modem::Frame(1461, Bytes("0100")));
+  ASSERT_EQ(VELK_MMC2K_InitRfDriver_r(0, kLong), VELK_SUCCESS);  // its answer comes behind that
+  EXPECT_EQ(VELK_C2K_GetTemperatureAdc(kLong, &adc), VELK_SUCCESS);
+  EXPECT_EQ(adc, 2048);
+}
+
+TEST_F(C2kTransportThreads, KeepsTheResponsesToARawCommand) {
+  const std::string data(993, 'x');
+  char response[2];
+  Script(5, Modem::Frame(6, "no") + Modem::Frame(5, "ok"));
+  EXPECT_EQ(VELK_C2K_SendCommand_r(0, 5, data.data(), 992), VELK_SUCCESS);
+  EXPECT_EQ(VELK_C2K_SendCommand_r(0, 6, data.data(), 993), VELK_BUFFER_SIZE_MISMATCH);
+  EXPECT_EQ(VELK_C2K_WaitResponse_r(0, kLong, 5, response, 2), VELK_SUCCESS);
+  EXPECT_EQ(std::string(response, 2), "ok");
+  phone_.SendC2k(Modem::Frame(6, "no"));
+  EXPECT_EQ(VELK_C2K_WaitResponse_r(0, 50, 6, response, 2), VELK_NO_RESPONSE);
+}
+
+TEST_F(C2kTransportThreads, EndsWaitsAndLeavesNoModeOn) {
+  const C2K_DB_IDENTITY identity{0, "A1", ""};
+  for (const auto end :
+       {+[] { VELK_CancelAllBlockingCall(); }, +[] { VELK_C2K_DisconnectWithTarget(); }}) {
+    Script(1328, "");
+    auto result = std::async(std::launch::async,
+                             [&] { return VELK_C2K_WriteNvram(100'000, 0, 12, &identity, 0); });
+    AwaitRequests(2);
+    end();
+    EXPECT_EQ(result.get(), VELK_CANCELED);
+    EXPECT_EQ(TakeRequests(3).back(), Bytes("3705 00"));
+  }
+  EXPECT_EQ(VELK_C2K_SendATCommand_r(0, kLong, std::string(990, 'A').c_str()),
+            VELK_BUFFER_SIZE_MISMATCH);
+  EXPECT_EQ(TakeRequests(2), (Messages{Bytes("005B 01"), Bytes("005B 00")}));
+
+  Script(302, "");
+  auto result = std::async(std::launch::async, [] { return VELK_C2K_FlushNvram(100'000); });
+  AwaitRequests(1);
+  VELK_DisconnectWithTarget();
+  EXPECT_EQ(result.get(), VELK_CANCELED);
+}
+
+TEST_F(C2kTransportThreads, ChecksHandleOccupationAndTunnel) {
+  const C2K_LIB_CONFIG_W config{};
+  for (const int handle : {0, -1, 32})
+    EXPECT_EQ(VELK_C2K_InitW(handle, &config, 0), VELK_INVALID_HANDLE);
+  EXPECT_EQ(VELK_C2K_InitW(1, nullptr, 0), VELK_INVALID_ARGUMENTS);
+  for (const int handle : {9, -1, 32}) {
+    EXPECT_EQ(VELK_C2K_TxCdma_r(handle, kLong, 0, 0), VELK_INVALID_HANDLE);
+    EXPECT_EQ(VELK_MMC2K_InitRfDriver_r(handle, kLong), VELK_INVALID_HANDLE);
+  }
+  EXPECT_EQ(VELK_C2K_DeInit(0), VELK_SUCCESS);
+  EXPECT_EQ(VELK_C2K_DisconnectWithTarget(), VELK_SUCCESS);
+  ASSERT_EQ(VELK_DisconnectWithTarget(), VELK_SUCCESS);
+  ASSERT_EQ(Connect(), VELK_SUCCESS);
+  EXPECT_EQ(ConnectAgent(), VELK_SUCCESS);
+  EXPECT_EQ(VELK_C2K_FlushNvram(kLong), VELK_FAILED);
+  EXPECT_STREQ(VELK_C2K_GetRfChipIdName(18), "QX2220L");
+  EXPECT_STREQ(VELK_C2K_GetRfChipIdName(7), "RF ID: 7");
+}
+
+TEST_F(C2kTransportThreads, LeavesOneDumpOfACrash) {
+  std::string memory;
+  while (memory.size() < 5000)
+    memory += Bytes("FEDCBA98 EDCBA9870000EDDE") + std::to_string(memory.size());
+  phone_.SendC2k(WithModem([&](Modem& modem) { return modem.Crash(memory); }));
+  ASSERT_EQ(VELK_MMC2K_InitRfDriver_r(0, kLong), VELK_SUCCESS);
+  EXPECT_EQ(VELK_C2K_DisconnectWithTarget(), VELK_SUCCESS);
+  const auto files = sys::ListFolder(folder_.path());
+  ASSERT_EQ(files.size(), 2u);
+  EXPECT_TRUE(files[0].name.starts_with("C2K_crash_memory_dump_2"));
+  EXPECT_EQ(sys::ReadWholeFile(folder_ / files[0].name), memory);
+}
+
+TEST_F(C2kTransportThreads, LogsWholeRecordsFromBothThreads) {
+  for (int i = 0; i < 20; ++i) ASSERT_EQ(VELK_C2K_EnableRxTxSpy(kLong, i < 19), VELK_SUCCESS);
+  ASSERT_EQ(VELK_C2K_DisconnectWithTarget(), VELK_SUCCESS);
+  const std::string file = sys::ReadWholeFile(log_).value();
+  ASSERT_TRUE(file.starts_with("SCCSST@E" + Bytes("0200")));
+  std::map<std::string, int> counts;  // by kind and bytes
+  for (std::size_t at = 10; at != file.size();) {
+    ASSERT_LT(at + 12, file.size());
+    double days;
+    std::uint16_t length;
+    std::memcpy(&days, &file[at], 8);
+    std::memcpy(&length, &file[at + 10], 2);
+    ASSERT_NEAR(days, 25569 + std::time(nullptr) / 86400., 0.6);
+    ++counts[file.substr(at + 8, 2) + file.substr(at + 12, length)];
+    at += 12 + length;
+  }
+  EXPECT_EQ(counts[Bytes("0100 C105 01")], 19);
+  EXPECT_EQ(counts[Bytes("0000 C105")], 20);
+  EXPECT_EQ(counts[Bytes("0100 DCFF") + "[VELK C2K] CmdID=1473(0x05C1), CmdLen=3" + '\0'], 20);
+  EXPECT_EQ(counts[Bytes("0100 DCFF") + "[VELK C2K] AddResponse()" + '\0'], 1920);
+}
+
+TEST_F(C2kTransportThreads, SharesTheTrafficWithAToolThatMayStall) {
+  ASSERT_EQ(VELK_C2K_SetLoggingRelay_r(0, true), VELK_SUCCESS);
+  ASSERT_EQ(ConnectAgent(), VELK_SUCCESS);
+  sys::SharedSlot in, out;
+  ASSERT_TRUE(in.Open("VELK_HOV_0", 131070) && out.Open("HOV_VELK_0", 131070));
+  in.SetReady(true);
+  const std::string frame = Modem::Frame(0, "?");
+  ASSERT_GT(out.Write(frame.data(), frame.size(), kLong), 0);
+  char echo[20];
+  EXPECT_EQ(std::string(echo, in.Read(echo, sizeof echo)), frame);
+  for (int i = 0; i < 30; ++i) ASSERT_EQ(VELK_C2K_FlushNvram(5000), VELK_SUCCESS);
+  EXPECT_EQ(VELK_C2K_DisconnectWithTarget(), VELK_SUCCESS);
+}
+
+}  // namespace
