@@ -40,6 +40,8 @@ touch "$work/backup.ini"
 "$build/examples/backup" "$device" "$work/backup.ini" "$work/phone"
 echo "--- A smartphone's five radios"
 "$build/examples/smartphone_radios" "$device"
+echo "--- Measuring with the CDMA2000 modem"
+"$build/examples/cdma2000" "$device" 7
 echo "--- What can go wrong"
 "$build/examples/trouble" "$device"
 
