@@ -81,3 +81,7 @@ for image in preloader.bin boot.img system.raw; do
 done
 echo "--- The same again, which leaves the partition table alone"
 "$build/examples/firmware" "$device" "$work/agent.bin" "$work/layout.txt"
+
+echo "--- Looking into a device with a stuck bit in its DRAM, over a line that damages packets"
+start "$build/simulator/chip/velk-chip-simulator" --faulty "$work"
+"$build/examples/diagnose" "$device" "$work/agent.bin" "$work/dump.bin"

@@ -1,6 +1,6 @@
 // The time that a download of 64 MiB takes, beside that of a plain loop that sends the same packets
 // and waits for the same answers on the same pseudo-terminal; and that of a sparse image and of
-// an image in a package, beside a plain file's.
+// an image in a package, beside a plain file's. A NAND image and a raw write have their loops, too.
 #include <benchmark/benchmark.h>
 #include <fcntl.h>
 #include <unistd.h>
@@ -23,6 +23,7 @@ namespace chip = simulator::chip;
 
 constexpr std::size_t kImageSize = 64 << 20;
 constexpr std::uint64_t kAddress = 0x100000;
+constexpr std::size_t kLargePacket = 0x100000;
 
 void Require(bool condition, const char* what) {
   if (!condition) throw std::runtime_error(what);
@@ -70,6 +71,11 @@ class PlainPort {
   const int port_;
 };
 
+void BackToBootRom(PlainPort& port) {
+  port.Exchange("\xD9", 1);
+  port.Exchange(std::string(4, '\0'), 1);
+}
+
 double TimePlainLoop(const chip::Target& target, const std::string& image) {
   const std::vector<std::string> packets = Packets(image, chip::Options{}.packet_length);
   std::uint16_t sum = 0;
@@ -82,8 +88,47 @@ double TimePlainLoop(const chip::Target& target, const std::string& image) {
     for (const std::string& packet : packets) port.Exchange(packet, 1);
     port.Exchange(chip::Join({{sum, 2}}), 1);
   });
-  port.Exchange("\xD9", 1);  // to the boot ROM
-  port.Exchange(std::string(4, '\0'), 1);
+  BackToBootRom(port);
+  return seconds;
+}
+
+double TimePlainNandLoop(const chip::Target& target, const std::string& image) {
+  std::vector<std::string> packets = Packets(image, kLargePacket);
+  for (std::string& packet : packets) packet.erase(0, 1);
+  PlainPort port(target.Device());
+  const double seconds = Seconds([&] {
+    port.Exchange(chip::Join({{0xDD, 1}, {0xA5A5A5, 3}, {1, 1}, {1, 1}, {0, 8}}), 1);
+    port.Exchange(chip::Join({{1, 1},
+                              {kAddress, 4},
+                              {kAddress + image.size() - 1, 4},
+                              {0, 4},
+                              {image.size(), 8},
+                              {NORMAL_ROM, 4},
+                              {0, 8},
+                              {0, 8}}),
+                  1);
+    port.Exchange(chip::Join({{0xDE, 1}, {kLargePacket, 4}}), 4);
+    for (const std::string& packet : packets) {
+      port.Exchange(packet, 1);
+      port.Exchange("\x5A", 0);
+    }
+    port.Exchange(std::string(1, '\0'), 4);
+  });
+  BackToBootRom(port);
+  return seconds;
+}
+
+double TimePlainRawLoop(const chip::Target& target, const std::string& image) {
+  const std::vector<std::string> packets = Packets(image, kLargePacket);
+  PlainPort port(target.Device());
+  const double seconds = Seconds([&] {
+    port.Exchange(
+        chip::Join(
+            {{0x62, 1}, {1, 1}, {8, 1}, {kAddress, 8}, {image.size(), 8}, {kLargePacket, 4}}),
+        1);
+    for (const std::string& packet : packets) port.Exchange(packet, 1);
+  });
+  BackToBootRom(port);
   return seconds;
 }
 
@@ -91,10 +136,15 @@ void Write(const std::string& path, const std::string& content) {
   Require(static_cast<bool>(std::ofstream(path, std::ios::binary) << content), "file");
 }
 
-// The image is a file of its own beside a layout, or lies in a package.
-double TimeDownload(const chip::Target& target, const std::string& image, bool in_package = false) {
+enum class Way { kBesideALayout, kInAPackage, kToNand, kRaw };
+
+double TimeDownload(const chip::Target& target, const std::string& image,
+                    Way way = Way::kBesideALayout) {
+  const bool in_package = way == Way::kInAPackage;
   const std::string folder = std::filesystem::temp_directory_path() / "velk-bench-";
-  Write(folder + "layout", chip::Layout{{{"BOOT", "image", image.size()}}}.Text());
+  Write(folder + "layout", chip::Layout{.partitions = {{"BOOT", "image", image.size()}},
+                                        .storage = way == Way::kToNand ? "NAND" : "EMMC"}
+                               .Text());
   Write(folder + "image", !in_package ? image
                                       : chip::Package{chip::Preloader{}.Bytes(),
                                                       {{"BOOT", image.size(), {{kAddress, image}}}}}
@@ -123,6 +173,7 @@ double TimeDownload(const chip::Target& target, const std::string& image, bool i
   connect.m_boot_arg.ms_boot_timeout = 5000;
   connect.m_boot_arg.m_da_handle = agent;
   connect.m_dl_handle = layout;
+  if (way == Way::kToNand) connect.m_storage_type = HW_STORAGE_NAND;
   DA_REPORT report{};
   BURNKIT_API_HANDLE* connection = nullptr;
   Require(Burnkit_Connect_ByName(target.Device().c_str(), &connect, &report, 0, nullptr,
@@ -131,8 +182,18 @@ double TimeDownload(const chip::Target& target, const std::string& image, bool i
   Burnkit_Download_Arg download{};
   Burnkit_Download_Result result;
   download.m_dl_handle = layout;
-  const double seconds = Seconds(
-      [&] { Require(Burnkit_Download(connection, &download, &result) == S_DONE, "download"); });
+  const std::string path = folder + "image";
+  Burnkit_WriteFlashMemory_Arg raw{};
+  raw.m_storage_type = HW_STORAGE_EMMC;
+  raw.m_addr_mode = ADDRESSING_MODE_PHYSICAL;
+  raw.m_address = kAddress;
+  raw.m_input_type = FLASH_DATA_FILE;
+  raw.m_input = path.c_str();
+  const double seconds = Seconds([&] {
+    const STATUS_E status = way == Way::kRaw ? Burnkit_WriteFlashMemory(connection, &raw, nullptr)
+                                             : Burnkit_Download(connection, &download, &result);
+    Require(status == S_DONE, "download");
+  });
   Burnkit_Disconnect(&connection);
   DL_Destroy(&layout);
   DA_Destroy(&agent);
@@ -142,14 +203,17 @@ double TimeDownload(const chip::Target& target, const std::string& image, bool i
 }
 
 // The counters hold the best times: on a busy machine the others measure its other work.
-void DownloadBesideAPlainLoop(benchmark::State& state) {
+void DownloadBesideAPlainLoop(benchmark::State& state, decltype(TimePlainLoop)* time_loop,
+                              Way way) {
   const std::string image = chip::Image(kImageSize);
   double plain = HUGE_VAL;
   double download = HUGE_VAL;
   for (auto _ : state) {
-    chip::Target target({.stage = chip::Stage::kAgent});
-    plain = std::min(plain, TimePlainLoop(target, image));
-    const double seconds = TimeDownload(target, image);
+    chip::Options options{.stage = chip::Stage::kAgent};
+    if (way == Way::kToNand) options.nand_ids = {0xEC};
+    chip::Target target(options);
+    plain = std::min(plain, time_loop(target, image));
+    const double seconds = TimeDownload(target, image, way);
     download = std::min(download, seconds);
     state.SetIterationTime(seconds);
   }
@@ -157,7 +221,15 @@ void DownloadBesideAPlainLoop(benchmark::State& state) {
   state.counters["plain_loop_s"] = plain;
   state.counters["ratio"] = download / plain;
 }
-BENCHMARK(DownloadBesideAPlainLoop)->Unit(benchmark::kSecond)->UseManualTime()->Iterations(5);
+
+void FiveTimes(benchmark::internal::Benchmark* runs) {
+  runs->Unit(benchmark::kSecond)->UseManualTime()->Iterations(5);
+}
+BENCHMARK_CAPTURE(DownloadBesideAPlainLoop, Emmc, TimePlainLoop, Way::kBesideALayout)
+    ->Apply(FiveTimes);
+BENCHMARK_CAPTURE(DownloadBesideAPlainLoop, Nand, TimePlainNandLoop, Way::kToNand)
+    ->Apply(FiveTimes);
+BENCHMARK_CAPTURE(DownloadBesideAPlainLoop, RawFile, TimePlainRawLoop, Way::kRaw)->Apply(FiveTimes);
 
 void SparseAndPackagedBesideAPlainFile(benchmark::State& state) {
   const std::string image = chip::Image(kImageSize);
@@ -171,16 +243,13 @@ void SparseAndPackagedBesideAPlainFile(benchmark::State& state) {
   for (auto _ : state) {
     plain = std::min(plain, TimeDownload(chip::Target(), image));
     sparse = std::min(sparse, TimeDownload(chip::Target(), sparse_image));
-    packaged = std::min(packaged, TimeDownload(chip::Target(), image, /*in_package=*/true));
+    packaged = std::min(packaged, TimeDownload(chip::Target(), image, Way::kInAPackage));
     state.SetIterationTime(plain);
   }
   state.counters["plain_s"] = plain;
   state.counters["sparse_ratio"] = sparse / plain;
   state.counters["package_ratio"] = packaged / plain;
 }
-BENCHMARK(SparseAndPackagedBesideAPlainFile)
-    ->Unit(benchmark::kSecond)
-    ->UseManualTime()
-    ->Iterations(5);
+BENCHMARK(SparseAndPackagedBesideAPlainFile)->Apply(FiveTimes);
 
 }  // namespace

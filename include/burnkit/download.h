@@ -27,7 +27,7 @@ typedef struct Burnkit_Download_Arg {
   DL_HANDLE_LIST* m_dl_handle_list;  // when given, its member that fits the target is written
   CALLBACK_DA_REPORT m_cb_da_report;
   void* m_cb_da_report_arg;
-  uint32_t m_nand_write_param;
+  uint32_t m_nand_write_param;  // in how many steps its progress is told; 0: about three a second
   CALLBACK_DOWNLOAD_PROGRESS_INIT m_cb_download_flash_init;
   void* m_cb_download_flash_init_arg;
   CALLBACK_DOWNLOAD_PROGRESS m_cb_download_flash;
@@ -63,7 +63,8 @@ typedef struct Burnkit_Download_Result {
 // first layout; S_BKHND_FILE_IS_UPDATED for the others, for a package, and for a file that changes
 // while it is sent.
 //
-// S_UNSUPPORTED_OPERATION, before anything is written, for images that go to NAND or NOR flash.
+// On NAND only a checksum level with bit 1 has the images read back and compared; a YAFFS_IMG is
+// whole pages with their spare bytes. NOR and serial flash get the low 27 bits of an address.
 VELK_API STATUS_E Burnkit_Download(BURNKIT_API_HANDLE* ft_handle,
                                    const Burnkit_Download_Arg* p_dl_arg,
                                    Burnkit_Download_Result* p_dl_result);

@@ -37,7 +37,8 @@ AgentTopic SessionCommands() {
 }
 
 constexpr AgentTopic (*kTopics[])() = {
-    BootLoaderCommands, DramCommands,    RegisterCommands, SecurityCommands,
+    BootLoaderCommands, DramCommands,    LinkCommands,     MemoryTestCommands, NandCommands,
+    NorCommands,        QueryCommands,   RegisterCommands, SecureAreaCommands, SecurityCommands,
     SessionCommands,    StorageCommands, TableCommands,
 };
 

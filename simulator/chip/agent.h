@@ -16,6 +16,10 @@ struct Range {
   std::uint64_t part, address, size;
 };
 
+struct NandImage {
+  std::uint64_t type, address, size;
+};
+
 std::uint16_t Sum(std::string_view bytes);
 
 // From its start to the host's last command. What outlasts a restart is in the hardware.
@@ -35,8 +39,9 @@ struct Agent {
 
   Host& host;
   Hardware& hardware;
-  std::uint64_t part = EMMC_PART_USER;  // to which it was switched
-  bool has_linear_addresses = false;    // the last image had one
+  std::uint64_t part = EMMC_PART_USER;      // to which it was switched
+  bool has_linear_addresses = false;        // the last image had one
+  std::vector<NandImage> nand_images = {};  // the enabled ones of the last list
   bool finished = false;
 };
 
@@ -48,7 +53,13 @@ using AgentTopic = std::vector<AgentCommand>;
 
 AgentTopic BootLoaderCommands();  // agent_boot_loaders.cpp
 AgentTopic DramCommands();        // agent_dram.cpp
+AgentTopic LinkCommands();        // agent_link.cpp
+AgentTopic MemoryTestCommands();  // agent_memory_test.cpp
+AgentTopic NandCommands();        // agent_nand.cpp
+AgentTopic NorCommands();         // agent_nor.cpp
+AgentTopic QueryCommands();       // agent_queries.cpp
 AgentTopic RegisterCommands();    // agent_registers.cpp
+AgentTopic SecureAreaCommands();  // agent_secure_areas.cpp
 AgentTopic SecurityCommands();    // agent_security.cpp
 AgentTopic StorageCommands();     // agent_storage.cpp
 AgentTopic TableCommands();       // agent_table.cpp

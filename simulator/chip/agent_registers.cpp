@@ -1,16 +1,10 @@
 // The agent reads and writes the registers that the boot ROM has reached before it.
-#include <algorithm>
-
 #include "simulator/chip/agent.h"
 
 namespace simulator::chip {
 namespace {
 
 // The bus has its numbers least significant byte first, the power-management chip as on the wire.
-std::string Reversed(std::string bytes) {
-  std::ranges::reverse(bytes);
-  return bytes;
-}
 
 template <int width>
 void WriteRegister(Agent& agent) {

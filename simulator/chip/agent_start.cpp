@@ -48,12 +48,22 @@ void SearchNandTable(Host& host) {
   }
 }
 
+std::string NorReport(const Options& options) {
+  if (options.nor_blocks.empty()) return Join({{S_DA_NOR_FLASH_NOT_FOUND, 4}}) + Zeros(24);
+  return Join({{S_DONE, 4}, {0, 4}, {options.partition_sizes.at(kNorFlash), 4}}) + Zeros(16);
+}
+
+std::string NandReport(const Options& options) {
+  const NandGeometry nand = options.nand_ids.empty() ? NandGeometry{0, 0, 0, 0} : options.nand;
+  return NandStatus(options) +
+         Join({{0, 3}, {nand.blocks * nand.block_size(), IsOlder(options) ? 4 : 8}}) +
+         NandIds(options) +
+         Join({{nand.page_size, 2}, {nand.spare_size, 2}, {nand.pages_per_block, 2}, {0, 3}});
+}
+
 // What the second stage finds.
 std::string Report(const Options& options) {
-  std::string report = Join({{S_DA_NOR_FLASH_NOT_FOUND, 4}}) + Zeros(24);
-
-  report += NandStatus(options) + Zeros(IsOlder(options) ? 7 : 11) + NandIds(options) + Zeros(9);
-
+  std::string report = NorReport(options) + NandReport(options);
   report += Join({{options.emmc_status, 4}});
   for (std::uint32_t part = EMMC_PART_BOOT1; part <= EMMC_PART_USER; ++part) {
     const auto size = options.partition_sizes.find(part);

@@ -47,7 +47,7 @@ void WriteData(Agent& agent) {
   agent.host.Take(1);
   const std::uint64_t part = agent.host.Take(1);
   const std::uint64_t address = agent.host.Take(8);
-  const Range range{part, address, agent.host.Take(8)};
+  const Range range{part == EMMC_PART_UNKNOWN ? agent.part : part, address, agent.host.Take(8)};
   const std::uint64_t packet_length = agent.host.Take(4);
   if (agent.Accept(range)) agent.TakePackets(range, packet_length);
 }
@@ -74,13 +74,13 @@ void SwitchPartition(Agent& agent) {
 
 void ReadBack(Agent& agent) {
   agent.host.Take(1);  // the host's operating system
-  agent.host.Take(1);  // the storage
+  const std::uint64_t part = agent.host.Take(1) == HW_STORAGE_NOR ? kNorFlash : agent.part;
   const std::uint64_t address = agent.host.Take(8);
-  const Range range{agent.part, address, agent.host.Take(8)};
+  const Range range{part, address, agent.host.Take(8)};
   if (!agent.Accept(range)) return;
   const std::uint64_t packet_length = agent.host.Take(4);
   for (std::uint64_t done = 0; done < range.size;) {
-    std::string packet = agent.hardware.partitions[agent.part].Read(
+    std::string packet = agent.hardware.partitions[part].Read(
         range.address + done, std::min(packet_length, range.size - done));
     const std::uint64_t size = packet.size();
     agent.host.Answer(packet.append(Join({{Sum(packet), 2}})), Command::kReadBackPacket);
@@ -108,21 +108,13 @@ void Format(Agent& agent) {
   agent.host.Acknowledge();  // nothing more to do for security
 }
 
-void ReadBadBlocks(Agent& agent) {
-  agent.host.Answer(Join({{kAck, 1}, {0, 1}}));
-  agent.HostGoesOn();
-}
-
-void RemarkBadBlocks(Agent& agent) { agent.host.Answer(kNack, 1); }  // there is no NAND
-
 }  // namespace
 
 AgentTopic StorageCommands() {
   return {
-      {Command::kWriteImage, WriteImage},       {Command::kWriteData, WriteData},
-      {Command::kVerifyImage, VerifyImage},     {Command::kSwitchPartition, SwitchPartition},
-      {Command::kReadBack, ReadBack},           {Command::kFormat, Format},
-      {Command::kReadBadBlocks, ReadBadBlocks}, {Command::kRemarkBadBlocks, RemarkBadBlocks},
+      {Command::kWriteImage, WriteImage},   {Command::kWriteData, WriteData},
+      {Command::kVerifyImage, VerifyImage}, {Command::kSwitchPartition, SwitchPartition},
+      {Command::kReadBack, ReadBack},       {Command::kFormat, Format},
   };
 }
 

@@ -12,8 +12,6 @@ constexpr std::uint16_t kNothingLoaded = 0x1D0C;
 constexpr std::uint16_t kRefused = 0x7017;
 constexpr std::uint32_t kWantsChallenge = 2;
 
-std::string Reversed(const std::string& bytes) { return {bytes.rbegin(), bytes.rend()}; }
-
 std::uint16_t WordsXored(const std::string& data) {
   std::uint16_t sum = 0;
   for (std::size_t i = 0; i < data.size(); ++i) {

@@ -9,7 +9,7 @@ namespace simulator::chip {
 namespace {
 
 void AddPartition(std::ostream& text, int index, const Layout::Partition& partition,
-                  std::uint64_t address) {
+                  std::uint64_t address, const std::string& storage) {
   const bool is_loader = index == 0;
   const bool is_reserved = address >> 16 == 0xFFFF;
   const bool has_file = partition.file_name != "NONE";
@@ -17,12 +17,12 @@ void AddPartition(std::ostream& text, int index, const Layout::Partition& partit
        << "  partition_name: " << partition.name << '\n'
        << "  file_name: " << partition.file_name << '\n'
        << "  is_download: " << (has_file ? "true" : "false") << '\n'
-       << "  type: " << (is_loader ? "SV5_BL_BIN" : "NORMAL_ROM") << '\n'
+       << "  type: " << (is_loader ? "SV5_BL_BIN" : partition.type) << '\n'
        << "  linear_start_addr: 0x" << address << '\n'
        << "  physical_start_addr: 0x" << address << '\n'
        << "  partition_size: 0x" << partition.size << '\n'
        << "  region: " << (is_loader ? "EMMC_BOOT_1" : "EMMC_USER") << '\n'
-       << "  storage: HW_STORAGE_EMMC\n"
+       << "  storage: HW_STORAGE_" << storage << '\n'
        << "  boundary_check: true\n"
        << "  is_reserved: " << (is_reserved ? "true" : "false") << '\n'
        << "  operation_type: " << (is_loader ? "BOOTLOADERS" : "UPDATE") << '\n'
@@ -65,22 +65,22 @@ std::string Layout::Text() const {
        << "    - config_version: V1.1.2\n"
        << "      platform: " << platform << '\n'
        << "      project: simulated\n"
-       << "      storage: EMMC\n"
+       << "      storage: " << storage << '\n'
        << "      boot_channel: MSDC_0\n"
        << "      block_size: 0x20000\n"
-       << "      skip_pmt_operate: " << (has_gpt ? "false" : "true") << '\n'
+       << "      skip_pmt_operate: " << (has_gpt || storage != "EMMC" ? "false" : "true") << '\n'
        << "      skip_write_dl_info: true\n"
        << "      type: NORMAL\n";
-  AddPartition(text, 0, {"PRELOADER", preloader, 0x40000}, 0);
+  AddPartition(text, 0, {"PRELOADER", preloader, 0x40000}, 0, storage);
   std::uint64_t address = first_address;
   int index = 0;
   for (const Partition& partition : partitions) {
-    AddPartition(text, ++index, partition, address);
+    AddPartition(text, ++index, partition, address, storage);
     address += partition.size;
   }
   if (has_gpt) {
-    AddPartition(text, ++index, {"flashinfo", "NONE", 0x1000000}, 0xFFFF0084);
-    AddPartition(text, ++index, {"sgpt", "NONE", 0x80000}, 0xFFFF0004);
+    AddPartition(text, ++index, {"flashinfo", "NONE", 0x1000000}, 0xFFFF0084, storage);
+    AddPartition(text, ++index, {"sgpt", "NONE", 0x80000}, 0xFFFF0004, storage);
   }
   return text.str();
 }

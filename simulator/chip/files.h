@@ -30,6 +30,7 @@ struct Layout {
     std::string name;
     std::string file_name;  // "NONE" for none
     std::uint64_t size = 0;
+    std::string type = "NORMAL_ROM";
   };
   std::vector<Partition> partitions = {};
   std::string platform = "QX2690";
@@ -37,6 +38,7 @@ struct Layout {
   std::string preloader = "NONE";  // its file
   // With a GPT, and 16.5 MiB that are reserved at the end. Without, the table is left alone.
   bool has_gpt = false;
+  std::string storage = "EMMC";  // a "NAND" or a "NOR" gets a PMT
 
   std::string Text() const;  // YAML
   // The older form, which has a PMT and no file names. Its addresses count the 12 MiB before the

@@ -9,6 +9,9 @@ namespace simulator::chip {
 template <class Value>
 class Guarded {
  public:
+  Guarded() = default;
+  explicit Guarded(Value value) : value_(std::move(value)) {}
+
   Value Get() const {
     const std::lock_guard guard(lock_);
     return value_;

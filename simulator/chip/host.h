@@ -74,6 +74,11 @@ enum class Command : std::uint16_t {
   kWritePower16 = 0x17D,
   kReadPower8 = 0x17E,
   kWritePower8 = 0x17F,
+  // The codes for a one-time-programmable area of 16-bit words are this agent's own.
+  kReadOtpWords = 0x190,
+  kProgramOtpWords,
+  kLockOtpWords,
+  kAreOtpWordsLocked,
   kCheckOtp = 0x199,
   kGetOtpSize = 0x19A,
   kReadOtp = 0x19B,
@@ -126,7 +131,7 @@ enum class Command : std::uint16_t {
   kGetProjectId = 0x1EF,
   kTestMemory = 0x1FE,
 
-  // One packet of an image, and one of a read-back. They have no request of their own.
+  // One packet of an image, and one of a read-back or a dump. They have no request of their own.
   kPacket = 0x210,
   kReadBackPacket,
 };
@@ -152,6 +157,8 @@ struct Field {
   int size;
 };
 std::string Join(std::initializer_list<Field> fields);
+// As the number lies in memory.
+inline std::string Reversed(const std::string& bytes) { return {bytes.rbegin(), bytes.rend()}; }
 
 enum Byte : std::uint8_t { kAck = 0x5A, kNack = 0xA5, kContinue = 0x69, kStop = 0x96 };
 

@@ -26,7 +26,7 @@ Line::~Line() { close(wake_); }
 void Line::Interrupt() { eventfd_write(wake_, 1); }
 
 void Line::WaitFor(short events, std::chrono::milliseconds time) {
-  pollfd waits[] = {{wake_, POLLIN, 0}, {events != 0 ? terminal_.Line() : -1, events, 0}};
+  pollfd waits[] = {{wake_, POLLIN, 0}, {events != 0 ? Descriptor() : -1, events, 0}};
   poll(waits, 2, static_cast<int>(time.count()));
   eventfd_t ignored;
   if (waits[0].revents != 0 && eventfd_read(wake_, &ignored) == 0) throw Interrupted();
@@ -35,7 +35,7 @@ void Line::WaitFor(short events, std::chrono::milliseconds time) {
 void Line::Fill() {
   next_ = end_ = 0;
   while (true) {
-    const ssize_t got = read(terminal_.Line(), received_.data(), received_.size());
+    const ssize_t got = read(Descriptor(), received_.data(), received_.size());
     if (got > 0) {
       end_ = static_cast<std::size_t>(got);
       return;
@@ -82,7 +82,7 @@ bool Line::HasInput(std::chrono::milliseconds within) {
   if (next_ != end_) return true;
   WaitFor(POLLIN, within);
   int count = 0;
-  return ioctl(terminal_.Line(), FIONREAD, &count) == 0 && count > 0;
+  return ioctl(Descriptor(), FIONREAD, &count) == 0 && count > 0;
 }
 
 void Line::Give(std::string_view bytes) {
@@ -90,7 +90,7 @@ void Line::Give(std::string_view bytes) {
     const std::size_t passed = Pass(bytes.size());
     std::string_view block = bytes.substr(0, passed);
     while (!block.empty()) {
-      const ssize_t sent = write(terminal_.Line(), block.data(), block.size());
+      const ssize_t sent = write(Descriptor(), block.data(), block.size());
       if (sent > 0) {
         block.remove_prefix(static_cast<std::size_t>(sent));
       } else {
@@ -105,7 +105,7 @@ void Line::Sleep(std::chrono::milliseconds time) { WaitFor(0, time); }
 
 void Line::Ignore() {
   while (true) {
-    if (terminal_.Line() < 0) {
+    if (Descriptor() < 0) {
       WaitFor(0, kForever);
     } else {
       Fill();
@@ -113,15 +113,22 @@ void Line::Ignore() {
   }
 }
 
+void Line::MoveToUsb(std::chrono::milliseconds delay) {
+  Sleep(delay);
+  usb_.emplace(UsbDevice());
+  next_ = end_ = 0;
+}
+
 void Line::ComeBack() {
+  usb_.reset();
   terminal_.ComeBack();
-  ioctl(terminal_.Line(), TCFLSH, TCIOFLUSH);
+  ioctl(Descriptor(), TCFLSH, TCIOFLUSH);
   next_ = end_ = 0;
 }
 
 std::uint32_t Line::BaudRate() const {
   termios2 line{};
-  return ioctl(terminal_.Line(), TCGETS2, &line) == 0 ? line.c_ospeed : 0;
+  return ioctl(Descriptor(), TCGETS2, &line) == 0 ? line.c_ospeed : 0;
 }
 
 }  // namespace simulator::chip

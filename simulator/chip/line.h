@@ -5,6 +5,7 @@
 #include <chrono>
 #include <cstddef>
 #include <cstdint>
+#include <optional>
 #include <span>
 #include <string>
 #include <string_view>
@@ -26,6 +27,7 @@ class Line {
   Line(const Line&) = delete;
 
   const std::string& Device() const { return terminal_.Device(); }
+  std::string UsbDevice() const { return Device() + "-usb"; }
 
   std::uint8_t TakeByte();
   void Take(std::span<std::uint8_t> bytes);
@@ -35,7 +37,9 @@ class Line {
   void Sleep(std::chrono::milliseconds time);
   void Ignore();  // what the host writes, until an interruption
 
-  void HangUp() { terminal_.HangUp(); }
+  // From here until ComeBack the chip is on its second port, which appears after that time.
+  void MoveToUsb(std::chrono::milliseconds delay);
+  void HangUp() { (usb_ ? *usb_ : terminal_).HangUp(); }
   void ComeBack();                 // with nothing left of what was written before
   std::uint32_t BaudRate() const;  // to which the host has set the line
 
@@ -47,11 +51,13 @@ class Line {
   void CutAt(std::uint64_t traffic) { cut_at_ = traffic; }
 
  private:
+  int Descriptor() const { return (usb_ ? *usb_ : terminal_).Line(); }
   void Fill();
   void WaitFor(short events, std::chrono::milliseconds time);
   std::size_t Pass(std::size_t count);
 
   PseudoTerminal terminal_;
+  std::optional<PseudoTerminal> usb_;
   const int wake_;
   std::vector<std::uint8_t> received_;
   std::size_t next_ = 0;  // in received_

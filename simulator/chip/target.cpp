@@ -4,6 +4,9 @@ namespace simulator::chip {
 
 Target::Target(Options options)
     : hardware_{std::move(options), {}, {}}, host_(hardware_.options.device) {
+  for (const std::uint64_t size : hardware_.options.nor_blocks) {
+    hardware_.options.partition_sizes[kNorFlash] += size;
+  }
   for (const auto& [part, size] : hardware_.options.partition_sizes) hardware_.partitions[part];
   thread_ = std::thread([this] { Serve(); });
 }

@@ -1,5 +1,5 @@
 // A simulated chip behind a pseudo-terminal: its boot ROM, then the download agent that the host
-// sends it, which writes, reads and erases a simulated eMMC.
+// sends it, which writes, reads and erases a simulated eMMC, NAND or NOR flash.
 //
 //   chip::Target target;
 //   target.Spoil(chip::Command::kPacket, 2, {.instead = chip::Refusal(S_DA_TIMEOUT)});
@@ -23,6 +23,7 @@
 #include "burnkit/status.h"
 #include "simulator/chip/guarded.h"
 #include "simulator/chip/host.h"
+#include "simulator/chip/nand.h"
 #include "simulator/chip/sparse_bytes.h"
 
 namespace simulator::chip {
@@ -60,6 +61,20 @@ struct PartitionTable {
   std::string main = {}, mirror = {};
 };
 
+// Counts as one more part of the storage, beside those of the eMMC.
+inline constexpr std::uint32_t kNorFlash = 0x100;
+
+// What the agent expects in the list of a NAND's images.
+struct NandList {
+  bool has_long_addresses = false, has_architecture = false, has_security_info = false;
+};
+
+// Bits of a byte of the DRAM that a test or a dump always finds 0.
+struct StuckBit {
+  std::uint64_t address = 0;
+  std::uint8_t mask = 0;
+};
+
 struct Options {
   std::string device = {};  // empty for a name that nobody else has
   Stage stage = Stage::kBootRom;
@@ -86,9 +101,14 @@ struct Options {
       {EMMC_PART_RPMB, 4 << 20},
       {EMMC_PART_USER, std::uint64_t{8} << 30},
   };
-  std::vector<std::uint16_t> nand_ids = {};
-  std::uint32_t packet_length = 4096;  // in which the agent wants images
+  std::vector<std::uint16_t> nand_ids = {};  // none without a NAND
+  NandGeometry nand = {};
+  NandList nand_list = {};
+  std::vector<std::uint64_t> nor_blocks = {};  // their sizes; none without a NOR
+  std::uint32_t packet_length = 4096;          // in which the agent wants images
   Dram dram = {};
+  StuckBit stuck_bit = {};
+  std::chrono::milliseconds usb_delay = {};  // until its second port appears
 
   // Hears, on the chip's thread, of changes that the host can't see.
   std::function<void(const std::string& what)> tell = [](const std::string&) {};
@@ -103,6 +123,12 @@ struct Hardware {
   std::atomic<bool> holds_power = false;            // by its real-time clock
   Guarded<PartitionTable> table = {};
   Guarded<std::string> dram_settings = {};  // all that it has been sent
+  Nand nand{options.nand};
+  bool has_had_a_download = false;  // to its NAND
+  Guarded<std::string> otp{std::string(64, '\xFF')};
+  bool otp_is_locked = false;
+  Guarded<std::string> secure_area = {}, customer_info = {};
+  std::uint64_t config = 0;
 };
 
 // The stages. Each returns when the host has led the chip out of it.
@@ -122,6 +148,7 @@ class Target {
   Target(const Target&) = delete;
 
   const std::string& Device() const { return host_.line().Device(); }
+  std::string UsbDevice() const { return host_.line().UsbDevice(); }
 
   // Spoils an answer of the chip: the n-th that it gives to this command, from 0 and from now on.
   // Echoes are answers, too.
@@ -141,6 +168,9 @@ class Target {
   std::vector<std::vector<std::uint64_t>> Requests(Command command) const;
 
   SparseBytes& Storage(std::uint32_t part) { return hardware_.partitions.at(part); }
+  Nand& NandFlash() { return hardware_.nand; }
+  std::string Otp() const { return hardware_.otp.Get(); }
+  std::string CustomerInfo() const { return hardware_.customer_info.Get(); }
   Guarded<PartitionTable>& Table() { return hardware_.table; }
   std::string DramSettings() const { return hardware_.dram_settings.Get(); }
   SparseBytes& Memory() { return hardware_.memory; }

@@ -63,12 +63,35 @@ class AgentExchange : public Steps {
     if (Read8(no_answer, timeout_ms) != ACK) Refusal(no_status);
   }
   // The agent has said no, and now says why.
-  void Refusal(STATUS_E no_status) {
-    const STATUS_E status = static_cast<STATUS_E>(Read32(no_status));
+  void Refusal(STATUS_E no_status) { Refused(static_cast<STATUS_E>(Read32(no_status)), no_status); }
+  // It has said why. A reason that would pass for success becomes `step`.
+  void Refused(STATUS_E status, STATUS_E step) {
     if (!ok()) return;
     FuncTrace(TraceKind::kError, m_where).Print("\"%s\"(%d).", StatusToString(status), status);
     Fail(status);
-    Fail(no_status);
+    Fail(step);
+  }
+  // The agent tells a status, which becomes the result.
+  void Status(STATUS_E no_status) {
+    if (const uint32_t status = Read32(no_status))
+      Refused(static_cast<STATUS_E>(status), no_status);
+  }
+
+  struct ConsentSteps {
+    STATUS_E no_answer, no_status, refused, other;
+  };
+  // The agent says ACK, or NACK with a reason that only the log learns.
+  void Consent(const ConsentSteps& steps, uint32_t timeout_ms = DA_cmd::kTimeout) {
+    const uint8_t answer = Read8(steps.no_answer, timeout_ms);
+    if (!ok() || answer == ACK) return;
+    const FuncTrace error(TraceKind::kError, m_where);
+    if (answer != NACK) {
+      error.Print("invalid response (0x%02X) ", answer);
+      return Fail(steps.other);
+    }
+    const STATUS_E reason = static_cast<STATUS_E>(Read32(steps.no_status));
+    if (ok()) error.Print("%s(%d)", StatusToString(reason), reason);
+    Fail(steps.refused);
   }
 
  private:
@@ -80,6 +103,30 @@ class AgentExchange : public Steps {
   DA_cmd& m_da;
   const bool m_check_stop;
   const std::source_location m_where;
+};
+
+// An exchange whose steps share their results, so that only the log can tell which has failed.
+class NamedSteps : public AgentExchange {
+ public:
+  using AgentExchange::AgentExchange;
+
+  AgentExchange& Next(const char* failure) {
+    if (ok()) m_failure = failure;
+    return *this;
+  }
+  // The agent says ACK to a command that it knows.
+  void Supports(STATUS_E otherwise) {
+    if (Next("Read CMD failed!").Read8(S_DA_TIMEOUT) != ACK) {
+      Next("Function is not supported!").Fail(otherwise);
+    }
+  }
+  STATUS_E Finish(std::source_location where = std::source_location::current()) const {
+    if (!ok()) FuncTrace(TraceKind::kError, where).Print("%s", m_failure);
+    return result();
+  }
+
+ private:
+  const char* m_failure = "";
 };
 
 }  // namespace burnkit

@@ -11,27 +11,6 @@
 #include "BurnkitLib/host/trace.h"
 
 namespace burnkit {
-namespace {
-
-// An exchange whose steps share their results, so that only the log can tell which has failed.
-class NamedSteps : public AgentExchange {
- public:
-  using AgentExchange::AgentExchange;
-
-  AgentExchange& Next(const char* failure) {
-    if (ok()) m_failure = failure;
-    return *this;
-  }
-  STATUS_E Finish(std::source_location where = std::source_location::current()) const {
-    if (!ok()) FuncTrace(TraceKind::kError, where).Print("%s", m_failure);
-    return result();
-  }
-
- private:
-  const char* m_failure = "";
-};
-
-}  // namespace
 
 STATUS_E CMD_Finish(DA_cmd& da) {
   FuncTrace().Print("send DA_FINISH_CMD(0x%02X).", DA_FINISH_CMD);
@@ -42,7 +21,7 @@ STATUS_E CMD_Finish(DA_cmd& da) {
   return x.result();
 }
 
-STATUS_E CMD_Finish(DA_cmd& da, DADeviceStatus device_status) {
+STATUS_E CMD_Finish(DA_cmd& da, uint32_t device_status) {
   FuncTrace().Print("Send DA_FINISH_CMD(0x%02X), device_status(%s).", DA_FINISH_CMD,
                     BROM_USBEnumToString(device_status));
   AgentExchange x(da, /*check_stop=*/false);
@@ -130,6 +109,12 @@ STATUS_E CMD_ReadBMT(DA_cmd& da, const DA_REPORT& report) {
   x.Write8(7, ACK);
   if (x.ok()) FuncTrace().Print("%02d entry.", count);
   return x.result();
+}
+
+void TraceBMT(DA_cmd& da, const DA_REPORT& report) {
+  const STATUS_E result = CMD_ReadBMT(da, report);
+  if (result == S_DONE) return;
+  FuncTrace(TraceKind::kWarning).Print("da_cmd.CMD_ReadBMT(): fail(%d)", result);
 }
 
 STATUS_E SendPhoneInfo(DA_cmd& da) {

@@ -13,7 +13,7 @@
 namespace burnkit {
 
 // Neither form can be stopped. The one without a status is for agents that ask for none.
-STATUS_E CMD_Finish(DA_cmd& da, DADeviceStatus device_status);
+STATUS_E CMD_Finish(DA_cmd& da, uint32_t device_status);  // a DADeviceStatus
 STATUS_E CMD_Finish(DA_cmd& da);
 
 // Finishes such an agent on every way out of a scope. When that fails, a `result` of S_DONE becomes
@@ -39,6 +39,8 @@ STATUS_E UpdateDSPVersion(DA_cmd& da, BBChipID* chip);
 STATUS_E CMD_CheckSecInfo(DA_cmd& da, const ROM_ID_Class& rom_id);
 // Traces which blocks of a NAND stand in for bad ones.
 STATUS_E CMD_ReadBMT(DA_cmd& da, const DA_REPORT& report);
+// The same where a failure is only worth a warning.
+void TraceBMT(DA_cmd& da, const DA_REPORT& report);
 // Before data commands, for the agents that want it (DA_cmd::m_send_phone_info).
 STATUS_E SendPhoneInfo(DA_cmd& da);
 

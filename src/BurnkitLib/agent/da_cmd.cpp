@@ -104,6 +104,10 @@ STATUS_E DA_cmd::ReadData(void* buffer, uint32_t length, uint32_t timeout_ms, bo
   return Transfer(static_cast<uint8_t*>(buffer), length, timeout_ms, check_stop);
 }
 
+uint32_t DA_cmd::BaudRateOf(uint32_t baudrate_id) {
+  return baudrate_id < std::size(kBaudRates) ? kBaudRates[baudrate_id] : 0;
+}
+
 uint64_t DA_cmd::EstimateProgressSteps(uint64_t total_length) const {
   uint32_t baud_rate = kBaudRates[m_baudrate_id < std::size(kBaudRates) ? m_baudrate_id : 4];
   if (baud_rate > 460800) baud_rate = 563200;  // what such lines reach

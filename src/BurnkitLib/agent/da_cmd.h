@@ -61,6 +61,11 @@ class DA_cmd {
   com_sentry& com() { return *m_com; }
   const int* stopflag() const { return m_p_stopflag; }
 
+  // 0 for a number that is no BaudrateId.
+  static uint32_t BaudRateOf(uint32_t baudrate_id);
+  // Whether the agent can mean this length of its packets.
+  static bool IsPacketLength(uint32_t length) { return length != 0 && length <= 4u << 20; }
+
   // In how many steps to report the progress of a transfer: about three a second.
   uint64_t EstimateProgressSteps(uint64_t total_length) const;
   // Bit 0 for the first, bit 1 for the last image of a download.

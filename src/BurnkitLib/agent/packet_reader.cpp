@@ -2,6 +2,7 @@
 
 #include "BurnkitLib/host/deadline.h"
 #include "BurnkitLib/host/pause.h"
+#include "BurnkitLib/host/steps.h"
 #include "BurnkitLib/host/trace.h"
 #include "BurnkitLib/images/rom_checksum.h"
 
@@ -9,6 +10,7 @@ namespace burnkit {
 namespace {
 
 constexpr STATUS_E kTimeIsUp = 99;  // of a transfer
+constexpr uint32_t kMostRetries = 3;
 constexpr uint32_t kSilence = 500;  // ms
 
 bool IsSumRight(std::span<uint8_t> packet) {
@@ -50,6 +52,31 @@ bool PacketReader::IsLineSilent() const {
     if (!m_da.com().ReadComm(&byte, 1, &count, &error) || count != 0) return false;
   } while (!end.IsOver());
   return true;
+}
+
+bool MayRetry(uint32_t retries, uint64_t offset) {
+  if (retries == kMostRetries) {
+    FuncTrace(TraceKind::kError)
+        .Print("Retry(%u): stop to re-transmit! retry %u times fail!", retries, retries);
+    return false;
+  }
+  FuncTrace(TraceKind::kWarn)
+      .Print("Retry(%u): re-transmission this frame, offset(%lu).", retries + 1, offset);
+  return true;
+}
+
+STATUS_E ReceivePacket(DA_cmd& da, std::span<uint8_t> packet, uint64_t offset) {
+  PacketReader reader(da, /*check_stop=*/true);
+  for (uint32_t retries = 0;; ++retries) {
+    const PacketReader::Outcome outcome = reader.Read(packet);
+    if (outcome == PacketReader::kGood) return S_DONE;
+    if (outcome == PacketReader::kStopped) return S_STOP;
+    // The rest of a packet that broke off must not pass for the next one.
+    if (outcome == PacketReader::kBrokenOff && da.com().Reopen() != 0) return 13;
+    if (outcome == PacketReader::kOutOfStep || !MayRetry(retries, offset)) return 15;
+    const STATUS_E asked = da.WriteNumber<uint8_t>(NACK);
+    if (asked != S_DONE) return MapFailure(asked, 16);
+  }
 }
 
 }  // namespace burnkit

@@ -33,6 +33,12 @@ class PacketReader {
   bool m_broke_off = false;
 };
 
+// Whether a packet may be asked for once more. `offset` is its place in the stream, for the log.
+bool MayRetry(uint32_t retries, uint64_t offset);
+// All attempts, for the streams in which NACK asks again. The packet is still to be acknowledged.
+// S_DONE, S_STOP or the number of a step: 13, 15 when it is given up, or 16.
+STATUS_E ReceivePacket(DA_cmd& da, std::span<uint8_t> packet, uint64_t offset);
+
 inline std::span<uint8_t> DataOf(std::span<uint8_t> packet) {
   return packet.first(packet.size() - 2);
 }

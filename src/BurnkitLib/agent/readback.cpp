@@ -17,7 +17,6 @@ namespace {
 
 constexpr uint8_t kHostOS = 0x0B;
 constexpr uint32_t kSectorSize = 512;
-constexpr uint32_t kMostRetries = 3;
 constexpr uint32_t kNandPacketTime = 20000;
 constexpr uint64_t kLongestPacket = 32u << 20;
 
@@ -108,33 +107,6 @@ bool Destination::Write(std::span<const uint8_t> data) {
                               m_arg.m_cb_readback_flash_arg);
   }
   return true;
-}
-
-bool MayRetry(uint32_t retries, uint64_t offset) {
-  if (retries == kMostRetries) {
-    FuncTrace(TraceKind::kError)
-        .Print("Retry(%u): stop to re-transmit! retry %u times fail!", retries, retries);
-    return false;
-  }
-  FuncTrace(TraceKind::kWarn)
-      .Print("Retry(%u): re-transmission this frame, offset(%lu).", retries + 1, offset);
-  return true;
-}
-
-// --- NOR, eMMC and SD
-
-STATUS_E ReceivePacket(DA_cmd& da, std::span<uint8_t> packet, uint64_t offset) {
-  PacketReader reader(da, /*check_stop=*/true);
-  for (uint32_t retries = 0;; ++retries) {
-    const PacketReader::Outcome outcome = reader.Read(packet);
-    if (outcome == PacketReader::kGood) return S_DONE;
-    if (outcome == PacketReader::kStopped) return S_STOP;
-    // The rest of a packet that broke off must not pass for the next one.
-    if (outcome == PacketReader::kBrokenOff && da.com().Reopen() != 0) return 13;
-    if (outcome == PacketReader::kOutOfStep || !MayRetry(retries, offset)) return 15;
-    const STATUS_E asked = da.WriteNumber<uint8_t>(NACK);
-    if (asked != S_DONE) return MapFailure(asked, 16);
-  }
 }
 
 // --- NAND. A stop request is told to the agent between two packets, never in the middle of one.

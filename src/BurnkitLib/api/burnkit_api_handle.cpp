@@ -6,6 +6,7 @@ namespace burnkit {
 
 void BURNKIT_API_HANDLE::Bind(DL_HANDLE& dl) {
   dl.SetConnection(m_self);
+  m_dl_handle = dl.m_self;
   const rwlock_read_sentry lock(dl.m_rwlock);
   if (m_reserved_region_addr == 0) m_reserved_region_addr = dl.m_otp_block_num;
 }

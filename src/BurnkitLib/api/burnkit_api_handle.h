@@ -26,8 +26,8 @@ struct BURNKIT_API_HANDLE {
   }
   BURNKIT_API_HANDLE(const BURNKIT_API_HANDLE&) = delete;
 
-  // Lets the layout know its connection, which keeps the reserved region of the first layout that
-  // has one. Both take the layout's lock.
+  // Lets layout and connection know each other. The connection keeps the reserved region of the
+  // first layout that has one. Both take the layout's lock.
   void Bind(DL_HANDLE& dl);
   // For the connection and the layout: moves the layout's OTP area there.
   void SetReservedRegionAddr(uint64_t address, DL_HANDLE& dl);
@@ -49,6 +49,9 @@ struct BURNKIT_API_HANDLE {
   bool m_bDisableFinishCMD = false;                  // the agent outlives the connection
   bool m_download_done = false;                      // one has succeeded
   uint64_t m_reserved_region_addr = 0;
+  std::weak_ptr<DL_HANDLE> m_dl_handle;  // that was bound last
+  // The caller's, for a port that takes the first one's place.
+  uint32_t m_com_ms_read_timeout = com_sentry::kKeep, m_com_ms_write_timeout = com_sentry::kKeep;
 
   std::unique_ptr<BRom_Base> m_brom;                 // while the target is in its boot ROM
   std::optional<DADownloadBase> m_da_download_base;  // between the halves of the agent's handshake

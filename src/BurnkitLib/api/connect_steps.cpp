@@ -160,6 +160,8 @@ STATUS_E StartAgent(BURNKIT_API_HANDLE& ft, const BOOT_BURNKIT_ARG& arg, BOOT_RE
 STATUS_E Burnkit_Pre_Connect_Internal(BURNKIT_API_HANDLE& ft, const Burnkit_Connect_Arg& arg) {
   ft.m_sec_handle.SetAuthHandle(arg.m_boot_arg.m_auth_handle);
   ft.m_sec_handle.SetScertHandle(arg.m_boot_arg.m_scert_handle);
+  ft.m_com_ms_read_timeout = arg.m_com_ms_read_timeout;
+  ft.m_com_ms_write_timeout = arg.m_com_ms_write_timeout;
   const int result = ft.m_com->SetTimeout(arg.m_com_ms_read_timeout, arg.m_com_ms_write_timeout);
   return Traced(ft, "com.SetTimeout()", MapFailure(result, S_COM_PORT_SET_TIMEOUT_FAIL));
 }

@@ -9,14 +9,16 @@
 #include "BurnkitLib/storage/fit_layout.h"
 #include "BurnkitLib/storage/image_checksum.h"
 #include "BurnkitLib/storage/image_download.h"
+#include "BurnkitLib/storage/nand_download.h"
+#include "BurnkitLib/storage/nor_download.h"
 #include "BurnkitLib/storage/storage_checks.h"
 #include "System/text.h"
 
 namespace burnkit {
 namespace {
 
-constexpr uint8_t kVerifyAtEnd = 2;  // in a layout's checksum level
 constexpr uint8_t kNoBootRom = 0xFF;
+constexpr uint8_t kSerialFlash = 7;  // in a boot loader's header
 
 // What all stages work with.
 struct Download {
@@ -33,18 +35,10 @@ struct Download {
             arg.m_cb_download_flash_arg};
   }
   // Boot loaders alone leave the partition table as it is.
-  bool HasImages() const {
-    return !layout.OrdinaryImages().empty() || !layout.EnabledImages(MBR_BIN).empty();
-  }
+  bool HasImages() const { return !layout.FlashImages().empty(); }
 };
 
 using Stage = STATUS_E (*)(Download& job);
-
-// Only for what is found out before the first image is written.
-STATUS_E Unsupported(const char* what) {
-  FuncTrace(TraceKind::kError).Print("%s is not supported.", what);
-  return S_UNSUPPORTED_OPERATION;
-}
 
 STATUS_E CheckStorage(Download& job) {
   FuncTrace().Print("burnkit handle local storage type(%s), dl handle storage type(%s)",
@@ -83,6 +77,10 @@ STATUS_E CheckTable(Download& job) {
     return S_DONE;
   }
   return RefuseLayout(S_DL_WRITE_PT_FAIL, "Invalid ROM list: no such table fits this storage.");
+}
+
+STATUS_E CheckAddresses(Download& job) {
+  return job.layout.m_storage_type == HW_STORAGE_NAND ? CheckNandAddresses(job.layout) : S_DONE;
 }
 
 STATUS_E CheckPlatform(Download& job) {
@@ -219,29 +217,53 @@ STATUS_E UpdatePartitionTable(Download& job) {
                                   job.table);
 }
 
-// Found out before the boot loader is written.
-STATUS_E CheckWriter(Download& job) {
-  const uint32_t storage = job.layout.m_storage_type;
-  if (!job.HasImages() || (storage != HW_STORAGE_NAND && storage != HW_STORAGE_NOR)) return S_DONE;
-  return Unsupported("Writing images to NAND or NOR flash");
-}
-
 STATUS_E WriteImagesToSdmmc(Download& job) {
   DA_cmd& da = job.ft.m_da_cmd;
-  const Burnkit_Download_Arg& arg = job.arg;
   const STATUS_E result = CommandResult(
       "da_cmd.CMD_SDMMC_WriteImage() for eMMC flash",
       CMD_SDMMC_WriteImage(da, job.layout, job.dl.m_checksum_level, job.ImageProgress()),
       S_BK_DOWNLOAD_FAIL);
   if (result != S_DONE || (job.dl.m_checksum_level & kVerifyAtEnd) == 0) return result;
-  const ChecksumProgress verifying{arg.m_cb_checksum_init, arg.m_cb_checksum_init_arg,
-                                   arg.m_cb_checksum, arg.m_cb_checksum_arg};
   return CommandResult("da_cmd.CMD_VerifyImageChecksum() for eMMC flash",
-                       CMD_VerifyImageChecksum(da, job.layout, verifying), S_CHKSUM_ERROR);
+                       CMD_VerifyImageChecksum(da, job.layout, ChecksumProgress::Of(job.arg)),
+                       S_CHKSUM_ERROR);
+}
+
+STATUS_E WriteImagesToNand(Download& job) {
+  DA_cmd& da = job.ft.m_da_cmd;
+  // The lengths are fitted for a table. Where none is written, the layout's own hold.
+  if (job.layout.m_general_setting.skip_pmt_operate) {
+    for (size_t i = 0; i < job.layout.m_rom_list.size(); ++i) {
+      job.layout.m_rom_list[i].m_partition_size = job.dl.m_rom_list[i].m_partition_size;
+    }
+  }
+  STATUS_E result =
+      CommandResult("da_cmd.CMD_NAND_SetupImageList()", CMD_NAND_SetupImageList(da, job.layout),
+                    S_BK_SET_DOWNLOAD_BLOCK_FAIL);
+  if (result != S_DONE) return result;
+  TraceBMT(da, job.ft.m_da_report);
+  result = CommandResult("da_cmd.CMD_NAND_WriteImage()",
+                         CMD_NAND_WriteImage(da, job.layout, job.dl.m_checksum_level, job.arg),
+                         S_BK_NFB_DOWNLOAD_CODE_FAIL);
+  if (result == S_DONE) TraceBMT(da, job.ft.m_da_report);
+  return result;
+}
+
+STATUS_E WriteImagesToNor(Download& job) {
+  const RomFile* const loader = job.layout.Preloader();
+  const bool is_serial = loader && loader->m_bl_headers.m_flash_dev == kSerialFlash;
+  return CommandResult(is_serial ? "da_cmd.CMD_SF_WriteImage() for serial flash"
+                                 : "da_cmd.CMD_SF_WriteImage() for NOR flash",
+                       CMD_SF_WriteImage(job.ft.m_da_cmd, job.layout, job.ImageProgress()),
+                       S_BK_NFB_DOWNLOAD_CODE_FAIL);
 }
 
 STATUS_E WriteImages(Download& job) {
   switch (job.layout.m_storage_type) {
+    case HW_STORAGE_NOR:
+      return WriteImagesToNor(job);
+    case HW_STORAGE_NAND:
+      return WriteImagesToNand(job);
     case HW_STORAGE_EMMC:
     case HW_STORAGE_SDMMC:
       return WriteImagesToSdmmc(job);
@@ -259,7 +281,7 @@ constexpr Stage kStages[] = {
     FitToStorage,
     CheckPlatform,
     CheckTable,
-    CheckWriter,
+    CheckAddresses,
     [](Download& job) { return job.ft.m_sec_handle.onDownloadWillBegin(job.dl); },
     EnableDram,
     ShowReport,

@@ -76,10 +76,7 @@ bool IsMissing(const DA_REPORT& report, uint32_t part) {
 }
 
 void TraceBadBlocks(BURNKIT_API_HANDLE& ft, uint32_t storage_type) {
-  if (storage_type == HW_STORAGE_NOR) return;
-  const STATUS_E result = CMD_ReadBMT(ft.m_da_cmd, ft.m_da_report);
-  if (result != S_DONE)
-    FuncTrace(TraceKind::kWarning).Print("da_cmd.CMD_ReadBMT(): fail(%d)", result);
+  if (storage_type != HW_STORAGE_NOR) TraceBMT(ft.m_da_cmd, ft.m_da_report);
 }
 
 STATUS_E Burnkit_Format_Internal(BURNKIT_API_HANDLE& ft, const Burnkit_Format_Arg& arg,

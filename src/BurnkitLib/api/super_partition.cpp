@@ -1,16 +1,10 @@
 #include "BurnkitLib/api/super_partition.h"
 
-#include "BurnkitLib/agent/commands.h"
+#include "BurnkitLib/storage/flash_access.h"
 #include "BurnkitLib/storage/image_download.h"
 
 namespace burnkit {
 namespace {
-
-// An agent without DRAM has little room.
-uint32_t PacketLength(const DA_REPORT& report) {
-  constexpr uint32_t kLarge = 0x100000;
-  return report.m_ext_ram_ret == S_DONE && report.m_ext_ram_size >= kLarge ? kLarge : 8192;
-}
 
 // Tells the log what is about to be written, or why it can't be.
 bool MayWrite(const BURNKIT_API_HANDLE& ft, const RomFile& rom,
@@ -78,7 +72,7 @@ STATUS_E Burnkit_DownloadOneSCISuperBlock(BURNKIT_API_HANDLE& ft, const RomFile&
                                           const TransferProgress& progress) {
   const mutex_sentry lock(ft.m_mutex);
   if (!MayWrite(ft, block)) return S_INVALID_ARGUMENTS;
-  return CMD_SDMMC_WriteData(ft.m_da_cmd, EMMC_PART_USER, block, PacketLength(ft.m_da_report),
+  return CMD_SDMMC_WriteData(ft.m_da_cmd, EMMC_PART_USER, block, SdmmcPacketLength(ft.m_da_report),
                              progress);
 }
 
@@ -86,14 +80,7 @@ STATUS_E Burnkit_WriteMemoryFromRomFile(BURNKIT_API_HANDLE& ft, const RomFile& r
                                         const TransferProgress& progress) {
   const mutex_sentry lock(ft.m_mutex);
   if (!MayWrite(ft, rom)) return S_INVALID_ARGUMENTS;
-  const STATUS_E result =
-      part == EMMC_PART_UNKNOWN ? S_DONE : CMD_SDMMC_SwitchPartition(ft.m_da_cmd, part);
-  if (result != S_DONE) {
-    FuncTrace(TraceKind::kError)
-        .Print("da_cmd.CMD_SDMMC_SwitchPartition(): fail! ret(%d). ", result);
-    return result;
-  }
-  return CMD_SDMMC_WriteData(ft.m_da_cmd, part, rom, PacketLength(ft.m_da_report), progress);
+  return WriteSdmmc(ft.m_da_cmd, ft.m_da_report, part, rom, progress);
 }
 
 }  // namespace burnkit

@@ -76,6 +76,8 @@ struct DL_HANDLE : Layout {
 
   mutable rwlock_class m_rwlock{"DL_HANDLE->"};
 
+  // For connections, which may outlive it: they hold weak pointers to it.
+  const std::shared_ptr<DL_HANDLE> m_self{std::make_shared<char>(), this};
   // The connection that used it last, null once that has ended. Connections may share a layout, so
   // this has a lock of its own.
   void SetConnection(std::weak_ptr<BURNKIT_API_HANDLE> connection);
@@ -114,7 +116,8 @@ struct DL_HANDLE_LIST {
 
   // The first failure.
   STATUS_E CheckAllHandleReady(ROM_INFO* rom_info, bool check_if_updated) const;
-  // The first layout that was made for the target's chip.
+  // The first layout that was made for the target's chip. Here as above, one with an image "ROM"
+  // is for the revision that this names.
   STATUS_E CompareAllBBChipHWID(const BBChipID& target, DL_HANDLE** handle) const;
 
   std::list<DL_HANDLE*> m_handles;

@@ -1,5 +1,6 @@
 // Layouts for several chips.
 #include <algorithm>
+#include <functional>
 
 #include "BurnkitLib/host/trace.h"
 #include "BurnkitLib/images/dl_handle.h"
@@ -7,9 +8,34 @@
 namespace burnkit {
 namespace {
 
-uint32_t ChipOf(const DL_HANDLE* dl) {
+// What a layout was made for.
+struct Chip {
+  BBChipID id;    // of its image "ROM"; unknown without one
+  uint32_t type;  // that the layout file names
+
+  // By their revisions where both know theirs.
+  bool Takes(const Chip& other) const {
+    if (!id.IsKnown() || !other.id.IsKnown()) {
+      return GetBaseBBChipType(type) == GetBaseBBChipType(other.type);
+    }
+    // A first revision has no software version, and by the comparison wouldn't even fit itself.
+    return id == other.id || id.CompareHWVersion(other.id) == S_DONE;
+  }
+};
+
+Chip ChipOf(const DL_HANDLE* dl) {
   const rwlock_read_sentry lock(dl->m_rwlock);
-  return GetBaseBBChipType(dl->m_bbchip_type);
+  return {dl->m_rom_id.m_bbchip_id, dl->m_bbchip_type};
+}
+
+void Trace(TraceKind kind, const std::string& title, const Chip& chip) {
+  const auto& die = chip.id.DigitalDie;
+  VelkTrace(kind).Print(
+      "%s: %-15s H/W: DigitalDie={ hw_ver(0x%04X), sw_ver(0x%04X), hw_code(0x%04X), "
+      "dsp_ver(0x%04X) }, AnalogDie={ hw_ver(0x%04X), hw_code(0x%04X) }.    ",
+      title.c_str(), chip.id.IsKnown() ? chip.id.m_bbchip_name : BBChipTypeToName(chip.type),
+      die.hw_ver, die.sw_ver, die.hw_code, die.dsp_ver, chip.id.AnalogDie.hw_ver,
+      chip.id.AnalogDie.hw_code);
 }
 
 }  // namespace
@@ -29,7 +55,8 @@ STATUS_E DL_HANDLE_LIST::CheckHandle(const DL_HANDLE* handle) const {
 }
 
 STATUS_E DL_HANDLE_LIST::CheckChip(const DL_HANDLE* handle) const {
-  const bool is_new = std::ranges::count(m_handles, ChipOf(handle), ChipOf) == 0;
+  const bool is_new =
+      std::ranges::none_of(m_handles, std::bind_front(&Chip::Takes, ChipOf(handle)), ChipOf);
   return is_new ? S_DONE : S_DLIST_SAME_BBCHIP_SW_VER;
 }
 
@@ -46,15 +73,21 @@ STATUS_E DL_HANDLE_LIST::CheckAllHandleReady(ROM_INFO* rom_info, bool check_if_u
 
 STATUS_E DL_HANDLE_LIST::CompareAllBBChipHWID(const BBChipID& target, DL_HANDLE** handle) const {
   if (m_handles.empty()) return S_INVALID_ARGUMENTS;
-  const auto found = std::ranges::find(m_handles, GetBaseBBChipType(target.m_bbchip_type), ChipOf);
-  if (found == m_handles.end()) {
-    FuncTrace(TraceKind::kError)
-        .Print("Target's H/W version is inconsistent with ROM files. BBChip: %s",
-               target.m_bbchip_name);
-    return S_DLIST_BBCHIP_HW_VER_NOT_MATCHED;
+  const Chip chip{target, target.m_bbchip_type};
+  const auto found = std::ranges::find_if(m_handles, std::bind_front(&Chip::Takes, chip), ChipOf);
+  if (found != m_handles.end()) {
+    FuncTrace().Print("BBChip's SID and ROM's SID are matched.");
+    Trace(TraceKind::kDebug, "BBChip", chip);
+    Trace(TraceKind::kDebug, "   ROM", ChipOf(*found));
+    *handle = *found;
+    return S_DONE;
   }
-  *handle = *found;
-  return S_DONE;
+  FuncTrace(TraceKind::kError).Print("Target's H/W version is inconsistent with ROM files.");
+  Trace(TraceKind::kError, "BBChip", chip);
+  for (int position = 0; const DL_HANDLE* listed : m_handles) {
+    Trace(TraceKind::kError, "ROM[" + std::to_string(position++) + "]", ChipOf(listed));
+  }
+  return S_DLIST_BBCHIP_HW_VER_NOT_MATCHED;
 }
 
 }  // namespace burnkit

@@ -104,6 +104,10 @@ std::vector<size_t> Layout::OrdinaryImages() const {
                       [](uint32_t type) { return type != SV5_BL_BIN && type != MBR_BIN; });
 }
 
+std::vector<size_t> Layout::FlashImages() const {
+  return EnabledWhere(m_rom_list, [](uint32_t type) { return type != SV5_BL_BIN; });
+}
+
 std::vector<size_t> Layout::EnabledImages(uint32_t rom_type) const {
   return EnabledWhere(m_rom_list, [&](uint32_t type) { return type == rom_type; });
 }

@@ -41,6 +41,7 @@ struct Layout {
 
   // Places in m_rom_list. Ordinary images are the enabled ones but boot loaders and boot records.
   std::vector<size_t> OrdinaryImages() const;
+  std::vector<size_t> FlashImages() const;  // with the boot records, as NAND and NOR take them
   std::vector<size_t> EnabledImages(uint32_t rom_type) const;
 
   // The blocks of each super partition that takes part, in the order of their names.

@@ -19,19 +19,6 @@ const RomUnitCheckSum* QueryCheckSumObjByRomName(const DA_cmd& da, const std::st
   return nullptr;
 }
 
-// The agent can't see that the host has sent other bytes than it had loaded.
-bool DoRomBufferCheck(const RomFile& rom, uint16_t sent) {
-  if (!rom.m_checksum.is_set()) {
-    FuncTrace().Print("ROM(%s) buffer integrity check is skipped", rom.m_name.c_str());
-  } else if (rom.m_checksum.Check(sent)) {
-    FuncTrace().Print("ROM(%s) buffer integrity check pass.", rom.m_name.c_str());
-  } else {
-    FuncTrace(TraceKind::kError).Print("ROM(%s) buffer check failed!", rom.m_name.c_str());
-    return false;
-  }
-  return true;
-}
-
 // The agent explains a mismatch with a sum of its own. The three steps follow each other.
 void ReadVerdict(AgentExchange& x, STATUS_E first_step, uint32_t timeout_ms) {
   const uint8_t verdict = x.Read8(first_step, timeout_ms);
@@ -95,6 +82,18 @@ RomUnitCheckSum& UpdateCheckSumObjMap(DA_cmd& da, const std::string& name) {
   std::shared_ptr<RomUnitCheckSum>& sum = da.m_rom_chksum_obj_map[name];
   if (!sum) sum = std::make_shared<RomUnitCheckSum>();
   return *sum = {};
+}
+
+bool DoRomBufferCheck(const RomFile& rom, uint16_t sent) {
+  if (!rom.m_checksum.is_set()) {
+    FuncTrace().Print("ROM(%s) buffer integrity check is skipped", rom.m_name.c_str());
+  } else if (rom.m_checksum.Check(sent)) {
+    FuncTrace().Print("ROM(%s) buffer integrity check pass.", rom.m_name.c_str());
+  } else {
+    FuncTrace(TraceKind::kError).Print("ROM(%s) buffer check failed!", rom.m_name.c_str());
+    return false;
+  }
+  return true;
 }
 
 STATUS_E VerifyOneImageChecksum(DA_cmd& da, const RomFile& rom) {

@@ -8,8 +8,13 @@
 
 namespace burnkit {
 
+inline constexpr uint8_t kVerifyAtEnd = 2;  // in a layout's checksum level
+
 // The image's sum, new and empty, for whoever is about to send it. It lives as long as `da`.
 RomUnitCheckSum& UpdateCheckSumObjMap(DA_cmd& da, const std::string& name);
+
+// The agent can't see that the host has sent other bytes than it had loaded.
+bool DoRomBufferCheck(const RomFile& rom, uint16_t sent);
 
 // Right behind an image's last packet: compares the sum of what was sent with the image as it was
 // loaded, then with what the agent has written.
@@ -17,6 +22,11 @@ STATUS_E VerifyOneImageChecksum(DA_cmd& da, const RomFile& rom);
 
 // Whom to tell how far the agent has read; either function may be null.
 struct ChecksumProgress {
+  static ChecksumProgress Of(const Burnkit_Download_Arg& arg) {
+    return {arg.m_cb_checksum_init, arg.m_cb_checksum_init_arg, arg.m_cb_checksum,
+            arg.m_cb_checksum_arg};
+  }
+
   CALLBACK_CHECKSUM_PROGRESS_INIT init = nullptr;
   void* init_arg = nullptr;
   CALLBACK_CHECKSUM_PROGRESS progress = nullptr;

@@ -10,18 +10,8 @@ namespace burnkit {
 namespace {
 
 constexpr uint32_t kValidationTime = 5000;
-constexpr uint32_t kLongestPacket = 4u << 20;
 constexpr uint32_t kBootRecordPacket = 0x20000;
 constexpr uint32_t kImageProgressSteps = 10000;
-
-// Calls the progress display into being.
-TransferProgress BeginProgress(const Layout& layout, std::span<const size_t> images,
-                               const DownloadProgress& whom) {
-  if (whom.init) whom.init(whom.init_arg, nullptr);
-  TransferProgress progress{whom.progress, whom.progress_arg};
-  for (const size_t index : images) progress.total += layout.m_rom_list[index].m_flu.length();
-  return progress;
-}
 
 void SendRange(AgentExchange& x, const RomFile& rom, uint8_t checksum_level) {
   FuncTrace().Print(
@@ -35,18 +25,9 @@ void SendRange(AgentExchange& x, const RomFile& rom, uint8_t checksum_level) {
   x.Write64(6, rom.m_flu.length());
 }
 
-// The reason that follows a NACK.
-STATUS_E ReadRefusal(AgentExchange& x) {
-  const STATUS_E reason = static_cast<STATUS_E>(x.Read32(9));
-  if (x.ok()) FuncTrace(TraceKind::kError).Print("%s(%d)", StatusToString(reason), reason);
-  return reason;
-}
-
 void AwaitRangeValidation(AgentExchange& x) {
   if (x.ok()) FuncTrace().Print("wait for image range validation ...");
-  const uint8_t answer = x.Read8(7, kValidationTime);
-  if (answer == NACK) ReadRefusal(x);
-  if (answer != ACK) x.Fail(answer == NACK ? 10 : 8);
+  x.Consent({.no_answer = 7, .no_status = 9, .refused = 10, .other = 8}, kValidationTime);
 }
 
 // `images` are all that this download writes.
@@ -63,22 +44,12 @@ STATUS_E AnnounceImage(DA_cmd& da, const RomFile& rom, size_t index, std::span<c
   x.Write8(14, image_status);
   *packet_length = x.Read32(9);
   AwaitRangeValidation(x);
-  if (x.ok() && (*packet_length == 0 || *packet_length > kLongestPacket)) {
+  if (x.ok() && !DA_cmd::IsPacketLength(*packet_length)) {
     FuncTrace(TraceKind::kError).Print("invalid packet length(%u).", *packet_length);
     x.Write8(9, STOP_CHAR);  // instead of the first packet
     x.Fail(9);
   }
   return x.result();
-}
-
-STATUS_E VerifyWrittenImage(DA_cmd& da, const RomFile& rom, size_t index) {
-  FuncTrace().Print("Start Verify Download Image (%s)", rom.m_flu.filepath().c_str());
-  const STATUS_E result = VerifyOneImageChecksum(da, rom);
-  if (result != S_DONE) {
-    FuncTrace(TraceKind::kError)
-        .Print("VerifyOneImageChecksum() bin(%zu) failed, ret(%d)", index, result);
-  }
-  return MapStepResult(result, 12);
 }
 
 STATUS_E PreDo_CMD_SDMMC_WriteData(DA_cmd& da, uint32_t part, uint64_t address, uint64_t length,
@@ -94,7 +65,7 @@ STATUS_E PreDo_CMD_SDMMC_WriteData(DA_cmd& da, uint32_t part, uint64_t address, 
   x.Write64(6, length);
   x.Write32(7, packet_length);
   const uint8_t answer = x.Read8(8, kValidationTime);
-  if (answer == NACK) x.Fail(ReadRefusal(x));
+  if (answer == NACK) x.Refused(static_cast<STATUS_E>(x.Read32(9)), 11);
   if (answer != ACK) x.Fail(11);
   if (!x.ok()) {
     FuncTrace(TraceKind::kError).Print("pre do CMD_SDMMC_WriteData fail.error(%d)", x.result());
@@ -103,6 +74,24 @@ STATUS_E PreDo_CMD_SDMMC_WriteData(DA_cmd& da, uint32_t part, uint64_t address, 
 }
 
 }  // namespace
+
+TransferProgress BeginProgress(const Layout& layout, std::span<const size_t> images,
+                               const DownloadProgress& whom) {
+  if (whom.init) whom.init(whom.init_arg, nullptr);
+  TransferProgress progress{whom.progress, whom.progress_arg};
+  for (const size_t index : images) progress.total += layout.m_rom_list[index].m_flu.length();
+  return progress;
+}
+
+STATUS_E VerifyWrittenImage(DA_cmd& da, const RomFile& rom, size_t index) {
+  FuncTrace().Print("Start Verify Download Image (%s)", rom.m_flu.filepath().c_str());
+  const STATUS_E result = VerifyOneImageChecksum(da, rom);
+  if (result != S_DONE) {
+    FuncTrace(TraceKind::kError)
+        .Print("VerifyOneImageChecksum() bin(%zu) failed, ret(%d)", index, result);
+  }
+  return MapStepResult(result, 12);
+}
 
 STATUS_E CMD_SDMMC_WriteImage(DA_cmd& da, const Layout& layout, uint8_t checksum_level,
                               const DownloadProgress& whom) {

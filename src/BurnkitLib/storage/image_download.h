@@ -16,6 +16,12 @@ struct DownloadProgress {
   void* progress_arg = nullptr;
 };
 
+// For the writers of every storage. The first calls the progress display into being; `images` and
+// `index` are places in the layout's list.
+TransferProgress BeginProgress(const Layout& layout, std::span<const size_t> images,
+                               const DownloadProgress& whom);
+STATUS_E VerifyWrittenImage(DA_cmd& da, const RomFile& rom, size_t index);
+
 // The layout's ordinary images, each verified before the next.
 STATUS_E CMD_SDMMC_WriteImage(DA_cmd& da, const Layout& layout, uint8_t checksum_level,
                               const DownloadProgress& whom);

@@ -62,14 +62,6 @@ STATUS_E SendPacket(DA_cmd& da, std::span<const uint8_t> packet, const Style& st
   }
 }
 
-// Instead of the next packet: the agent takes commands again.
-STATUS_E EndEarly(DA_cmd& da, STATUS_E reason) {
-  const STATUS_E told = da.WriteNumber<uint8_t>(STOP_CHAR, DA_cmd::kTimeout, /*check_stop=*/false);
-  FuncTrace(TraceKind::kError)
-      .Print(told == S_DONE ? "STOP transmission OKAY!!" : "STOP transmission fails!!");
-  return told == S_DONE ? reason : 9;
-}
-
 // `next` gives the data of one packet after the other.
 template <class Next>
 STATUS_E SendPackets(DA_cmd& da, const Style& style, uint64_t length, uint32_t packet_length,
@@ -107,19 +99,30 @@ STATUS_E SendPackets(DA_cmd& da, const Style& style, uint64_t length, uint32_t p
 
 }  // namespace
 
+STATUS_E EndEarly(DA_cmd& da, STATUS_E reason) {
+  const STATUS_E told = da.WriteNumber<uint8_t>(STOP_CHAR, DA_cmd::kTimeout, /*check_stop=*/false);
+  FuncTrace(TraceKind::kError)
+      .Print(told == S_DONE ? "STOP transmission OKAY!!" : "STOP transmission fails!!");
+  return told == S_DONE ? reason : 9;
+}
+
+STATUS_E StartReading(DLBufReader& reader, const RomFile& rom, uint32_t packet_length) {
+  const STATUS_E result = reader.Start();
+  if (result == S_DONE) return S_DONE;
+  FuncTrace(TraceKind::kError)
+      .Print("mgr.Start() failed, rom(%s), path(%s), packageLength(%u).", rom.m_name.c_str(),
+             rom.m_flu.filepath().c_str(), packet_length);
+  return result == S_BKHND_FILE_IS_UPDATED ? result : 7;
+}
+
 STATUS_E SendDataWithRetransmission(DA_cmd& da, const RomFile& rom, uint32_t packet_length,
                                     const TransferProgress& progress) {
   const FileLoadUnit& unit = rom.m_flu;
   FuncTrace().Print("ROM_FILE(%s): length(%lu), packet length(%u).", rom.m_name.c_str(),
                     unit.length(), packet_length);
   DLBufReader reader(unit, packet_length, &UpdateCheckSumObjMap(da, rom.m_name));
-  const STATUS_E started = reader.Start();
-  if (started != S_DONE) {
-    FuncTrace(TraceKind::kError)
-        .Print("mgr.Start() failed, rom(%s), path(%s), packageLength(%u).", rom.m_name.c_str(),
-               unit.filepath().c_str(), packet_length);
-    return EndEarly(da, started == S_BKHND_FILE_IS_UPDATED ? started : 7);
-  }
+  const STATUS_E started = StartReading(reader, rom, packet_length);
+  if (started != S_DONE) return EndEarly(da, started);
   const STATUS_E result = SendPackets(da, kImageStyle, unit.length(), packet_length, progress,
                                       [&] { return reader.GetDLBuf(); });
   return result == S_BK_FS_READ_FAIL && unit.IsFileUpdated() ? S_BKHND_FILE_IS_UPDATED : result;

@@ -33,4 +33,9 @@ STATUS_E SendDataWithRetransmission(DA_cmd& da, std::span<const uint8_t> data,
 STATUS_E SendDataWithRetransmission(DA_cmd& da, CStreamIoMgr& stream, uint64_t length,
                                     uint32_t packet_length, const TransferProgress& progress);
 
+// For transfers with packets of their own form.
+STATUS_E StartReading(DLBufReader& reader, const RomFile& rom, uint32_t packet_length);
+// Instead of going on: the agent takes commands again. Gives `reason` back when it has been told.
+STATUS_E EndEarly(DA_cmd& da, STATUS_E reason);
+
 }  // namespace burnkit

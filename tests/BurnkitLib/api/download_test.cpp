@@ -248,8 +248,6 @@ TEST_F(DownloadTest, ANandLayoutTakesTheStorageOfTheConnection) {
   session->layout.m_storage_type = HW_STORAGE_NAND;
   session->ft->m_da_report.m_nand_ret = S_DONE;
   session->ft->m_da_report.m_nand_flash_size = uint64_t{1} << 30;
-  EXPECT_EQ(session->Download(), S_UNSUPPORTED_OPERATION);
-  EXPECT_TRUE(session->target.Requests().empty());
   session->ft->m_local_storage_type = HW_STORAGE_EMMC;
   EXPECT_EQ(session->Download(), S_DONE);
   EXPECT_EQ(Stored(*session, kAddress, image.size()), image);

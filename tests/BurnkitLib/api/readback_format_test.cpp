@@ -24,7 +24,8 @@ constexpr uint64_t kAddress = 0x100000;
 class StorageTest : public testing::Test {
  protected:
   std::unique_ptr<Session> Start() {
-    auto session = std::make_unique<Session>(simulator::chip::Options{.stage = Stage::kAgent});
+    auto session = std::make_unique<Session>(
+        simulator::chip::Options{.stage = Stage::kAgent, .nor_blocks = {0x1000}});
     session->Attach();
     return session;
   }

@@ -234,6 +234,24 @@ TEST_F(DLHandleTest, AListFindsTheLayoutForAChip) {
             S_DLIST_BBCHIP_HW_VER_NOT_MATCHED);
 }
 
+TEST_F(DLHandleTest, AListTellsRevisionsApartByTheirMainCode) {
+  DL_HANDLE first, second, again;
+  const BBChipID newer = BBChipIDMap::Find(0x2690, 0x8A00, 1);
+  first.m_bbchip_type = second.m_bbchip_type = again.m_bbchip_type = 140;
+  first.m_rom_id.m_bbchip_id = BBChipIDMap::Find(0x2690, 0x8A00, 0);
+  second.m_rom_id.m_bbchip_id = again.m_rom_id.m_bbchip_id = newer;
+  DL_HANDLE_LIST list;
+  DL_HANDLE* found = nullptr;
+  ASSERT_EQ(list.Add(&first), S_DONE);
+  EXPECT_EQ(list.CompareAllBBChipHWID(newer, &found), S_DLIST_BBCHIP_HW_VER_NOT_MATCHED);
+  EXPECT_EQ(list.Add(&second), S_DONE);
+  EXPECT_EQ(list.Add(&again), S_DLIST_SAME_BBCHIP_SW_VER);
+  for (DL_HANDLE* const wanted : {&first, &second}) {
+    EXPECT_EQ(list.CompareAllBBChipHWID(wanted->m_rom_id.m_bbchip_id, &found), S_DONE);
+    EXPECT_EQ(found, wanted);
+  }
+}
+
 TEST_F(DLHandleTest, RoundsPacketLengths) {
   const std::pair<uint16_t, uint32_t> kCases[] = {{1, 256}, {256, 256}, {257, 512}, {65535, 51200}};
   for (const auto& [length, rounded] : kCases) {

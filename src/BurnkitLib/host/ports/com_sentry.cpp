@@ -4,6 +4,7 @@
 
 #include "BurnkitLib/host/pause.h"
 #include "BurnkitLib/host/ports/com_functions.h"
+#include "BurnkitLib/host/stop.h"
 #include "BurnkitLib/host/trace.h"
 #include "System/serial.h"
 
@@ -18,11 +19,11 @@ CBurnkit_Com& Com() { return CBurnkit_Com::Instance(); }
 
 std::string com_sentry::Label() const { return m_name + ", " + com_util::Label(); }
 
-int com_sentry::Open(uint32_t number, uint32_t baud_rate) {
-  return Open("\\\\.\\COM" + std::to_string(number), baud_rate);
+int com_sentry::Open(uint32_t number, uint32_t baud_rate, const int* stop) {
+  return Open("\\\\.\\COM" + std::to_string(number), baud_rate, stop);
 }
 
-int com_sentry::Open(const std::string& name, uint32_t baud_rate) {
+int com_sentry::Open(const std::string& name, uint32_t baud_rate, const int* stop) {
   if (name.size() > kLongestName) {
     VelkTrace(TraceKind::kError)
         .Print("    com_sentry::Open(%s) name is too long (%zu >= %zu)", name.c_str(), name.size(),
@@ -36,6 +37,7 @@ int com_sentry::Open(const std::string& name, uint32_t baud_rate) {
   int failures = 0;
   while ((m_hCOM = Com().CreateFile(m_name.c_str())) == BURNKIT_INVALID_HCOM) {
     TakeError();
+    if (IsStopRequested(stop)) return S_STOP;
     if (++failures == 300) break;
     Pause(10);
   }

@@ -25,9 +25,10 @@ class com_sentry : public com_util {
   ~com_sentry() override { Close(); }
 
   // A number, or a name: "/dev/ttyACM0", "COM7". 0; 1 when the port doesn't open within 3 seconds;
-  // 2 when it refuses its settings; S_INVALID_ARGUMENTS for a name that no port can have.
-  int Open(uint32_t number, uint32_t baud_rate);
-  int Open(const std::string& name, uint32_t baud_rate);
+  // 2 when it refuses its settings; S_INVALID_ARGUMENTS for a name that no port can have; S_STOP
+  // when the stop word, if there is one, ends the wait.
+  int Open(uint32_t number, uint32_t baud_rate, const int* stop = nullptr);
+  int Open(const std::string& name, uint32_t baud_rate, const int* stop = nullptr);
   // Uses a port that the caller has opened, and never closes it. 0, or 2 when it refuses its
   // settings.
   int Adopt(BURNKIT_HCOM port, uint32_t baud_rate);
@@ -61,6 +62,22 @@ class com_sentry : public com_util {
   const PostSetup m_cb_post_setup;
   std::string m_name;
   bool m_borrowed = false;
+};
+
+// Gives a port other time-outs for a scope.
+class ComTimeoutSentry {
+ public:
+  ComTimeoutSentry(com_sentry& com, uint32_t read_timeout_ms, uint32_t write_timeout_ms)
+      : m_com(com) {
+    com.GetCommTimeout(&m_read_timeout, &m_write_timeout);
+    com.SetTimeout(read_timeout_ms, write_timeout_ms);
+  }
+  ~ComTimeoutSentry() { m_com.SetTimeout(m_read_timeout, m_write_timeout); }
+  ComTimeoutSentry(const ComTimeoutSentry&) = delete;
+
+ private:
+  com_sentry& m_com;
+  uint32_t m_read_timeout = 0, m_write_timeout = 0;
 };
 
 // A port for short handshakes: a read takes what has come and returns at once. 0 is success.
