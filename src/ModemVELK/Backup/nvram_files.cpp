@@ -9,6 +9,17 @@
 
 namespace {
 
+// A list comes in answers that have no numbers, so one that gets lost only makes it shorter, and
+// its files would be left out unnoticed. Of two lists the longer one counts.
+template <class Item, class Ask>
+VELK_RESULT AskTwice(std::vector<Item>* list, Ask ask) {
+  std::vector<Item> again;
+  if (const VELK_RESULT result = ask(list)) return result;
+  if (const VELK_RESULT result = ask(&again)) return result;
+  if (again.size() > list->size()) *list = std::move(again);
+  return VELK_SUCCESS;
+}
+
 VELK_RESULT CheckEachRecordHasFile(const Procedure& procedure) {
   for (const CalibrationFileRecord& record : procedure.TargetCalibrationFileList) {
     if (std::ranges::any_of(procedure.NvramFolderFileList, [&](const NvramFolderFile& file) {
@@ -65,7 +76,9 @@ VELK_RESULT QueryNvramFolders(Procedure& procedure) {
 
 VELK_RESULT CollectTargetCalibrationFile(Procedure& procedure) {
   auto& records = procedure.TargetCalibrationFileList;
-  const VELK_RESULT result = VELK_FindCalibrFileInfo_Start_r(procedure.call, 10000, &records);
+  const VELK_RESULT result = AskTwice(&records, [&](auto* list) {
+    return VELK_FindCalibrFileInfo_Start_r(procedure.call, 10000, list);
+  });
   if (result == VELK_SUCCESS && !records.empty()) return result;
   return procedure.Fail(VELK_NVRAM_MUST_BACKUP_FAILED,
                         "collect target calibration file prefix fail. err_code(%d)", result);
@@ -73,7 +86,8 @@ VELK_RESULT CollectTargetCalibrationFile(Procedure& procedure) {
 
 VELK_RESULT ListNvramFolder(Procedure& procedure, const std::string& folder) {
   std::vector<FoundFile> found;
-  const VELK_RESULT result = procedure.fat.Find(folder, "*.*", FAT_FIND_FILE, &found);
+  const VELK_RESULT result = AskTwice(
+      &found, [&](auto* list) { return procedure.fat.Find(folder, "*.*", FAT_FIND_FILE, list); });
   for (const FoundFile& file : found)
     procedure.NvramFolderFileList.push_back({file.name, file.size});
   procedure.Note("Find %zu files in NVRAM folder:%s", found.size(), folder.c_str());

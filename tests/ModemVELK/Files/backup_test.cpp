@@ -1,6 +1,9 @@
 // Backups and restores that nothing interrupts.
+#include <atomic>
 #include <vector>
 
+#include "messages/modem/fat.h"
+#include "messages/modem/misc.h"
 #include "support/backup_fixture.h"
 #include "support/recorded_trace.h"
 
@@ -229,6 +232,30 @@ TEST_F(BackupThreads, OddAnswersMakeNoOddBackup) {
   EXPECT_EQ(Backup(), VELK_BACKUP_FILE_FAILED);
   phone_.With([](Phone& phone) { phone.calibration.files.clear(); });
   EXPECT_EQ(Backup(), VELK_NVRAM_MUST_BACKUP_FAILED);
+}
+
+TEST_F(BackupThreads, AListThatLostAnAnswerLeavesNoFileOut) {
+  phone_.With([](Phone& phone) { phone.drives.piece = 1; });  // an answer for each name
+  std::atomic<int> lost = 0;
+  const auto lose = [&](const simulator::Message& request, simulator::Answer& answer) {
+    // The loss of a last one is a time-out.
+    const bool goes_on =
+        request.Id() == kFat
+            ? request.Code() == 12 && answer.message.As<modem::FT_FAT_OPERATION>().last_frame == 0
+            : request.Id() == kMisc && request.Code() == 2 &&
+                  answer.message.As<modem::FT_MISC_CNF>().result.m_u1LastFrame == 0;
+    if (!goes_on) return;
+    answer.copies = 0;
+    ++lost;
+  };
+  // The lists are among the first thirty answers.
+  for (std::size_t number = 1; number <= 30; ++number) {
+    phone_.SpoilAnswer(number, lose);
+    EXPECT_EQ(Backup(), VELK_SUCCESS) << number;
+    EXPECT_EQ(progress_, "5/5") << number;
+    phone_.TakeBackFaults();
+  }
+  EXPECT_GE(lost, 8);
 }
 
 TEST_F(BackupThreads, NoOtherPhoneGetsTheData) {
