@@ -15,6 +15,7 @@
 #include "burnkit/debug.h"
 #include "burnkit/download.h"
 #include "burnkit/dram.h"
+#include "burnkit/efuse.h"
 #include "burnkit/enums.h"
 #include "burnkit/files.h"
 #include "burnkit/flash_access.h"

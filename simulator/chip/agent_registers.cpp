@@ -9,13 +9,18 @@ namespace {
 template <int width>
 void WriteRegister(Agent& agent) {
   const std::uint64_t address = agent.host.Take(4);
-  agent.hardware.memory.Write(address, Reversed(Join({{agent.host.Take(width), width}})));
+  const std::uint64_t value = agent.host.Take(width);
+  if (width != 4 || !agent.hardware.fuses.Write(address, value)) {
+    agent.hardware.memory.Write(address, Reversed(Join({{value, width}})));
+  }
   agent.host.Acknowledge();
 }
 
 template <int width>
 void ReadRegister(Agent& agent) {
-  agent.host.Answer(Reversed(agent.hardware.memory.Read(agent.host.Take(4), width)));
+  const std::uint64_t address = agent.host.Take(4);
+  agent.hardware.fuses.BeforeRead(address);
+  agent.host.Answer(Reversed(agent.hardware.memory.Read(address, width)));
   agent.host.Acknowledge();
 }
 

@@ -167,10 +167,12 @@ void BootRom::MoveData(const Access& access) {
     if (access.writes) {
       const std::uint64_t value =
           access.echoes ? host_.TakeWithEcho(access.width) : host_.Take(access.width);
+      if (access.width == 4 && hardware_.fuses.Write(address, value)) continue;
       hardware_.memory.Write(address, Reversed(Join({{value, access.width}})));
       power_.AfterWrite(address);
     } else {
       power_.BeforeRead(address);
+      hardware_.fuses.BeforeRead(address);
       host_.Answer(Reversed(hardware_.memory.Read(address, access.width)));
     }
   }

@@ -50,7 +50,10 @@ std::size_t Line::Pass(std::size_t count) {
   const std::uint64_t cut_at = cut_at_;
   if (traffic >= cut_at) {
     cut_at_ = UINT64_MAX;
-    throw Cut();
+    const std::function<void()> instead = instead_of_cut_.Get();
+    if (!instead) throw Cut();
+    instead();
+    return Pass(count);
   }
   count = std::min<std::uint64_t>(count, cut_at - traffic);
   traffic_ = traffic + count;

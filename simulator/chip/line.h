@@ -5,12 +5,14 @@
 #include <chrono>
 #include <cstddef>
 #include <cstdint>
+#include <functional>
 #include <optional>
 #include <span>
 #include <string>
 #include <string_view>
 #include <vector>
 
+#include "simulator/chip/guarded.h"
 #include "simulator/pseudo_terminal.h"
 
 namespace simulator::chip {
@@ -47,8 +49,11 @@ class Line {
   void Interrupt();
   // The bytes that have passed, in both directions.
   std::uint64_t Traffic() const { return traffic_; }
-  // The line is cut when this many have passed.
-  void CutAt(std::uint64_t traffic) { cut_at_ = traffic; }
+  // The line is cut when this many have passed, unless something is to be done instead.
+  void CutAt(std::uint64_t traffic, std::function<void()> instead = {}) {
+    instead_of_cut_.Set(std::move(instead));
+    cut_at_ = traffic;
+  }
 
  private:
   int Descriptor() const { return (usb_ ? *usb_ : terminal_).Line(); }
@@ -64,6 +69,7 @@ class Line {
   std::size_t end_ = 0;
   std::atomic<std::uint64_t> traffic_ = 0;
   std::atomic<std::uint64_t> cut_at_ = UINT64_MAX;
+  Guarded<std::function<void()>> instead_of_cut_;
 };
 
 }  // namespace simulator::chip

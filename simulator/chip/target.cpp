@@ -46,6 +46,7 @@ void Target::Serve() {
       if (end_) return;
       if (!restart_) continue;
       host_.line().ComeBack();
+      hardware_.fuses.PowerOn();
       stage = *restart_;
       is_cut = false;
       restart_.reset();

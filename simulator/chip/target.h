@@ -21,6 +21,7 @@
 
 #include "burnkit/enums.h"
 #include "burnkit/status.h"
+#include "simulator/chip/fuses.h"
 #include "simulator/chip/guarded.h"
 #include "simulator/chip/host.h"
 #include "simulator/chip/nand.h"
@@ -39,7 +40,8 @@ enum class Stage {
 inline constexpr char kTargetSettings[] =
     "SoftwareResetKey=0x4B1D\nPreloaderChallengeAnswer=0x1C\n"
     "RtcPowerKey1=0x1A2B\nRtcPowerKey2=0x3C4D\nRtcUnlock1=0x5E6F\nRtcUnlock2=0x7081\n"
-    "RtcLatch=0x9A0D\nRtcRelease=0x9A00\nAesInitialValue=0f1e2d3c4b5a69788796a5b4c3d2e1f0\n";
+    "RtcLatch=0x9A0D\nRtcRelease=0x9A00\nAesInitialValue=0f1e2d3c4b5a69788796a5b4c3d2e1f0\n"
+    "EfuseUnlockWord=0x6B1F93D2\n";
 
 // What a secured chip wants signed. Its signature is the same backwards.
 inline constexpr char kChallenge[] = "Zq7#k2Wx9$mB4vT8";
@@ -129,6 +131,7 @@ struct Hardware {
   bool otp_is_locked = false;
   Guarded<std::string> secure_area = {}, customer_info = {};
   std::uint64_t config = 0;
+  Fuses fuses{options.hw_code, memory, pmic};
 };
 
 // The stages. Each returns when the host has led the chip out of it.
@@ -158,6 +161,10 @@ class Target {
 
   // The cable is pulled when this many bytes more have passed, in both directions together.
   void CutAfter(std::uint64_t bytes) { host_.line().CutAt(Traffic() + bytes); }
+  // Instead, this is called then, on the chip's thread.
+  void CallAfter(std::uint64_t bytes, std::function<void()> call) {
+    host_.line().CutAt(Traffic() + bytes, std::move(call));
+  }
   std::uint64_t Traffic() const { return host_.line().Traffic(); }
 
   // Off and on again, with the cable plugged in. The storage keeps what it holds.
@@ -175,6 +182,7 @@ class Target {
   std::string DramSettings() const { return hardware_.dram_settings.Get(); }
   SparseBytes& Memory() { return hardware_.memory; }
   SparseBytes& Pmic() { return hardware_.pmic; }
+  Fuses& Efuses() { return hardware_.fuses; }
   bool HoldsPower() const { return hardware_.holds_power; }
 
  private:

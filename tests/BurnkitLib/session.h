@@ -75,6 +75,7 @@ class Session {
     const auto com = std::make_shared<com_sentry>(100, 100);
     com->Open(target.Device(), 115200);
     ft = new BURNKIT_API_HANDLE(com, &stop);
+    ft->m_agent_runs = true;
     ft->m_da_report.m_bbchip_type = 140;
     ft->m_da_report.m_nor_ret = S_DA_NOR_FLASH_NOT_FOUND;
     ft->m_da_report.m_nand_ret = S_DA_NAND_FLASH_NOT_FOUND;

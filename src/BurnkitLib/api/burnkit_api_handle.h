@@ -43,6 +43,7 @@ struct BURNKIT_API_HANDLE {
   BOOT_RESULT m_boot_result{};
   BBChipID m_bbchip_id;
   bool m_is_connect_with_bootrom = false;
+  bool m_agent_runs = false;  // and has come through its handshake
   uint32_t m_modem_type = 0;                         // how many radio modes; 0 when not known
   uint32_t m_local_storage_type = HW_STORAGE_NAND;   // that the caller names
   uint32_t m_target_storage_type = HW_STORAGE_NONE;  // that one, or what the agent found instead

@@ -184,6 +184,7 @@ STATUS_E Burnkit_Post_Connect_Internal(BURNKIT_API_HANDLE& ft, const Burnkit_Con
     Traced(ft, "da_cmd.CMD_Finish()", CMD_Finish(ft.m_da_cmd, DISCONNECT_USB_AND_RELEASE_POWERKEY));
     return result;
   }
+  ft.m_agent_runs = true;
   handshake.UpdateBmtInfo(ft.m_da_report, arg.m_dl_handle);
   FuncTrace().Print("(%p): OK! ", &ft);
   return S_DONE;

@@ -180,6 +180,9 @@ class BRom_Base {
   uint32_t ext_clock() const { return m_settings.ext_clock; }
   bool brom_ver_valid() const { return m_brom_ver_valid; }  // it answered BRom_GetVer
   com_util& com() { return *m_settings.com; }
+  const int* stopflag() const { return m_settings.p_bootstop; }
+  // How many commands have ended in their middle, where the boot ROM may still wait for bytes.
+  uint32_t broken_commands() const { return m_broken_commands; }
 
   // For what must be done also when the caller has asked to stop.
   class IgnoreStop {
@@ -207,12 +210,15 @@ class BRom_Base {
   bool m_finishes_commands = false;
 
  private:
+  friend class BRomExchange;
+
   template <class Number>
   STATUS_E WriteWithEcho(Number value, uint32_t timeout_ms,
                          std::source_location where = std::source_location::current());
   STATUS_E AskVersion(const char* name, uint8_t question, uint8_t* version,
                       std::source_location where = std::source_location::current());
 
+  uint32_t m_broken_commands = 0;
   bool m_brom_ver_valid = false;
   bool m_pl_challenge_done = false;
 };

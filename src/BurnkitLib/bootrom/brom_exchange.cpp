@@ -12,6 +12,7 @@ namespace burnkit {
 template <class Transfer>
 void BRomExchange::Try(STATUS_E step, const char* call, const char* what, Transfer transfer) {
   if (!ok() || Do(step, [&] { return m_cause = transfer(); })) return;
+  ++m_brom.m_broken_commands;
   FuncTrace(TraceKind::kError, m_where).Print("%s(): %s fail!, Err(%d).", call, what, m_cause);
 }
 

@@ -72,7 +72,7 @@ KeyResult LoadKey(const std::string& ini_file, const std::string& section, const
 
 }  // namespace
 
-KeyResult OctetToIntegerPrimitive(std::string_view text, IntegerBuffer* buffer) {
+KeyResult OctetToIntegerPrimitive(std::string_view text, IntegerBuffer* buffer, size_t* element_size) {
   if (text.empty() || !buffer) return KeyResult::kNoText;
   const std::string tokens = AsTokens(text);
   if (tokens.empty()) return KeyResult::kNoToken;
@@ -90,6 +90,7 @@ KeyResult OctetToIntegerPrimitive(std::string_view text, IntegerBuffer* buffer) 
     for (size_t i = digits / 2; i-- > 0;) buffer->push_back(static_cast<uint8_t>(value >> 8 * i));
     rest.remove_prefix(std::min(digits + 1, rest.size()));
   }
+  if (element_size) *element_size = width / 2;
   return KeyResult::kDone;
 }
 

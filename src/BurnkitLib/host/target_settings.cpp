@@ -56,6 +56,8 @@ TargetSettings TargetSettings::Read(const std::string& path) {
     read_number(*word);
   }
   read_number(settings.preloader_challenge_answer);
+  read_number(settings.efuse_unlock_word);
+  if (settings.efuse_unlock_word.value == 0u) settings.efuse_unlock_word.value.reset();
   if (const std::string file = text("ImageKeyFile"); !file.empty()) settings.image_key_file = file;
   if (const std::string key = text(settings.image_key.key); key.size() == kImageKeyLength) {
     settings.image_key.value = key;

@@ -54,6 +54,9 @@ struct TargetSettings {
   // What a preloader that has a challenge handler answers to the question for one.
   Setting<uint8_t> preloader_challenge_answer{"PreloaderChallengeAnswer"};
 
+  // What opens a chip's blow protection. 0, which closes it, counts as unset.
+  Setting<uint32_t> efuse_unlock_word{"EfuseUnlockWord"};
+
   // For connections that were given no key of their own: a key file, and failing that 32
   // characters.
   std::string image_key_file = "IMG_DEC_CFG_TEST.ini";

@@ -31,6 +31,8 @@ bool IsStdStream(std::FILE* stream) {
   return stream == stdin || stream == stdout || stream == stderr;
 }
 
+thread_local int secret_scopes = 0;
+
 std::mutex log_filename_lock;
 
 std::string& LogFilename() {
@@ -114,8 +116,12 @@ void BromDebug::Write(const char* tag, const std::string& text) {
   }
 }
 
+SecretScope::SecretScope() { ++secret_scopes; }
+
+SecretScope::~SecretScope() { --secret_scopes; }
+
 bool VelkTrace::Wanted(const BromDebug& log) const {
-  return log.IsOn() && kKinds[static_cast<int>(m_kind)].level >= log.GetThreshold();
+  return log.IsOn() && secret_scopes == 0 && kKinds[static_cast<int>(m_kind)].level >= log.GetThreshold();
 }
 
 void VelkTrace::Write(BromDebug& log, bool with_function, const char* format,

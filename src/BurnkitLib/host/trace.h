@@ -117,6 +117,15 @@ class ScopeTrace {
   const char* const m_leave;
 };
 
+// While one lives, the lines of its thread are dropped: for commands that trace the words they
+// move, when those are a key.
+class SecretScope {
+ public:
+  SecretScope();
+  ~SecretScope();
+  SecretScope(const SecretScope&) = delete;
+};
+
 // "com_util::Reset": the name of a function as the log has it.
 std::string FunctionName(const std::source_location& where);
 

@@ -15,17 +15,17 @@ TEST(AgentRegistersTest, HaveTheirWidths) {
   Session session({.stage = Stage::kAgent});
   session.Attach();
   DA_cmd& da = session.ft->m_da_cmd;
-  EXPECT_EQ(CMD_WriteReg32(da, 0x10206000, 0x11223344), S_DONE);
-  EXPECT_EQ(CMD_WriteReg16(da, 0x10206002, 0x5566), S_DONE);
+  EXPECT_EQ(CMD_WriteReg32(da, 0x10208000, 0x11223344), S_DONE);
+  EXPECT_EQ(CMD_WriteReg16(da, 0x10208002, 0x5566), S_DONE);
   EXPECT_EQ(CMD_WritePwr16(da, 0x00A0, 0x7788), S_DONE);
   EXPECT_EQ(CMD_WritePwr8(da, 0xA1, 0x99), S_DONE);
-  EXPECT_EQ(session.target.Memory().Read(0x10206000, 5), Bytes("44 33 66 55 00"));
+  EXPECT_EQ(session.target.Memory().Read(0x10208000, 5), Bytes("44 33 66 55 00"));
 
   uint32_t word = 0;
   uint16_t half = 0, power = 0;
   uint8_t byte = 0;
-  EXPECT_EQ(CMD_ReadReg32(da, 0x10206000, &word), S_DONE);
-  EXPECT_EQ(CMD_ReadReg16(da, 0x10206000, &half), S_DONE);
+  EXPECT_EQ(CMD_ReadReg32(da, 0x10208000, &word), S_DONE);
+  EXPECT_EQ(CMD_ReadReg16(da, 0x10208000, &half), S_DONE);
   EXPECT_EQ(CMD_ReadPwr16(da, 0x00A0, &power), S_DONE);
   EXPECT_EQ(CMD_ReadPwr8(da, 0xA0, &byte), S_DONE);
   EXPECT_EQ(std::tuple(word, half, power, byte), std::tuple(0x55663344, 0x3344, 0x7799, 0x77));

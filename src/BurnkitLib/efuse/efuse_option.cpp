@@ -1,0 +1,99 @@
+#include "BurnkitLib/efuse/efuse_option.h"
+
+#include <charconv>
+#include <mutex>
+
+#include "BurnkitLib/efuse/efuse_log.h"
+#include "System/file.h"
+#include "System/text.h"
+
+namespace burnkit {
+namespace {
+
+std::mutex folder_lock;
+
+std::string& ChosenFolder() {
+  static std::string& folder = *new std::string;
+  return folder;
+}
+
+std::string PathOf(const char* file) {
+  const std::lock_guard lock(folder_lock);
+  return (ChosenFolder().empty() ? sys::ProgramFolder() : ChosenFolder()) + file;
+}
+
+bool IsHex(std::string_view text) { return text.starts_with("0x") || text.starts_with("0X"); }
+
+// The number with which the text begins, which is taken off it.
+std::optional<uint32_t> TakeNumber(std::string_view* text) {
+  const bool is_hex = IsHex(*text);
+  uint32_t value = 0;
+  const auto [stop, error] = std::from_chars(text->data() + (is_hex ? 2 : 0),
+                                             text->data() + text->size(), value, is_hex ? 16 : 10);
+  if (error != std::errc()) return std::nullopt;
+  text->remove_prefix(stop - text->data());
+  return value;
+}
+
+std::optional<uint32_t> LeadingNumber(std::string_view text) { return TakeNumber(&text); }
+
+// Half of a word must not reach a fuse.
+std::optional<uint32_t> WholeHexNumber(std::string_view text) {
+  const std::optional<uint32_t> value = IsHex(text) ? TakeNumber(&text) : std::nullopt;
+  return text.empty() ? value : std::nullopt;
+}
+
+}  // namespace
+
+EfuseOption::EfuseOption(uint32_t model)
+    : m_section(sys::Format("EFUSE_%04u", model)),
+      m_brom_ini(PathOf("brom.ini")),
+      m_option_ini(PathOf("option.ini")) {}
+
+void EfuseOption::UseFolder(std::string folder) {
+  const std::lock_guard lock(folder_lock);
+  ChosenFolder() = std::move(folder);
+}
+
+std::string EfuseOption::SectionOf(Group group) const {
+  constexpr const char* kKeys[] = {"WriteOption", "ReadOption", "VerifyOption", "DebugOption",
+                                   "ExtraOption"};
+  return m_brom_ini.GetValue(m_section, kKeys[group], "");
+}
+
+uint32_t EfuseOption::GetOption(Group group, const std::string& key, uint32_t default_value) const {
+  return LeadingNumber(m_brom_ini.GetValue(SectionOf(group), key, "")).value_or(default_value);
+}
+
+std::optional<EfuseOption::Voltage> EfuseOption::GetVoltage(Group group,
+                                                            const std::string& key) const {
+  const std::string text = m_brom_ini.GetValue(SectionOf(group), key, "");
+  const std::optional<uint32_t> number = LeadingNumber(text);
+  if (!number) return std::nullopt;
+  return Voltage{*number, text.ends_with('%')};
+}
+
+std::vector<EfuseOption::ExtraReg> EfuseOption::GetExtraRegs() const {
+  std::vector<ExtraReg> registers;
+  const IniReader::KeyList* const lines = m_brom_ini.FindSection(SectionOf(kExtraOption));
+  if (!lines) return registers;
+  for (const auto& [key, text] : *lines) {
+    const std::optional<uint32_t> address = WholeHexNumber(key), value = WholeHexNumber(text);
+    if (!address || !value) {
+      EfuseFuncTrace(TraceKind::kWarning).Print("The extra registers end at %s.", key.c_str());
+      break;
+    }
+    registers.push_back({*address, *value});
+  }
+  return registers;
+}
+
+bool EfuseOption::IsBlownByBrom() const {
+  return LeadingNumber(m_option_ini.GetValue("BLOWN", "brom", "")).value_or(0) != 0;
+}
+
+bool EfuseOption::IsChipVariant() const {
+  return LeadingNumber(m_option_ini.GetValue("Efuse", "FixedPmic", "")).value_or(0) != 0;
+}
+
+}  // namespace burnkit

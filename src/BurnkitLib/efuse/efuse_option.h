@@ -1,0 +1,49 @@
+// The voltages and switches of "brom.ini" and "option.ini", which lie beside the host program.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "BurnkitLib/host/ini_reader.h"
+
+namespace burnkit {
+
+// Read when it is made. What is missing or doesn't parse has its default.
+class EfuseOption {
+ public:
+  // The chip's section of brom.ini names a section for each.
+  enum Group { kWriteOption, kReadOption, kVerifyOption, kDebugOption, kExtraOption };
+
+  struct Voltage {
+    uint32_t number;  // millivolts, or
+    bool is_percent;  // of the core voltage that the chip has
+  };
+  struct ExtraReg {
+    uint32_t address, value;
+  };
+
+  explicit EfuseOption(uint32_t model);  // 2690
+
+  // The files are looked for there from now on, in any thread; empty for the program's folder.
+  static void UseFolder(std::string folder);
+
+  uint32_t GetOption(Group group, const std::string& key, uint32_t default_value) const;
+  std::optional<Voltage> GetVoltage(Group group, const std::string& key) const;
+  // Up to the first line that isn't "0x... = 0x...".
+  std::vector<ExtraReg> GetExtraRegs() const;
+
+  bool AllowEmptyWrite() const { return GetOption(kDebugOption, "AllowEmptyWrite", 0) != 0; }
+  bool IgnoreBrokenMark() const { return GetOption(kDebugOption, "IgnoreBrokenMark", 0) != 0; }
+  bool IsBlownByBrom() const;  // which then sees to the voltages
+  bool IsChipVariant() const;  // a QX3230 whose PMIC isn't asked what it is
+
+ private:
+  std::string SectionOf(Group group) const;
+
+  const std::string m_section;
+  const IniReader m_brom_ini, m_option_ini;
+};
+
+}  // namespace burnkit

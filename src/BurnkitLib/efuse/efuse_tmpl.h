@@ -1,0 +1,43 @@
+// The later chips: all units are peeked, then written, then verified at several voltages.
+#pragma once
+
+#include "BurnkitLib/efuse/efuse_base.h"
+#include "BurnkitLib/efuse/efuse_collector.h"
+#include "BurnkitLib/efuse/efuse_supply.h"
+
+namespace burnkit {
+
+// Also EfuseWithECC, for a row that has an ECC switch.
+class EfuseTmpl : public EfuseBase {
+ public:
+  EfuseTmpl(const EfuseLink& link, const EfuseChip& chip);
+
+ private:
+  void Write(const EfuseRecords& records) override;
+  void Read(const EfuseRecords& records) override;
+
+  void PowerUp();
+  void Blow(EfusePlan plan, EfuseSupply& supply);
+  bool HasWork(const EfuseUnitList& list) const {
+    return !list.empty() || m_option.AllowEmptyWrite();
+  }
+  // Drops the units that are blown. True when one of the others is partly so.
+  bool PeekAll(EfuseUnitList* list);
+  void WriteUnits(const EfuseUnitList& list, bool is_reblow, EfuseSupply& supply);
+  void Verify(const EfuseUnitList& list, EfuseSupply& supply);
+  void VerifyPasses(const EfuseUnitList& list, EfuseSupply& supply);
+
+  void ReloadSync();
+  void SetMarginRead(bool on);
+  void EnableECC(bool on);
+  void SetBits(EfuseChip::Bits bits, uint32_t value);
+  bool IsMarked(EfuseChip::Bits mark);
+  void MarkAsReBlow();
+  void MarkAsBroken();
+
+  const EfuseChip& m_chip;
+  const EfuseOption m_option;
+  bool m_is_marked_as_reblow = false;
+};
+
+}  // namespace burnkit

@@ -1,0 +1,51 @@
+// One step of a blow: fuses, and the value that they shall have.
+#pragma once
+
+#include <vector>
+
+#include "BurnkitLib/efuse/efuse_comm.h"
+
+namespace burnkit {
+
+// What follows a unit's own write, and protects its bits. It is neither peeked nor verified.
+enum class EfuseEcc {
+  kNone,
+  kCopy,         // some bits of another word (EfuseDecoratorEccOneBit)
+  kTrigger,      // a word that is written as it is (EfuseDecoratorOneByteEccMultiBit)
+  kTriggerBits,  // bits that are added to that word (EfuseDecoratorEccMultiBit)
+  kSecondCopy,   // all the words once more (EfuseDecoratorEccMultiByte)
+};
+
+// Verdicts and failures become the result of `comm`.
+struct EfuseUnit {
+  enum Kind {
+    kSmall,  // some bits of a word (EfuseUnitSmall)
+    kLarge,  // words in a row (EfuseUnitLarge, EfuseUnitSpare, EfuseUnitPubkHash, EfuseUnitK2Hash)
+    kIds,    // one word or two, none of them 0 (EfuseUnitStbID, EfuseUnitUsbID)
+  };
+  enum State { kFresh, kBlownPartly, kBlown };
+
+  uint32_t AddressOf(size_t word) const {
+    return kind == kIds && word == 1 ? second_address : address + 4 * word;
+  }
+
+  // Compares before anything is written, and learns where Write begins.
+  State Peek(EfuseComm& comm);
+  void Write(EfuseComm& comm) const;
+  void Verify(EfuseComm& comm) const;
+
+  Kind kind;
+  uint32_t address;
+  std::vector<uint32_t> words;
+  uint32_t mask = UINT32_MAX;   // of a small unit's word
+  uint32_t second_address = 0;  // of a pair of ids
+  size_t first_word = 0;        // those of a large unit before it are as they shall be
+  struct {
+    EfuseEcc kind = EfuseEcc::kNone;
+    uint32_t address = 0, mask = 0, value = 0;
+  } ecc = {};
+};
+
+using EfuseUnitList = std::vector<EfuseUnit>;
+
+}  // namespace burnkit
