@@ -19,7 +19,7 @@ typedef struct MMRfTestParamCarKintNameMapping {
 typedef struct MMRfTestParamCmrInfo {
   uint8_t is_before_switch;  // the V7 queries leave it alone
   uint32_t support_carkit_num;
-  MMRfTestParamCarKintNameMapping carkit_info[32];
+  MMRfTestParamCarKintNameMapping carkit_info[32] VELK_COUNTED_BY(support_carkit_num);
 } MMRfTestParamCmrInfo;
 
 // GSM, TD-SCDMA, CDMA2000 and WCDMA. "rxm" is the main receiver, "rxd" that for diversity.
@@ -44,6 +44,31 @@ typedef struct MMRfCarKitOfRxRoute {
   uint8_t rxm_carkit;
   uint8_t rxd_carkit;
 } MMRfCarKitOfRxRoute;
+
+typedef struct MMRfTestCmdQueryCarKitMappingInfoCnf {
+  uint8_t status;
+  MMRfTestParamCmrInfo common_info;
+  uint8_t gsm_count;
+  MMRfCarKitOfBand gsm[5];
+  uint8_t tdscdma_count;
+  MMRfCarKitOfBand tdscdma[6];
+  uint8_t c2k_count;
+  MMRfCarKitOfBand c2k[22];
+  uint8_t wcdma_count;
+  MMRfCarKitOfBand wcdma[19];
+  uint16_t lte_tx_count;
+  MMRfCarKitOfTxRoute lte_tx[300];
+  uint16_t lte_rx_count;
+  MMRfCarKitOfRxRoute lte_rx[300];
+} MMRfTestCmdQueryCarKitMappingInfoCnf;
+
+// VELK_FAILED, and no table, when one is longer than its array.
+VELK_API VELK_RESULT VELK_MMRf_QueryCarKitMappingInfo(
+    uint32_t ms_timeout, const MMRfTestCmdQueryCarKitMappingInfoReq* req,
+    MMRfTestCmdQueryCarKitMappingInfoCnf* cnf);
+VELK_API VELK_RESULT VELK_MMRf_QueryCarKitMappingInfo_r(
+    int handle, uint32_t ms_timeout, const MMRfTestCmdQueryCarKitMappingInfoReq* req,
+    MMRfTestCmdQueryCarKitMappingInfoCnf* cnf);
 
 typedef struct MMRfTestCmdQueryCarKitMappingInfoCnfV7 {
   uint8_t status;

@@ -3,8 +3,8 @@
 namespace simulator::mmrf {
 
 void Answer(Phone& phone, const Message& request, Message* answer) {
-  for (const auto& commands :
-       {BlockCommands(), ConfigCommands(), HoppingCommands(), ReportCommands()}) {
+  for (const auto& commands : {BlockCommands(), ConfigCommands(), DpdCommands(), EtCommands(),
+                               FrontEndCommands(), HoppingCommands(), ReportCommands()}) {
     const auto found = std::ranges::find(commands, request.Code(), &Command::code);
     if (found != commands.end()) found->fill(phone, request, answer);
   }

@@ -22,6 +22,9 @@ struct Command {
 
 std::span<const Command> BlockCommands();
 std::span<const Command> ConfigCommands();
+std::span<const Command> DpdCommands();
+std::span<const Command> EtCommands();
+std::span<const Command> FrontEndCommands();
 std::span<const Command> HoppingCommands();
 std::span<const Command> ReportCommands();
 

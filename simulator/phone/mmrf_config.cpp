@@ -187,6 +187,10 @@ void TellCapability(Phone&, const Message&, Message* answer) {
   constexpr std::uint32_t kHead = sizeof(modem::MMRfTestResultRfCapability);
   constexpr std::uint32_t kCapabilityWord = 0;
   MMRfCalibrationItems items{};
+  constexpr std::uint32_t kRadios = MMRF_RAT_WCDMA | MMRF_RAT_LTE | MMRF_RAT_LTE_2;
+  items.ratmap_support_RfSelf_cal = items.ratmap_support_RfSelf_cal_v2 = kRadios;
+  items.ratmap_support_dpd_cal = kRadios | MMRF_RAT_C2K;
+  items.ratmap_support_et_cal = MMRF_RAT_LTE | MMRF_RAT_LTE_2;
   items.support_en_dynamic_query_cfg = 1;
   items.support_en_dynamic_query_cfg_v8 = AllOf(kV8) << 2 | 0x3;
   items.support_en_dynamic_query_cfg_v9 = 1;

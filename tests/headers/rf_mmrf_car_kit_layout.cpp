@@ -40,3 +40,15 @@ static_assert(offsetof(MMRfTestCmdQueryCarKitMappingInfoCnfV7, nr_rx) == 6180);
 static_assert(sizeof(MMRfTestCmdQueryCarKitMappingInfoCnfV7_DS_Cnt_T) == 32);
 static_assert(sizeof(MMRfTestCmdQueryCarKitMappingInfoReq_DS_T) == 36);
 static_assert(offsetof(MMRfTestCmdQueryCarKitMappingInfoReq_DS_T, cnt) == 4);
+
+static_assert(sizeof(MMRfTestCmdQueryCarKitMappingInfoCnf) == 4372);
+static_assert(offsetof(MMRfTestCmdQueryCarKitMappingInfoCnf, common_info) == 4);
+static_assert(offsetof(MMRfTestCmdQueryCarKitMappingInfoCnf, gsm_count) == 556);
+static_assert(offsetof(MMRfTestCmdQueryCarKitMappingInfoCnf, gsm) == 557);
+static_assert(offsetof(MMRfTestCmdQueryCarKitMappingInfoCnf, tdscdma_count) == 577);
+static_assert(offsetof(MMRfTestCmdQueryCarKitMappingInfoCnf, c2k_count) == 602);
+static_assert(offsetof(MMRfTestCmdQueryCarKitMappingInfoCnf, wcdma_count) == 691);
+static_assert(offsetof(MMRfTestCmdQueryCarKitMappingInfoCnf, lte_tx_count) == 768);
+static_assert(offsetof(MMRfTestCmdQueryCarKitMappingInfoCnf, lte_tx) == 770);
+static_assert(offsetof(MMRfTestCmdQueryCarKitMappingInfoCnf, lte_rx_count) == 2570);
+static_assert(offsetof(MMRfTestCmdQueryCarKitMappingInfoCnf, lte_rx) == 2572);

@@ -2,6 +2,8 @@
 #pragma once
 
 #include "messages/modem/link.h"
+#include "velk/rf_mmrf_dpd_pa.h"
+#include "velk/rf_mmrf_dpd_pa_v3.h"
 
 namespace target {
 
@@ -111,6 +113,26 @@ struct ERfTestResultRSSI {  // without the second antenna
   uint32_t num_freq;
 };
 
+struct MMRfTestCmdWcdmaAptRefChannelOneBand {
+  int32_t tpc_wanted_p_offset;
+  uint32_t apt_ref_channel;
+  uint8_t rf_band;
+};
+
+struct MMRfTestResultGetWcdmaDpdPaAndDpdFacCalAllOneBand {
+  uint32_t version;
+  MMRfDpdLutsV2 dpd_peer;
+  MMRfWcdmaDpdTpcV2 dpdtpc_peer;
+};
+
+struct URfTestCmdSetDpdPaAndDpdFacCalAllOneBandV3 {
+  uint8_t longer[4600];
+};
+
+struct MMRfTestCmdSetRfSelfKV2_Pdu {
+  uint8_t data_buffer[61444];
+};
+
 struct FT_MMRF_TEST_REQ {
   modem::FT_H header;
   uint32_t type;
@@ -121,6 +143,22 @@ struct FT_MMRF_TEST_REQ {
       uint32_t SlopeInv;
       uint32_t AfcDac;
     } setAfcSettingV2, setAfcSettingV3;  // the second without aac
+    struct {
+      union {
+        struct {
+          uint32_t num_of_band, cal_rf_band[5];
+        } wcdma_dpd_req;
+      } mm_dpd_info;
+      uint32_t rat_idx;
+    } startDpdPaAndDpdFacCal;
+    MMRfTestCmdGetDpdPaAndDpdFacCalAllReq getDpdPaAndDpdFacCalAll;
+    struct {
+      uint16_t rat_idx;
+      MMRfDpdWriteInfoV5 mm_dpd_info;
+    } setDpdPaAndDpdFacCalAllV5;
+    struct {
+      uint16_t rat_idx, self_k_stage, total_item_cnt, item_index[16], item_size[16], mem_offset[16];
+    } setRfSelfKparamV2;
   } param;
 };
 
@@ -135,6 +173,16 @@ struct FT_MMRF_TEST_CNF {
       int32_t SlopeInv;
       uint32_t AfcDac;
     } getAfcSettingV2, getAfcSettingV3;
+    MMRfTestResultStartDpdPaAndDpdFacCalCnf startDpdPaAndDpdFacCal;
+    struct {
+      union {
+        struct {
+          uint8_t get_status;
+          uint32_t num_of_band;
+        } wcdma_dpd_cnf;
+      } mm_dpd_cnf;
+      uint8_t rat_idx;
+    } getDpdPaAndDpdFacCalAll;
   } param;
 };
 

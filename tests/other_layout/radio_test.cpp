@@ -146,4 +146,34 @@ TEST_F(OtherLayoutTest, MultiModeWantsEveryMember) {
   EXPECT_EQ(VELK_MMRf_GetAfcSettingV3(kLong, &newer), VELK_FAILED);
 }
 
+TEST_F(OtherLayoutTest, MultiModeRecordsHaveTheTargetsSize) {
+  static MMRfTestCmdStartDpdPaAndDpdFacCalReq start{
+      8, {.wcdma_dpd_req = {2, {1, 5}}}, {.wcdma = {{1, 9750, -3}, {5, 4183, 4}}}};
+  target::FT_MMRF_TEST_CNF answer{{}, 40, 1, {.startDpdPaAndDpdFacCal = {8, {1}}}};
+  AnswerWith(96, answer);
+  MMRfTestResultStartDpdPaAndDpdFacCalCnf started;
+  ASSERT_EQ(VELK_MMRf_StartDpdPaAndDpdFacCal_V2(kLong, &start, &started), VELK_SUCCESS);
+  const simulator::Message sent = phone_.WaitForRequest(95, 40);
+  EXPECT_EQ(BytesOf(sent.As<target::FT_MMRF_TEST_REQ>().param.startDpdPaAndDpdFacCal),
+            BytesOf(std::array{2, 1, 5, 0, 0, 0, 8}));
+  EXPECT_EQ(sent.Payload(), BytesOf(std::array{-3, 9750, 1, 4, 4183, 5}));
+
+  static target::MMRfTestResultGetWcdmaDpdPaAndDpdFacCalAllOneBand bands[2];
+  FillDistinct(&bands[1].dpd_peer, 1);
+  FillDistinct(&bands[1].dpdtpc_peer, 2);
+  answer = {{}, 41, 1, {.getDpdPaAndDpdFacCalAll = {{{1, 2}}, 8}}};
+  AnswerWith(96, answer, BytesOf(bands));
+  const MMRfTestCmdGetDpdPaAndDpdFacCalAllReq read{8, {.wcdma_dpd_req = {2, {1, 5}}}};
+  static MMRfTestResultGetDpdPaAndDpdFacCalAllCnf told;
+  ASSERT_EQ(VELK_MMRf_GetDpdPaAndDpdFacCalAll_V2(kLong, &read, &told), VELK_SUCCESS);
+  EXPECT_TRUE(BytesOf(told.records.wcdma[1]) ==
+              BytesOf(bands[1].dpdtpc_peer) + BytesOf(bands[1].dpd_peer));
+
+  // What travels as it is can't be fitted.
+  static const MMRfTestCmdSetDpdPaAndDpdFacCalAllReqV5 write{8, {{1}}, {}};
+  EXPECT_EQ(VELK_MMRf_SetDpdPaAndDpdFacCalAll_V5(kLong, &write, nullptr), VELK_INTERNAL_DB_ERROR);
+  static const MMRfTestCmdSetRfSelfKReqV2 restore{};
+  EXPECT_EQ(VELK_MMRf_SetSelfCalData_V2(kLong, &restore, nullptr), VELK_INTERNAL_DB_ERROR);
+}
+
 }  // namespace

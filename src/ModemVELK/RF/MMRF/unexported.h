@@ -1,0 +1,19 @@
+// Commands of the front end that the library doesn't export.
+#pragma once
+
+#include <cstdint>
+
+#include "messages/modem/rf_mmrf_front_end.h"
+
+// The link between baseband and transceiver. What the result means is the target's affair.
+VELK_RESULT VELK_MMRf_Start_serdes_test(std::uint32_t ms_timeout,
+                                        modem::MMRfTestCmd_SerdesTest_Cnf* cnf);
+VELK_RESULT VELK_MMRf_Start_serdes_test_r(int handle, std::uint32_t ms_timeout,
+                                          modem::MMRfTestCmd_SerdesTest_Cnf* cnf);
+
+// VELK_INVALID_ARGUMENTS when an entry isn't one that writes.
+VELK_RESULT VELK_MMRf_SetBpiData_v7_r(int handle, std::uint32_t ms_timeout,
+                                      const modem::MMRfTestCmd_GetSetBPIDATA_V7_ReqPdu* req);
+VELK_RESULT VELK_MMRf_GetBpiData_v7_r(int handle, std::uint32_t ms_timeout,
+                                      const modem::MMRfTestCmd_GetSetBPIDATA_V7_ReqPdu* req,
+                                      modem::MMRfTestCmd_Get_SetBPIDATA_V7_CnfPdu* cnf);

@@ -1,0 +1,34 @@
+#include "velk/rf_mmrf_front_end.h"
+
+static_assert(sizeof(MMRfTestCmdCfgTas) == 4);
+static_assert(sizeof(MMRfTestResultGetTasStateCfg) == 198);
+static_assert(offsetof(MMRfTestResultGetTasStateCfg, tas_state_cfg) == 6);
+static_assert(sizeof(MMRfTestCmdTasStateConfigV5_Entry_T) == 262);
+static_assert(offsetof(MMRfTestCmdTasStateConfigV5_Entry_T, valid_state_num) == 4);
+static_assert(offsetof(MMRfTestCmdTasStateConfigV5_Entry_T, toggled_state_num) == 5);
+static_assert(offsetof(MMRfTestCmdTasStateConfigV5_Entry_T, valid_state_list) == 6);
+static_assert(offsetof(MMRfTestCmdTasStateConfigV5_Entry_T, toggled_state_list) == 134);
+static_assert(sizeof(MMRfTestCmdGetTasStateCfgV5Cnf) == 8386);
+static_assert(sizeof(MMRfTestResultForceTradCalIntoAptModeCnf) == 8);
+static_assert(sizeof(MMRfTestCmdSetAptPaSettingV2) == 28);
+static_assert(offsetof(MMRfTestCmdSetAptPaSettingV2, fe_route) == 4);
+static_assert(offsetof(MMRfTestCmdSetAptPaSettingV2, dc2dc) == 8);
+static_assert(offsetof(MMRfTestCmdSetAptPaSettingV2, pa_mode) == 12);
+static_assert(offsetof(MMRfTestCmdSetAptPaSettingV2, vbias_mipi_info) == 16);
+static_assert(sizeof(MMRfTestResultSetAptPaSettingV2) == 12);
+static_assert(offsetof(MMRfTestResultSetAptPaSettingV2, comp_route) == 4);
+static_assert(offsetof(MMRfTestResultSetAptPaSettingV2, set_status) == 8);
+static_assert(sizeof(MMRfTestResultCheckMipiComponent) == 248);
+static_assert(offsetof(MMRfTestResultCheckMipiComponent, mipi) == 8);
+static_assert(sizeof(MMRfMipiCodeWord) == 20);
+static_assert(offsetof(MMRfMipiCodeWord, usid) == 2);
+static_assert(offsetof(MMRfMipiCodeWord, addr) == 4);
+static_assert(offsetof(MMRfMipiCodeWord, data1) == 8);
+static_assert(offsetof(MMRfMipiCodeWord, wait_us) == 16);
+static_assert(sizeof(MMRfTestCmdSetMipiDataReq) == 1280);
+static_assert(sizeof(MMRfTestCmd_GetSetMIPICW_V7_ReqPdu) == 1536);
+static_assert(offsetof(MMRfTestCmd_GetSetMIPICW_V7_ReqPdu, mipi[0].mipi_ctrl.port_sel) == 4);
+static_assert(offsetof(MMRfTestCmd_GetSetMIPICW_V7_ReqPdu, mipi[0].mipi_ctrl.usid) == 7);
+static_assert(offsetof(MMRfTestCmd_GetSetMIPICW_V7_ReqPdu, mipi[0].mipi_ctrl.addr) == 8);
+static_assert(offsetof(MMRfTestCmd_GetSetMIPICW_V7_ReqPdu, mipi[0].mipi_ctrl.data) == 10);
+static_assert(offsetof(MMRfTestCmd_GetSetMIPICW_V7_ReqPdu, mipi[0].mipi_ctrl.wait_us) == 20);

@@ -1,0 +1,31 @@
+#include "velk/rf_mmrf_self_test.h"
+
+static_assert(sizeof(MMRfTestCmdStartRFSelfTestAnalyzer) == 92);
+static_assert(offsetof(MMRfTestCmdStartRFSelfTestAnalyzer, ca_band) == 12);
+static_assert(offsetof(MMRfTestCmdStartRFSelfTestAnalyzer, meas_band_index) == 32);
+static_assert(offsetof(MMRfTestCmdStartRFSelfTestAnalyzer, dump_cfg) == 52);
+static_assert(offsetof(MMRfTestCmdStartRFSelfTestAnalyzer, reserve) == 60);
+static_assert(sizeof(MMRfSelfTestPostResult) == 60068);
+static_assert(offsetof(MMRfSelfTestPostResult, tone_freq) == 16);
+static_assert(offsetof(MMRfSelfTestPostResult, dump_i) == 7296);
+static_assert(offsetof(MMRfSelfTestPostResult, dump_q) == 23680);
+static_assert(offsetof(MMRfSelfTestPostResult, fs_rate) == 40064);
+static_assert(offsetof(MMRfSelfTestPostResult, reserve) == 40068);
+static_assert(offsetof(MMRfSelfTestPostResult, status) == 60064);
+static_assert(offsetof(MMRfSelfTestPostResult, tables.Gain_Pos) == 128);
+static_assert(offsetof(MMRfSelfTestPostResult, tables.Gain_Neg) == 1024);
+static_assert(offsetof(MMRfSelfTestPostResult, tables.Phase_Pos) == 1920);
+static_assert(offsetof(MMRfSelfTestPostResult, tables.Phase_Neg) == 2816);
+static_assert(offsetof(MMRfSelfTestPostResult, tables.Pos_RE) == 3712);
+static_assert(offsetof(MMRfSelfTestPostResult, tables.Pos_IM) == 4608);
+static_assert(offsetof(MMRfSelfTestPostResult, tables.Neg_RE) == 5504);
+static_assert(offsetof(MMRfSelfTestPostResult, tables.Neg_IM) == 6400);
+static_assert(sizeof(MMRfTestCmdSetTadcSetting) == 128);
+static_assert(sizeof(MMRfTestResultGetTadcSetting) == 144);
+static_assert(offsetof(MMRfTestResultGetTadcSetting, temp_dac) == 16);
+static_assert(sizeof(MMRfTestResultGetRfTemp) == 32);
+static_assert(sizeof(MMRfTestResultGetTemperatureInfo) == 64);
+static_assert(offsetof(MMRfTestResultGetTemperatureInfo, tadc_dac) == 16);
+static_assert(offsetof(MMRfTestResultGetTemperatureInfo, temperature) == 32);
+static_assert(sizeof(MMRfTestResultCalcCheckSumCal) == 8);
+static_assert(sizeof(MMRfTestResulVerifyCheckSum) == 16);
