@@ -4,6 +4,7 @@
 
 #include "ComEngine/ipc_channel.h"
 #include "Utilities/FrameCodec/dhl_codec.h"
+#include "Utilities/FrameSimulator/frame_ut_engine.h"
 #include "Utilities/MemoryDump/memory_dumper.h"
 
 CVelkDhlFrameCommModule::CVelkDhlFrameCommModule(const HandleTrace& trace,
@@ -19,6 +20,8 @@ bool CVelkDhlFrameCommModule::ConfigIoChannel() {
   IpcNames names{"VELK_UT", "UT_VELK"};
   return engine_->Ioctl(kSetIpcNames, &names, nullptr) == 0;
 }
+
+const FrameUtProtocol* CVelkDhlFrameCommModule::GetFrameUtProtocol() const { return &kDhlFrameUtEngine; }
 
 void CVelkDhlFrameCommModule::TargetFrameRxHandler(std::uint16_t type, std::string_view frame,
                                                    const FCRxExtraParam_s& extra) {

@@ -24,6 +24,7 @@ class CVelkDhlFrameCommModule : public IVelkFrameCommBase {
  private:
   void TargetFrameRxHandler(std::uint16_t type, std::string_view frame,
                             const FCRxExtraParam_s& extra) override;
+  const FrameUtProtocol* GetFrameUtProtocol() const override;
   bool ConfigIoChannel() override;
   void CancelWaits() override;
   std::shared_ptr<MemoryDumper> Dumper();

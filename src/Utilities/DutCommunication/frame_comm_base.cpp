@@ -6,6 +6,7 @@
 #include "CommonUtility/portable_system.h"
 #include "System/serial.h"
 #include "Utilities/DutCommunication/engine_log.h"
+#include "Utilities/FrameSimulator/frame_ut_engine.h"
 #include "Utilities/Others/com_port_info.h"
 
 namespace {
@@ -50,6 +51,18 @@ bool IVelkFrameCommBase::Connect(const ChannelConfig& config) {
     return false;
   }
   return SetCommTimeouts();
+}
+
+bool IVelkFrameCommBase::EnableVelkFrameUtEngine(const LinkDatabases& databases) {
+  if (!IsFrameUtEngineSupported()) return true;
+  const FrameUtProtocol* const protocol = GetFrameUtProtocol();
+  if (protocol == nullptr) {
+    trace_.Info().Print("%s: none for this protocol", __func__);
+    return true;
+  }
+  ut_engine_ = std::make_unique<IVelkFrameUtEngine>(
+      trace_, databases, *protocol, [this](std::string_view bytes) { return InjectRxData(bytes); });
+  return ut_engine_->StartWorker();
 }
 
 bool IVelkFrameCommBase::InitFrameCodec() const {
@@ -164,6 +177,7 @@ bool IVelkFrameCommBase::Disconnect() {
     return false;
   }
   trace_.Info().Print("%s: FrameCommModule stopped", __func__);
+  if (ut_engine_ != nullptr) ut_engine_->StopWorker();
   Relayers ended;  // their threads are joined without the lock
   const std::lock_guard guard(relay_lock_);
   ended.swap(relayers_);
@@ -173,6 +187,7 @@ bool IVelkFrameCommBase::Disconnect() {
 
 bool IVelkFrameCommBase::SendFtRequestMessage(std::uint8_t channel,
                                               const PrimitiveMessage& message) {
+  if (ut_engine_ != nullptr) return ut_engine_->TrapMessage(message);
   std::string frame;
   return encoder_->Encode(channel, message, &frame) && ChannelTx(frame);
 }

@@ -21,6 +21,10 @@
 #include "Utilities/FrameCodec/frame_codec.h"
 #include "Utilities/Logger/traffic_relayer.h"
 
+class IVelkFrameUtEngine;
+class LinkDatabases;
+struct FrameUtProtocol;
+
 // Gets what a module receives, on the thread that serves the link: who takes long, or waits for the
 // target, stops everything. Outlives the module.
 class FrameReceiver {
@@ -54,6 +58,9 @@ class IVelkFrameCommBase {
 
   // Once. False, with the reason in the trace, when anything fails.
   bool Connect(const ChannelConfig& config);
+  // After Connect, before any request. Where the program has opened the gate, an engine answers
+  // in the target's place from now on. False when it can't start.
+  bool EnableVelkFrameUtEngine(const LinkDatabases& databases);
   // Waits for the receive threads. False when they can't be ended; the channel then stays open.
   bool Disconnect();
   // From now on both directions of a serial port are also written into a text file in the folder,
@@ -92,6 +99,8 @@ class IVelkFrameCommBase {
   virtual bool ConfigIoChannel();
   // Ends what waits for the target, as the module disconnects.
   virtual void CancelWaits() {}
+  // Null where no engine speaks the protocol.
+  virtual const FrameUtProtocol* GetFrameUtProtocol() const { return nullptr; }
   // The first bytes of a traffic file.
   virtual std::string TrafficFileHeader() const { return {}; }
 
@@ -122,6 +131,7 @@ class IVelkFrameCommBase {
   std::unique_ptr<TrafficFile> traffic_file_;
   std::unique_ptr<PortMonitor> port_monitor_;
   std::atomic<std::uint64_t> read_bytes_{0};
+  std::unique_ptr<IVelkFrameUtEngine> ut_engine_;  // stays when it has stopped, for late senders
 
   std::mutex relay_lock_;  // for the next two
   Relayers relayers_;

@@ -3,6 +3,7 @@
 #include <snappy-c.h>
 
 #include "Utilities/FrameCodec/tst_codec.h"
+#include "Utilities/FrameSimulator/frame_ut_engine.h"
 
 namespace {
 
@@ -33,6 +34,8 @@ CVelkTstFrameCommModule::CVelkTstFrameCommModule(const HandleTrace& trace,
                          std::make_unique<CVelkRequestTstFrameEncoder>(trace, database),
                          MakeDecoder(trace, database, tunnel != nullptr)),
       tunnel_(tunnel) {}
+
+const FrameUtProtocol* CVelkTstFrameCommModule::GetFrameUtProtocol() const { return &kTstFrameUtEngine; }
 
 void CVelkTstFrameCommModule::TargetFrameRxHandler(std::uint16_t type, std::string_view frame,
                                                    const FCRxExtraParam_s& /*extra*/) {

@@ -21,6 +21,7 @@ class CVelkTstFrameCommModule : public IVelkFrameCommBase {
  private:
   void TargetFrameRxHandler(std::uint16_t type, std::string_view frame,
                             const FCRxExtraParam_s& extra) override;
+  const FrameUtProtocol* GetFrameUtProtocol() const override;
   std::string TrafficFileHeader() const override;
   void ReceiveTunnelData(std::uint8_t channel, std::string_view data);
 

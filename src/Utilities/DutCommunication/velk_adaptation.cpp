@@ -112,7 +112,7 @@ int CVelkAdaptation::ConnectMdFrameComm(const CVelkAdaptationConnectParam& param
   trace_.Info().Print("%s: Configure FrameComm handle", __func__);
   const std::shared_ptr<IVelkFrameCommBase> modem = MakeModemModule(protocol);
   if (modem != nullptr) {
-    if (!ConnectModemModule(parameters, modem)) {
+    if (!ConnectModemModule(parameters, modem) || !modem->EnableVelkFrameUtEngine(databases_)) {
       trace_.Error().Print("%s: Connect failed ", __func__);
       return -1;
     }
