@@ -28,6 +28,7 @@
 #include "sp_velk/nvram_records.h"
 #include "sp_velk/ports.h"
 #include "sp_velk/power.h"
+#include "sp_velk/self_test.h"
 #include "sp_velk/sensors.h"
 #include "sp_velk/session.h"
 #include "sp_velk/sim.h"

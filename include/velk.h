@@ -33,6 +33,7 @@
 #include "velk/rf_nr.h"
 #include "velk/rf_tdscdma.h"
 #include "velk/rf_types.h"
+#include "velk/self_test.h"
 #include "velk/session.h"
 #include "velk/types.h"
 #include "velk/upload.h"

@@ -18,7 +18,7 @@ typedef struct FILE_OPERATION_GETFILEINFO_REQ {
 } FILE_OPERATION_GETFILEINFO_REQ;
 
 typedef struct FILE_OPERATION_FILE_INFO {
-  int32_t file_type;
+  int32_t file_type;  // 1 for a file
   uint32_t file_size;
   char file_name[256];  // without a NUL when it is that long
 } FILE_OPERATION_FILE_INFO;

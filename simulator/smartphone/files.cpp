@@ -27,6 +27,7 @@ void Describe(Phone& phone, const ap::FT_FILE_OPERATION_REQ& request,
   if (answer.status != 0) return;
   const std::string& path = phone.ap.listed_files[index];
   FILE_OPERATION_FILE_INFO& info = answer.result.getfileinfo_cnf.file_info;
+  info.file_type = 1;  // no folder
   info.file_size = static_cast<std::uint32_t>(phone.ap.files[path].size());
   CopyText(path.substr(path.rfind('/') + 1), info.file_name);
 }

@@ -19,6 +19,7 @@ void Write(Phone& phone, const Message& request, Message* answer) {
   const Phone::Record record = AboutTheSameRecord(request, answer);
   if (phone.ap.nvram_is_locked) return answer->Set("status", kRefused);
   phone.ap.nvram[record] = request.Payload();
+  answer->Set("write_status", 1);
 }
 
 void Reset(Phone& phone, const ap::ft_AP_Editor_reset_req& request, ap::ft_AP_Editor_reset_cnf&) {

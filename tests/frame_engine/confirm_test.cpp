@@ -24,14 +24,14 @@ class MadeUpConfirms : public testing::Test {
     return request;
   }
   std::optional<FtTaskMessage> Answer(const FtTaskMessage& request) {
-    return CFtTaskMessageFactory(trace_.trace(), databases_).CreateConfirm(request);
+    return CFtTaskMessageFactory(LibraryTrace(), databases_).CreateConfirm(request);
   }
 
-  RecordedTrace trace_;
   LinkDatabases databases_{{}};
 };
 
 TEST_F(MadeUpConfirms, EveryRowFindsItsMembers) {
+  RecordedTrace trace;
   int rows = 0;
   for (const ConfirmFamily& family : ConfirmFamilies()) {
     for (const ConfirmRow& row : family.rows) {
@@ -46,7 +46,7 @@ TEST_F(MadeUpConfirms, EveryRowFindsItsMembers) {
     }
   }
   EXPECT_EQ(rows, 95);
-  EXPECT_FALSE(HasFailure()) << trace_.text();
+  EXPECT_FALSE(HasFailure()) << trace.Take();
 }
 
 TEST_F(MadeUpConfirms, HaveTheirValues) {

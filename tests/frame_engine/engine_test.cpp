@@ -26,9 +26,8 @@ class FrameEngineThreads : public ConnectedPhone,
     ASSERT_EQ(VELK_Init(nullptr), VELK_SUCCESS);
     VELK_ConnectModemRequest request = RequestFor(phone_);
     request.md_srv = GetParam();
-    int skip_wait = 0xEEEE;
-    request.boot_stop = &skip_wait;
-    ASSERT_EQ(VELK_ConnectModem_r(0, &request, nullptr), VELK_SUCCESS);
+    const int skip_wait = 0xEEEE;
+    ASSERT_EQ(VELK_ConnectModem_r(0, &request, &skip_wait), VELK_SUCCESS);
     VELK_SetAPITimoutValue(kShort, kShort);
   }
   void TearDown() override {
