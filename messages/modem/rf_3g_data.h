@@ -98,6 +98,8 @@ struct URfTestResultGetFhcResultV7Pb {
 
 // --- Samples and the equaliser
 
+using URfIqDumpDataV3 = URfIqSample;
+
 struct URfTestResultIqDumpResult {
   URfIqSample iq_dump_result[20000];
 };

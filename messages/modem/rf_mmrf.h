@@ -212,6 +212,7 @@ struct FT_MMRF_TEST_CNF {
     MMRfTestCmd_En_TrxRouteCalculatorCnf en_trxRouteCalculatorV7;
     MMRfTestCmd_EnQueryTrxHwSetting_CnfParam en_queryTRxHwSettingV7;
     MMRfTestResult_EN_StartFHCV7 en_startFHCV7;
+    MMRfTestResultGetTasStateCfgV7 getTasStateCfgV7;
     MMRfTestCmd_EnFhcAnchorCal_CnfParam en_fhcAnchorCal;
   } param;
 };

@@ -84,6 +84,7 @@ struct MMRfEtDelayStartRptV2 {
 struct MMRfEtPaGainAdjustRpt {
   uint8_t pa_gain_adjust_status, pa_gain_adjust_error_code;
 };
+using MMRfTestEtPaGainAdjustRpt = MMRfEtPaGainAdjustRpt;
 
 // --- V3 and V5. Each has a union for the radios, of which only LTE is served.
 

@@ -15,6 +15,11 @@ struct MMRfTestResultGetTasStateCfgV7 {
   uint8_t current_rx_state;
 };
 
+struct MMRfTestResultGetTasStateCfgV7PeerBuffer {
+  MMRfTasStateConfigV7 tas_state_cfg[32];
+};
+static_assert(sizeof(MMRfTestResultGetTasStateCfgV7PeerBuffer) == 4288);
+
 using MMRfForceTasStateV7 = MMRfTestResultForceTasStateV7;
 
 struct MMRfTasVerifyIndicator {
