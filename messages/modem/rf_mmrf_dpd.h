@@ -96,6 +96,9 @@ struct MMRfDpdPaGetCnfV5 {
 
 using MMRfTestResultGetLteDpdPaAndDpdFacCalAllOneRoute =
     MMRfTestCmdSetLteDpdPaAndDpdFacCalAllOneRoute;
+struct MMRfTestResultGetDpdPaAndDpdFacCalAllCnfPeer {
+  MMRfTestResultGetLteDpdPaAndDpdFacCalAllOneRoute cnfPeer[6];
+};
 using MMRfTestResultGetWcdmaDpdPaAndDpdFacCalAllOneBand =
     MMRfTestCmdSetWcdmaDpdPaAndDpdFacCalAllOneBand;
 using C2kTestResultGetDpdPaAndDpdFacCalAllOneBandV3 = C2kTestCmdSetDpdPaAndDpdFacCalAllOneBandV3;

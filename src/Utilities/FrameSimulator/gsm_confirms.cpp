@@ -64,7 +64,7 @@ void GenerateFdtExBigV2Result(SimulatedConfirm& cnf) {
   info.Set({{"afc_dac", 19}, {"capid_cnt", 21}, {"repeat_index", 22}, {"state", 23}});
   info.Set({{"capid_index", 24}, {"capid_okay_cnt", 25}, {"afc_dac_index", 26}});
   info.Set({{"sb_okay_cnt", 27}, {"sb_fail_cnt", 28}, {"fb_fail_cnt", 29}, {"pl_started", 30}});
-  info.At("pre_capid_cal_ok").Fill(10, 0);
+  info.At("pre_capid_cal_ok").Fill(9, 0);
 
   cnf.Peer().At("LpmResult").Set({{"cload_freq_offset", 31}, {"ok", 1}, {"is_perform_cal", 32}});
 }

@@ -11,7 +11,8 @@ SimulatedConfirm::Member Done(SimulatedConfirm& cnf, const std::string& name) {
 }
 
 // Reports whose first members are "<kind>_status" and "<kind>_error_code".
-SimulatedConfirm::Member Report(SimulatedConfirm& cnf, const std::string& name, const std::string& kind) {
+SimulatedConfirm::Member Report(SimulatedConfirm& cnf, const std::string& name,
+                                const std::string& kind) {
   const auto report = Done(cnf, name);
   report.Set({{kind + "_status", 1}, {kind + "_error_code", 0}});
   return report;
@@ -45,7 +46,9 @@ void TadcSetting(SimulatedConfirm& cnf) {
   cnf.Peer().At("temp_degree").Fill(8, -30, 20);
 }
 
-void RfTemperature(SimulatedConfirm& cnf) { Done(cnf, "getRfTemp").Set({{"sum[0]", 50}, {"sum[1]", 100}}); }
+void RfTemperature(SimulatedConfirm& cnf) {
+  Done(cnf, "getRfTemp").Set({{"sum[0]", 50}, {"sum[1]", 100}});
+}
 
 void TemperatureInformation(SimulatedConfirm& cnf) {
   const auto information = Done(cnf, "getTemperatureInfo");
@@ -63,19 +66,18 @@ void StartDpd(SimulatedConfirm& cnf) {
 }
 
 void DpdPowerControl(const SimulatedConfirm::Member& tpc) {
-  tpc.Set({{"band_num", 10}, {"route_idx", 10}, {"path_select", 1}});
+  tpc.Set({{"rf_band", 10}, {"route_idx", 10}, {"path_select", 1}});
   tpc.Set({{"paControlLevel", 8}, {"calRoomTempIdx", 7}, {"dpd_pa_dpd_cal_done", 1}});
   tpc.Set({{"hysteresisStart0", 0}, {"hysteresisEnd0", 0}});
   tpc.Set({{"hysteresisStart1", 1}, {"hysteresisEnd1", 1}});
   for (const char* levels : {"paMode", "pRf", "paGain", "dc2dcLevel", "vBiasDac", "vm0", "vm1"}) {
     tpc.At(levels).Fill(8, 0, 1);
   }
-  tpc.At("ulFrequency").Fill(15, 0, 1);
   for (int s = 0; s < 3; ++s) {
     for (int i = 0; i < 8; ++i) tpc.At("paGainSbWeight", s, i).Fill(15, s + i, 1);
   }
   for (int t = 0; t < 2; ++t) {
-    for (int i = 0; i < 5; ++i) tpc.At("dpd_tr", t).At("tr", i).Fill(6, t + i, 1);
+    for (int i = 0; i < 5; ++i) tpc.At("dpd_tr", 5 * t + i).Fill(6, t + i, 1);
   }
 }
 
@@ -180,14 +182,17 @@ constexpr ConfirmRow kRows[] = {
     {MMRF_TEST_CMD_START_DPD_FAC_CAL,
      [](SimulatedConfirm& cnf) { Report(cnf, "dpd_start_fac_rpt", "dpd"); }},
     {MMRF_TEST_CMD_GET_DPD_FAC_RESULT, DpdResult, "MMRfTestDPDAMLutPerBand"},
-    {MMRF_TEST_CMD_SET_DPD_FAC_RESULT, [](SimulatedConfirm& cnf) { Report(cnf, "dpd_set_fac_rpt", "dpd"); }},
-    {MMRF_TEST_CMD_DPD_FAC_EN_DIS, [](SimulatedConfirm& cnf) { Report(cnf, "dpd_en_dis_rpt", "dpd"); }},
+    {MMRF_TEST_CMD_SET_DPD_FAC_RESULT,
+     [](SimulatedConfirm& cnf) { Report(cnf, "dpd_set_fac_rpt", "dpd"); }},
+    {MMRF_TEST_CMD_DPD_FAC_EN_DIS,
+     [](SimulatedConfirm& cnf) { Report(cnf, "dpd_en_dis_rpt", "dpd"); }},
     {MMRF_TEST_CMD_START_CIM3_FAC_CAL,
      [](SimulatedConfirm& cnf) { Report(cnf, "cim3_start_fac_rpt", "cim3"); }},
     {MMRF_TEST_CMD_GET_CIM3_FAC_RESULT, Cim3Result, "MMRfTestCIM3LutPerBand"},
     {MMRF_TEST_CMD_SET_CIM3_FAC_RESULT,
      [](SimulatedConfirm& cnf) { Report(cnf, "cim3_set_fac_rpt", "cim3"); }},
-    {MMRF_TEST_CMD_CIM3_FAC_EN_DIS, [](SimulatedConfirm& cnf) { Report(cnf, "cim3_en_dis_rpt", "cim3"); }},
+    {MMRF_TEST_CMD_CIM3_FAC_EN_DIS,
+     [](SimulatedConfirm& cnf) { Report(cnf, "cim3_en_dis_rpt", "cim3"); }},
     {MMRF_TEST_CMD_START_RF_SELF_CAL, ResultOk},
     {MMRF_TEST_CMD_GET_RF_SELF_CAL_RESULT, [](SimulatedConfirm&) {}},
     {MMRF_TEST_CMD_SET_RF_SELF_CAL_RESULT, ResultOk},
@@ -203,7 +208,7 @@ constexpr ConfirmRow kRows[] = {
     {MMRF_TEST_CMD_GET_TEMPERATURE_INFO, TemperatureInformation},
     {MMRF_TEST_CMD_START_DPD_PA_AND_DPD_FAC_CAL_V2, StartDpd},
     {MMRF_TEST_CMD_GET_DPD_PA_AND_DPD_FAC_CAL_ALL_V2, GetDpd,
-     "MMRfTestResultGetDpdPaAndDpdFacCalAllCnf"},
+     "MMRfTestResultGetDpdPaAndDpdFacCalAllCnfPeer"},
     {MMRF_TEST_CMD_SET_DPD_PA_AND_DPD_FAC_CAL_ALL_V2,
      [](SimulatedConfirm& cnf) { SetDpd(cnf, "setDpdPaAndDpdFacCalAll"); }},
     {MMRF_TEST_CMD_SET_DPD_PA_AND_DPD_FAC_CAL_PARTIAL_V2,
