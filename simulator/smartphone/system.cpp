@@ -19,8 +19,14 @@ void GetVariable(Phone& phone, const ap::FT_SYSENV_REQ& request, ap::FT_SYSENV_C
 }
 
 void Property(Phone& phone, const ap::FT_BUILD_PROP_REQ& request, ap::FT_BUILD_PROP_CNF& answer) {
-  answer.status = TextIn(request.tag) != "ro.build.display.id";
-  if (answer.status == 0) CopyText(phone.ap.software_version, answer.content);
+  const std::string tag = TextIn(request.tag);
+  if (tag == "ro.build.display.id") {
+    CopyText(phone.ap.software_version, answer.content);
+  } else if (tag == "ro.config.notification_sound") {
+    CopyText("chime.ogg", answer.content);
+  } else {
+    answer.status = 1;
+  }
 }
 
 void DatabasePath(Phone&, const ap::FT_APDB_REQ&, ap::FT_APDB_CNF& answer) {

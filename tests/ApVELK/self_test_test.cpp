@@ -18,7 +18,8 @@ class ApSelfTest : public ConnectedSmartphone {
  protected:
   ApSelfTest() { setenv("XDG_STATE_HOME", folder_.path().c_str(), 1); }
   ~ApSelfTest() override {
-    state_before_ ? setenv("XDG_STATE_HOME", state_before_->c_str(), 1) : unsetenv("XDG_STATE_HOME");
+    state_before_ ? setenv("XDG_STATE_HOME", state_before_->c_str(), 1)
+                  : unsetenv("XDG_STATE_HOME");
   }
 
   // What the run has appended to the log.
@@ -39,7 +40,8 @@ class ApSelfTest : public ConnectedSmartphone {
   const std::optional<std::string> state_before_ = StateHome();
 };
 
-// The only test with settings: their file has one place, beside the program.
+// The transcript has each test's description, the ids of its requests and its lines, with "|" for
+// the CR. This is the only test with settings: their file has one place, beside the program.
 TEST_F(ApSelfTest, AllSendAndLogWhatTheTranscriptHas) {
   const std::string settings = sys::ProgramFolder() + "unit_test_config.ini";
   sys::RemoveFile(settings);
@@ -47,12 +49,14 @@ TEST_F(ApSelfTest, AllSendAndLogWhatTheTranscriptHas) {
   ASSERT_TRUE(sys::ReplaceFile(settings, "[ENCRYPTED]\nPassword=" + std::string(33, 'x')));
   EXPECT_EQ(Run({73002}), "Fail! function name is SP_VELK_ENCRYPTED_VertifyPwd_r\r\n");
 
-  const std::string key = folder_.Write("key", std::string(287, 'k'));
+  const std::string key = folder_.Write("key", std::string(572, 'k'));
+  const std::string cek = folder_.Write("cek", std::string(16, 'c'));
   const std::string database = TARGET_DATABASE_FOLDER "/calibration_4.xml";
   ASSERT_TRUE(sys::ReplaceFile(
-      settings, "[NVRAM]\nNVRAM_DataBase_Path=" TARGET_DATABASE_FOLDER
-                "/nvram.xml\n[ENCRYPTED]\nPassword=default_password\n[DRMKEY]\nDRMKEY_Install_Path=" +
-                    key + "\n[HDCP]\nHDCP_File_Path=" + key + "\nHDCP_CekFile_Path=" + key + '\n'));
+      settings,
+      "[NVRAM]\nNVRAM_DataBase_Path=" TARGET_DATABASE_FOLDER
+      "/nvram.xml\n[ENCRYPTED]\nPassword=default_password\n[DRMKEY]\nDRMKEY_Install_Path=" +
+          key + "\n[HDCP]\nHDCP_File_Path=" + key + "\nHDCP_CekFile_Path=" + cek + '\n'));
   phone_.With([](simulator::Phone& phone) {
     phone.ap.software_version = "SIMULATED.W25.08";
     phone.ap.nvram[{7, 1}] = "four";
@@ -68,37 +72,36 @@ TEST_F(ApSelfTest, AllSendAndLogWhatTheTranscriptHas) {
     phone_.ForgetRequests();
     const std::string logged = Run({id});
     if (id == 61002) VELK_DebugOff();
-    // Once this is answered, the phone has seen all that was sent before.
-    if (SP_VELK_WaitForTargetReady_r(0, kLong, 1) != VELK_SUCCESS) {
-      ASSERT_EQ(Connect(phone_), VELK_SUCCESS) << id;
-      transcript += std::to_string(id) + " \"" + description + "\" ends the link\n";
-    } else {
-      transcript += std::to_string(id) + " \"" + description + "\" sends";
-      const std::vector<simulator::Message> requests = phone_.Requests();
-      for (const auto& request : std::span(requests).first(requests.size() - 1)) {
-        transcript += ' ' + std::to_string(request.Id());
-      }
-      transcript += '\n';
+    // Once this is answered, the phone has seen all that was sent before. A port that the test has
+    // closed opens again.
+    ASSERT_EQ(SP_VELK_WaitForTargetReady_r(0, kLong, 1), VELK_SUCCESS) << id;
+    transcript += std::to_string(id) + " \"" + description + "\" sends";
+    const std::vector<simulator::Message> requests = phone_.Requests();
+    for (const auto& request : std::span(requests).first(requests.size() - 1)) {
+      transcript += ' ' + std::to_string(request.Id());
     }
+    transcript += '\n';
     transcript += std::regex_replace(logged, std::regex("\r\n"), "|\n");
   }
   sys::RemoveFile(settings);
   SP_VELK_NVRAM_Init("", nullptr);
-  sys::ReplaceFile("/tmp/st_transcript.txt", transcript); //TMP
+  sys::ReplaceFile("/tmp/st_transcript.txt", transcript);  // TMP
   EXPECT_EQ(transcript, sys::ReadWholeFile(TRANSCRIPT).value());
 }
 
 TEST_F(ApSelfTest, SendsTheValuesOfItsRows) {
   Run({12002, 96001});
   std::string sent;
-  for (const auto& request : phone_.Requests()) sent.append(request.local).append(request.Payload());
+  for (const auto& request : phone_.Requests())
+    sent.append(request.local).append(request.Payload());
   EXPECT_NE(sent.find("$P817,1*73\r\n"), sent.npos);
   EXPECT_NE(sent.find(std::string(2000, '\1')), sent.npos);
 }
 
 TEST_F(ApSelfTest, GoesOnAfterFailures) {
   const std::string kFailed =
-      "Fail! function name is SP_VELK_CTPTest_r\r\nFail! function name is VELK_QueryLocalTime_r\r\n";
+      "Fail! function name is SP_VELK_CTPTest_r\r\nFail! function name is "
+      "VELK_QueryLocalTime_r\r\n";
   phone_.Hold();
   EXPECT_EQ(Run({91001, 12345, 7}), kFailed);
   SP_VELK_Deinit();
