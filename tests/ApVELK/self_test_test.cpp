@@ -85,7 +85,6 @@ TEST_F(ApSelfTest, AllSendAndLogWhatTheTranscriptHas) {
   }
   sys::RemoveFile(settings);
   SP_VELK_NVRAM_Init("", nullptr);
-  sys::ReplaceFile("/tmp/st_transcript.txt", transcript);  // TMP
   EXPECT_EQ(transcript, sys::ReadWholeFile(TRANSCRIPT).value());
 }
 
