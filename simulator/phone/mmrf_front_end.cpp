@@ -143,8 +143,19 @@ void AccessRegister(Call& call) {
   call.reply = Raw(words);
 }
 
-// From V7 on the entries come back as they were sent.
+// Nothing in the entries of V7 tells a write from a read. They come back as they were sent.
 void Mirror(Call& call) { call.reply = call.data; }
+
+void AccessPins(Call& call) {
+  auto pins = RecordAt<modem::MMRfTestCmd_GetSetBPIDATA_V7_ReqPdu>(call.data);
+  for (auto& entry : pins.bpi) {
+    if (entry.gpt_bpi_data_enable == 0) continue;
+    std::string& value = call.phone.mmrf_data["BPI " + Raw(entry.die)];
+    if (entry.w_r == 0) value = Raw(entry.data);
+    entry.data = RecordAt<std::uint32_t>(value);
+  }
+  call.reply = Raw(pins);
+}
 
 void TellCarKits(Call& call) {
   call.told.queryCmrCnf = {1, {0, 1, {{1, "Main"}}}, {}, {}, {}, {}, {}, {}};
@@ -177,7 +188,7 @@ constexpr Command kCommands[] = {
     {MMRF_TEST_CMD_CHECK_MIPI_COMPONENT, ByPath<CheckComponents>},
     {MMRF_TEST_CMD_GET_SET_MIPI_CW, ByPath<AccessRegister>},
     {MMRF_TEST_CMD_GET_SET_MIPI_CW_V7, ByPath<Mirror>},
-    {MMRF_TEST_CMD_GET_SET_BPI_DATA_V7, ByPath<Mirror>},
+    {MMRF_TEST_CMD_GET_SET_BPI_DATA_V7, ByPath<AccessPins>},
     {MMRF_TEST_CMD_QUERY_CMR_INFO, ByPath<TellCarKits>},
 };
 

@@ -133,6 +133,18 @@ struct MMRfTestCmdSetRfSelfKV2_Pdu {
   uint8_t data_buffer[61444];
 };
 
+struct ERfTestCmdStartEtFacCalReqPeerOneRouteV3 {
+  uint32_t path_select, comp_route, band;
+  int32_t ETK_algorithm, step2_define_cal_dly[2][3];
+  uint16_t step2_define_cal_cbw[8], duration_dlyK, Ite_num, duration_of_gainK;
+  int16_t cca_poutgain[8], GrpDelayoffset_0[8][36], Tx_gain_idx[8], GainComp_dB_0[8];
+};
+
+struct ERfTestResultGetEtPathDelayCheckResultCnfPeerV3 {
+  uint32_t SubbandFreq[85][8];
+  uint8_t path_select[85], Route[85], Band[85], SwOptMode[85];
+};
+
 struct FT_MMRF_TEST_REQ {
   modem::FT_H header;
   uint32_t type;
@@ -159,6 +171,18 @@ struct FT_MMRF_TEST_REQ {
     struct {
       uint16_t rat_idx, self_k_stage, total_item_cnt, item_index[16], item_size[16], mem_offset[16];
     } setRfSelfKparamV2;
+    struct {
+      union {
+        struct {
+          uint32_t cmd_set_done, route_num;
+          uint8_t cal_band[25];
+        } lte_start_info;
+      } start_info;
+      uint32_t rat_idx;
+    } startEtFacCalV3;
+    struct {
+      uint32_t rat_idx;
+    } getEtPathDelayCheckResultV3;
   } param;
 };
 
@@ -183,6 +207,20 @@ struct FT_MMRF_TEST_CNF {
       } mm_dpd_cnf;
       uint8_t rat_idx;
     } getDpdPaAndDpdFacCalAll;
+    struct {
+      union {
+        struct {
+          uint8_t subband, route, band, status;
+        } lte_et_error_msg;
+      } et_error_msg;
+      uint32_t et_rat_idx;
+    } startEtFacCalV3;
+    struct {
+      union {
+        uint8_t lte_et_path_delay_check_status;
+      } et_path_delay_check_status;
+      uint32_t rat_idx;
+    } getEtPathDelayCheckResultV3;
   } param;
 };
 

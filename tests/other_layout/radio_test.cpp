@@ -176,4 +176,38 @@ TEST_F(OtherLayoutTest, MultiModeRecordsHaveTheTargetsSize) {
   EXPECT_EQ(VELK_MMRf_SetSelfCalData_V2(kLong, &restore, nullptr), VELK_INTERNAL_DB_ERROR);
 }
 
+TEST_F(OtherLayoutTest, EnvelopeTrackingGoesByNames) {
+  static MMRfTestCmdStartEtFacCalReqV3 start{MMRF_RAT_LTE, 2, {3, 7}, 1, {}};
+  auto& route = start.routes[1];
+  route.band = 7;
+  route.step2_define_cal_dly[1][2] = -5;
+  route.GrpDelayoffset_0[7][35] = 9;
+  AnswerWith(96, target::FT_MMRF_TEST_CNF{{}, 68, 1, {.startEtFacCalV3 = {{{4, 3, 2, 1}}, 16}}});
+  MMRfTestResultStartEtFacCalCnfV3 stopped;
+  ASSERT_EQ(VELK_MMRf_StartEtCal_V3(kLong, &start, &stopped), VELK_SUCCESS);
+  EXPECT_EQ(std::tuple(stopped.status, stopped.band, stopped.route, stopped.subband),
+            std::tuple(1u, 2, 3, 4));
+  const simulator::Message sent = phone_.WaitForRequest(95, 68);
+  const auto asked = sent.As<target::FT_MMRF_TEST_REQ>().param.startEtFacCalV3;
+  const auto& info = asked.start_info.lte_start_info;
+  EXPECT_EQ(std::tuple(asked.rat_idx, info.route_num, info.cal_band[1]), std::tuple(16u, 2u, 7));
+  static target::ERfTestCmdStartEtFacCalReqPeerOneRouteV3 routes[2];
+  routes[1].band = 7;
+  routes[1].step2_define_cal_dly[1][2] = -5;
+  routes[1].GrpDelayoffset_0[7][35] = 9;
+  EXPECT_TRUE(sent.Payload() == BytesOf(routes));
+
+  static target::ERfTestResultGetEtPathDelayCheckResultCnfPeerV3 delays;
+  delays.Band[84] = 41;
+  delays.SubbandFreq[84][7] = 26900;
+  AnswerWith(96, target::FT_MMRF_TEST_CNF{{}, 71, 1, {.getEtPathDelayCheckResultV3 = {{1}, 16}}},
+             BytesOf(delays));
+  const MMRfTestCmdGetEtPathDelayCheckResultReqV3 check{MMRF_RAT_LTE};
+  MMRfTestResultGetEtPathDelayCheckResultCnfV3 told;
+  ASSERT_EQ(VELK_MMRf_GetEtPathDelayCheckResult_V3_r(0, kLong, &check, &told), VELK_SUCCESS);
+  EXPECT_EQ(told.lte_et_path_delay_check_status, 1u);
+  EXPECT_EQ(told.routes.Band[84], 41);
+  EXPECT_EQ(told.routes.SubbandFreq[84][7], 26900);
+}
+
 }  // namespace

@@ -217,7 +217,7 @@ TEST_F(MmrfByPathTest, FrontEnd) {
   EXPECT_EQ(VELK_MMRf_SetBpiData_v7_r(0, kLong, &bpi), VELK_INVALID_ARGUMENTS);
   EXPECT_TRUE(Sent(205).empty());
   ASSERT_EQ(VELK_MMRf_GetBpiData_v7_r(0, kLong, &bpi, &bpi_told), VELK_SUCCESS);
-  EXPECT_EQ(bpi_told.bpi[1].data, 6u);
+  EXPECT_EQ(bpi_told.bpi[1].data, 5u);  // what the first entry has written
   bpi.bpi[1].w_r = 0;
   EXPECT_EQ(VELK_MMRf_SetBpiData_v7_r(0, kLong, &bpi), VELK_SUCCESS);
 }
