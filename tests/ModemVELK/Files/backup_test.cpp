@@ -357,7 +357,7 @@ TEST_F(BackupThreads, NoNameLeadsOutOfTheFolderOrToAnUnreadableBackup) {
     SetFiles(good);
     Store(name, "x");
     phone_.On(kFat, 12)
-        .Do([&name = name](const simulator::Message&, simulator::Answer& answer) {
+        .Do([name = name](const simulator::Message&, simulator::Answer& answer) {
           answer.message.SetPayload(std::string(answer.message.Payload()) +
                                     std::string("\1\0\0\0", 4) + simulator::Utf16Of(name));
         })
