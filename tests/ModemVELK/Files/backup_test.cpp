@@ -235,7 +235,7 @@ TEST_F(BackupThreads, OddAnswersMakeNoOddBackup) {
 }
 
 TEST_F(BackupThreads, AListThatLostAnAnswerLeavesNoFileOut) {
-  phone_.With([](Phone& phone) { phone.drives.piece = 1; });  // an answer for each name
+  phone_.With([](Phone& phone) { phone.drives.piece = 100; });  // an answer for each name
   std::atomic<int> lost = 0;
   const auto lose = [&](const simulator::Message& request, simulator::Answer& answer) {
     // The loss of a last one is a time-out.
