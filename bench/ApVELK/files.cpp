@@ -28,15 +28,16 @@ constexpr std::size_t kBlockSize = 24576;
 constexpr std::size_t kBlocks = (64 << 20) / kBlockSize + 1;
 
 std::string Frame(std::uint16_t token, std::uint8_t stage) {
-  ap::FT_FILE_OPERATION_CNF answer{{token, ap_id::FT_FILE_OPERATION_CNF},
-                                   ap::FT_FILE_OP_RECEIVEFILE};
+  ap::FT_FILE_OPERATION_CNF answer{
+      {token, ap_id::FT_FILE_OPERATION_CNF}, ap::FT_FILE_OP_RECEIVEFILE, {}, {}};
   answer.result.receivefile_cnf = {{kBlocks * kBlockSize, stage}, 0};
   std::string block(kBlockSize, '\0');
   for (std::size_t i = 0; i < block.size(); ++i) block[i] = static_cast<char>(i * 7);
-  simulator::Message message{simulator::Processor::kAp};
+  simulator::Message message;
+  message.processor = simulator::Processor::kAp;
   message.Assign(answer);
   message.SetPayload(block);
-  return simulator::Stream(simulator::FlowControl::kNone, {})
+  return simulator::Stream(simulator::FlowControl::kNone, {}, 0)
       .Write({.content = simulator::Packet::kAp, .local = message.local, .peer = message.peer});
 }
 
