@@ -37,8 +37,11 @@ std::string Frame(std::uint16_t token, std::uint8_t stage) {
   message.processor = simulator::Processor::kAp;
   message.Assign(answer);
   message.SetPayload(block);
-  return simulator::Stream(simulator::FlowControl::kNone, {}, 0)
-      .Write({.content = simulator::Packet::kAp, .local = message.local, .peer = message.peer});
+  simulator::Packet packet;
+  packet.content = simulator::Packet::kAp;
+  packet.local = message.local;
+  packet.peer = message.peer;
+  return simulator::Stream(simulator::FlowControl::kNone, {}, 0).Write(packet);
 }
 
 // Sends the file when the host has said anything. Its frames are made beforehand.
