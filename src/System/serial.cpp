@@ -221,6 +221,8 @@ bool SerialPort::Read(std::uint8_t* buffer, std::uint32_t size, std::uint32_t* c
   const std::uint64_t limit =
       timeouts.read_constant + std::uint64_t{timeouts.read_multiplier} * size;
   const bool whole = timeouts.read_interval == 0;
+  const bool wants_first_bytes = !whole && timeouts.read_interval != kForever;
+  constexpr ssize_t kShortPiece = 256;
   const Deadline deadline =
       timeouts.read_interval == kForever && limit == 0 ? Deadline::Now() : Deadline::After(limit);
   Direction::Call call(reading_);
@@ -234,6 +236,8 @@ bool SerialPort::Read(std::uint8_t* buffer, std::uint32_t size, std::uint32_t* c
     const ssize_t got = read(file_, buffer + *count, size - *count);
     if (got > 0) {
       *count += static_cast<std::uint32_t>(got);
+      // Nothing waits behind a short piece; asking again would only hold an answer up.
+      if (wants_first_bytes && got < kShortPiece) return true;
     } else if (got < 0 && errno == EAGAIN) {
       if (*count > 0 && !whole) return true;
     } else if (got == 0 || errno != EINTR) {
