@@ -52,7 +52,8 @@ class BootRom {
   void MoveData(const Access& access);
   void Status(std::uint16_t status = kDone) { host_.Answer(status, 2); }
 
-  std::string TakeSummed(std::size_t size, const std::string& wanted = {});
+  void TakeSummed(std::size_t size, const std::string& wanted);
+  void TellSum(const std::string& data, bool is_accepted);
   void TellChecksum();
   void SendAgent();
   void SendCertificate() { TakeSummed(host_.TakeWithEcho(4), hardware_.options.certificate); }
@@ -180,12 +181,15 @@ void BootRom::MoveData(const Access& access) {
 }
 
 // The host compares the sum with its own.
-std::string BootRom::TakeSummed(std::size_t size, const std::string& wanted) {
+void BootRom::TakeSummed(std::size_t size, const std::string& wanted) {
   Status();
-  std::string data = host_.TakeData(size);
+  const std::string data = host_.TakeData(size);
+  TellSum(data, wanted.empty() || data == wanted);
+}
+
+void BootRom::TellSum(const std::string& data, bool is_accepted) {
   host_.Answer(WordsXored(data), 2);
-  Status(wanted.empty() || data == wanted ? kDone : kRefused);
-  return data;
+  Status(is_accepted ? kDone : kRefused);
 }
 
 void BootRom::TellChecksum() {
@@ -201,7 +205,10 @@ void BootRom::SendAgent() {
   if (options.security & kWantsChallenge && options.loader_version == 0xFE && !is_convinced_) {
     return Status(kRefused);
   }
-  hardware_.memory.Write(address, TakeSummed(size));
+  Status();
+  const std::string code = host_.TakeData(size);
+  hardware_.memory.Write(address, code);  // before the host hears of it: a test may look at once
+  TellSum(code, true);
   loaded_.insert(address);
 }
 
