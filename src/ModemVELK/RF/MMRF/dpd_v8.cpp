@@ -137,12 +137,9 @@ VELK_RESULT VELK_MMRf_EnQueryDpdSmartCharDb_r(
     const MMRfTestCmd_EnQueryDpdSmartCharDb_ReqPeer* req_pdu,
     MMRfTestCmd_EnQueryDpdSmartCharDb_CnfParam* cnf,
     MMRfTestCmd_EnQueryDpdSmartCharDb_CnfPeer* cnf_pdu) {
-  return Exchange(handle, __func__, VELK_MMRF_TRANSACTION(MMRF_TEST_CMD_EN_QUERY_DPD_SMART_CHAR_DB))
-      .Need(req, req_pdu, cnf, cnf_pdu)
-      .Then([&](Exchange& exchange) {
-        AskWithTables(exchange, ms_timeout, {req, req_pdu}, cnf, cnf_pdu, req->blank_query_num,
-                      req_pdu->blank_input, cnf_pdu->blank_output);
-      });
+  return QueryBlanks({handle, __func__}, ms_timeout,
+                     VELK_MMRF_TRANSACTION(MMRF_TEST_CMD_EN_QUERY_DPD_SMART_CHAR_DB), req, req_pdu,
+                     cnf, cnf_pdu);
 }
 
 VELK_RESULT VELK_MMRf_EnQueryDpdSmartCharDb_V8_2_r(
@@ -150,13 +147,9 @@ VELK_RESULT VELK_MMRf_EnQueryDpdSmartCharDb_V8_2_r(
     const MMRfTestCmd_EnQueryDpdSmartCharDbV8_2_ReqPeer* req_pdu,
     MMRfTestCmd_EnQueryDpdSmartCharDb_CnfParam* cnf,
     MMRfTestCmd_EnQueryDpdSmartCharDbV8_2_CnfPeer* cnf_pdu) {
-  return Exchange(handle, __func__,
-                  VELK_MMRF_TRANSACTION(MMRF_TEST_CMD_EN_QUERY_DPD_SMART_CHAR_DB_V8_2))
-      .Need(req, req_pdu, cnf, cnf_pdu)
-      .Then([&](Exchange& exchange) {
-        AskWithTables(exchange, ms_timeout, {req, req_pdu}, cnf, cnf_pdu, req->blank_query_num,
-                      req_pdu->blank_input, cnf_pdu->blank_output);
-      });
+  return QueryBlanks({handle, __func__}, ms_timeout,
+                     VELK_MMRF_TRANSACTION(MMRF_TEST_CMD_EN_QUERY_DPD_SMART_CHAR_DB_V8_2), req,
+                     req_pdu, cnf, cnf_pdu);
 }
 
 VELK_RESULT VELK_MMRf_EnQuerySmartCharDb_V9_r(
@@ -164,12 +157,9 @@ VELK_RESULT VELK_MMRf_EnQuerySmartCharDb_V9_r(
     const MMRfTestCmd_EnQuerySmartCharDbV9_ReqPdu* req_pdu,
     MMRfTestCmd_EnQuerySmartCharDbV9_CnfParam* cnf,
     MMRfTestCmd_EnQuerySmartCharDbV9_CnfPdu* cnf_pdu) {
-  return Exchange(handle, __func__, VELK_MMRF_TRANSACTION(MMRF_TEST_CMD_EN_QUERY_SMART_CHAR_DB_V9))
-      .Need(req, req_pdu, cnf, cnf_pdu)
-      .Then([&](Exchange& exchange) {
-        AskWithTables(exchange, ms_timeout, {req, req_pdu}, cnf, cnf_pdu, req->blank_query_num,
-                      req_pdu->blank_input, cnf_pdu->blank_output);
-      });
+  return QueryBlanks({handle, __func__}, ms_timeout,
+                     VELK_MMRF_TRANSACTION(MMRF_TEST_CMD_EN_QUERY_SMART_CHAR_DB_V9), req, req_pdu,
+                     cnf, cnf_pdu);
 }
 
 VELK_RESULT VELK_MMRf_SetDpdPaBiasResult_V8_r(

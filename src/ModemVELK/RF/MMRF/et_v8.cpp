@@ -201,13 +201,9 @@ VELK_RESULT VELK_MMRf_EnQueryEtSmartCharDb_V8_r(
     const MMRfTestCmd_EnQueryEtSmartCharDb_V8_ReqPdu* req_pdu,
     MMRfTestCmd_EnQueryEtSmartCharDb_CnfParam* cnf,
     MMRfTestCmd_EnQueryEtSmartCharDb_V8_CnfPdu* cnf_pdu) {
-  return Exchange(handle, __func__,
-                  VELK_MMRF_TRANSACTION(MMRF_TEST_CMD_EN_QUERY_ET_SMART_CHAR_DB_V8))
-      .Need(req, req_pdu, cnf, cnf_pdu)
-      .Then([&](Exchange& exchange) {
-        AskWithTables(exchange, ms_timeout, {req, req_pdu}, cnf, cnf_pdu, req->blank_query_num,
-                      req_pdu->blank_input, cnf_pdu->blank_output);
-      });
+  return QueryBlanks({handle, __func__}, ms_timeout,
+                     VELK_MMRF_TRANSACTION(MMRF_TEST_CMD_EN_QUERY_ET_SMART_CHAR_DB_V8), req,
+                     req_pdu, cnf, cnf_pdu);
 }
 
 VELK_RESULT VELK_MMRf_EnQueryEtSmartCharDb_V8_2_r(
@@ -215,13 +211,9 @@ VELK_RESULT VELK_MMRf_EnQueryEtSmartCharDb_V8_2_r(
     const MMRfTestCmd_EnQueryEtSmartCharDb_V8_2_ReqPdu* req_pdu,
     MMRfTestCmd_EnQueryEtSmartCharDb_CnfParam* cnf,
     MMRfTestCmd_EnQueryEtSmartCharDb_V8_2_CnfPdu* cnf_pdu) {
-  return Exchange(handle, __func__,
-                  VELK_MMRF_TRANSACTION(MMRF_TEST_CMD_EN_QUERY_ET_SMART_CHAR_DB_V8_2))
-      .Need(req, req_pdu, cnf, cnf_pdu)
-      .Then([&](Exchange& exchange) {
-        AskWithTables(exchange, ms_timeout, {req, req_pdu}, cnf, cnf_pdu, req->blank_query_num,
-                      req_pdu->blank_input, cnf_pdu->blank_output);
-      });
+  return QueryBlanks({handle, __func__}, ms_timeout,
+                     VELK_MMRF_TRANSACTION(MMRF_TEST_CMD_EN_QUERY_ET_SMART_CHAR_DB_V8_2), req,
+                     req_pdu, cnf, cnf_pdu);
 }
 
 VELK_RESULT VELK_MMRf_QueryEtCandidateSet_V8_r(

@@ -194,3 +194,13 @@ void AskWithTables(Exchange& exchange, std::uint32_t ms_timeout, const RawReques
       .GetPeerBytes(data, NotShown())
       .TraceStructure(UpTo(outputs, count));
 }
+
+// Asks the database of the smart characterisation for the entries that a request names.
+VELK_RESULT QueryBlanks(const CVELKFunLogSentry& call, std::uint32_t ms_timeout,
+                        const Message& message, const auto* req, const auto* req_pdu, auto* cnf,
+                        auto* cnf_pdu) {
+  return Exchange(call, message).Need(req, req_pdu, cnf, cnf_pdu).Then([&](Exchange& exchange) {
+    AskWithTables(exchange, ms_timeout, {req, req_pdu}, cnf, cnf_pdu, req->blank_query_num,
+                  req_pdu->blank_input, cnf_pdu->blank_output);
+  });
+}
