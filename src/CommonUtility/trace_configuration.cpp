@@ -1,7 +1,7 @@
 #include "CommonUtility/trace_configuration.h"
 
 #include <array>
-#include <cstring>
+#include <chrono>
 #include <ctime>
 #include <utility>
 
@@ -31,33 +31,27 @@ const char* LevelName(int level) {
   }
 }
 
-std::string FormatTime(const sys::SystemTime& when, std::string format) {
+std::string FormatTime(std::time_t when, std::string format) {
   // "%f" shows in a format where the milliseconds stand, which is always the end.
   if (const std::size_t at = format.find("%f"); at != std::string::npos) format.erase(at, 2);
   std::tm time{};
-  time.tm_year = when.year - 1900;
-  time.tm_mon = when.month - 1;
-  time.tm_mday = when.day;
-  time.tm_hour = when.hour;
-  time.tm_min = when.minute;
-  time.tm_sec = when.second;
-  time.tm_isdst = -1;
-  std::mktime(&time);  // completes the day of the year and the time zone
+  localtime_r(&when, &time);
   std::array<char, 512> text;
   return {text.data(), std::strftime(text.data(), text.size(), format.c_str(), &time)};
 }
 
 void AppendDateTime(const Line& line, std::string* out) {
-  // The C library looks at the time zone's file for every text, so each is kept for its second.
+  // Making the text is slow, so each is kept for its second.
   // In arrays: a thread that ends the process still logs after its own objects are destroyed.
   thread_local struct {
-    sys::SystemTime second{};
+    std::time_t second = 0;
     char format[128] = {};  // a longer one is never found again
     char text[512] = {};
   } last;
-  sys::SystemTime second = sys::LocalTime();
-  const std::uint16_t milliseconds = std::exchange(second.milliseconds, 0);
-  if (std::memcmp(&second, &last.second, sizeof second) != 0 || last.format != line.date_format) {
+  const auto now = std::chrono::floor<std::chrono::milliseconds>(std::chrono::system_clock::now());
+  const std::time_t second = std::chrono::system_clock::to_time_t(now);
+  const auto milliseconds = now.time_since_epoch().count() % 1000;
+  if (second != last.second || last.format != line.date_format) {
     last = {second};
     line.date_format.copy(last.format, sizeof last.format - 1);
     FormatTime(second, std::string(line.date_format)).copy(last.text, sizeof last.text - 1);
