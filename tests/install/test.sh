@@ -1,6 +1,6 @@
 #!/usr/bin/env bash
-# Installs a build into a temporary folder, moves it, and builds C programs against it, one with
-# CMake, and that one and the examples with pkg-config.
+# Installs a build into a temporary folder, moves it, and builds the README's program against it, with
+# CMake and with pkg-config. The examples are built with pkg-config, too.
 set -euo pipefail
 build=$1
 source=$(dirname "$(readlink -f "$0")")
@@ -11,14 +11,22 @@ cmake --install "$build" --prefix "$work/first" >/dev/null
 mv "$work/first" "$work/installed"
 libraries=$(dirname "$(find "$work/installed" -name libVelkCore.so)")
 
-cmake -G Ninja -S "$source" -B "$work/build" -DCMAKE_PREFIX_PATH="$work/installed" >/dev/null
-cmake --build "$work/build" >/dev/null
-"$work/build/tool"
+# No port has that name, so the program says so and fails.
+sed -n '/^```c$/,/^```$/{/^```/d;s|/dev/ttyACM0|/dev/velk-none|;p}' "$source/../../README.md" \
+  >"$work/tool.c"
+fails_without_port() {
+  ! output=$("$1") && [ "$output" = "Communication through either RS232 or IPC error" ]
+}
 
-export PKG_CONFIG_PATH=$libraries/pkgconfig
+cmake -G Ninja -S "$source" -B "$work/build" -DCMAKE_PREFIX_PATH="$work/installed" \
+  -DPROGRAM="$work/tool.c" >/dev/null
+cmake --build "$work/build" >/dev/null
+fails_without_port "$work/build/tool"
+
+export PKG_CONFIG_PATH=$libraries/pkgconfig LD_LIBRARY_PATH=$libraries
 read -ra flags <<<"$(pkg-config --cflags --libs velk)"
-cc -std=c11 "$source/main.c" -o "$work/tool" -Wl,--no-as-needed "${flags[@]}"
-LD_LIBRARY_PATH=$libraries "$work/tool"
+cc -std=c11 "$work/tool.c" -o "$work/tool" "${flags[@]}"
+fails_without_port "$work/tool"
 for example in "$source"/../../examples/*.c; do
   cc "$example" "${flags[@]}" -o "$work/example"
 done
