@@ -18,20 +18,22 @@ typedef struct BOOT_ARG {
   uint32_t m_bbchip_type;      // AUTO_DETECT_BBCHIP
   uint32_t m_ext_clock;        // AUTO_DETECT_EXT_CLOCK, or the clock that the target has
   uint32_t m_ms_boot_timeout;  // milliseconds; 0 waits without end
+  // How often the handshake is repeated when the chip wasn't recognised.
   uint32_t m_max_start_cmd_retry_count;
   // A preloader's answer is looked for m_pl_retry_time times, with the interval between them.
   uint32_t m_ms_pl_timeout;  // only goes into the log
-  uint32_t m_pl_retry_time;
+  uint32_t m_pl_retry_time;  // not 0
   uint32_t m_ms_pl_retry_interval;
   uint32_t m_baud_rate;
-  int* m_p_bootstop;  // the caller's stop word; may be null
-  uint8_t m_usb_enable;
+  int* m_p_bootstop;               // the caller's stop word; may be null
+  uint8_t m_usb_enable;            // only goes into the log
   uint8_t m_symbolic_name_enable;  // the port is m_symbolic_name, not m_port_number
+  // 0 or 1, for a preloader to hand on with BOOT_AS_VELK; the factory modes take the first alone.
   uint8_t m_composite_device_enable;
   uint8_t m_mobile_log_disable;
   uint8_t m_modem_log_enable;
   uint32_t m_boot_mode;  // BOOT_AS_...
-  uint16_t m_md_mode;
+  uint16_t m_md_mode;    // the modem's, for a preloader to hand on in those modes
   uint32_t m_port_number;
   char m_symbolic_name[256];  // "/dev/ttyACM0"
   AUTH_HANDLE* m_auth_handle;
@@ -46,9 +48,11 @@ typedef struct BOOT_ARG {
 } BOOT_ARG;
 
 // Opens the port, waits for the boot ROM, and closes the port again when the target goes its way.
+// S_COM_PORT_OPEN_FAIL, S_BROM_CMD_STARTCMD_TIMEOUT when no boot ROM answers, S_STOP.
 VELK_API STATUS_E BootROM_BootMode(const BOOT_ARG* arg);
 
-// The same with a target whose preloader runs. S_PL_MODE_FORBIDDEN when it refuses the mode.
+// The same with a target whose preloader runs. S_PL_MODE_FORBIDDEN when it refuses the mode,
+// S_PL_MODE_UNSUPPORTED for a mode that isn't listed above, S_PL_READ_TIMEOUT without an answer.
 VELK_API STATUS_E Preloader_BootMode(const BOOT_ARG* arg);
 
 #endif

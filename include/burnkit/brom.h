@@ -22,7 +22,8 @@ VELK_API STATUS_E Brom_DisConnect(BRom_Base** p_brom, BURNKIT_API_HANDLE** p_ft_
 // Sends nothing, since Brom_Create has made the handshake: clears *result, and logs the chip.
 VELK_API STATUS_E Brom_StartCmd(BRom_Base* brom, BURNKIT_HCOM hcom, BOOT_RESULT* result);
 
-// Memory and registers; `count` is in words.
+// Memory and registers; `count` is in words. What fails on the line is S_BROM_CMD_WRITE16_MEM_FAIL
+// and its likes.
 VELK_API STATUS_E Brom_Write16Cmd(BRom_Base* brom, BURNKIT_HCOM hcom, uint32_t address,
                                   const uint16_t* values, uint32_t count);
 VELK_API STATUS_E Brom_Read16Cmd(BRom_Base* brom, BURNKIT_HCOM hcom, uint32_t address,
@@ -41,7 +42,7 @@ typedef struct BROM_DATA_BLOCK {
   uint32_t m_baseaddr;  // in the target
   const uint8_t* m_data;
   uint32_t m_data_len;      // bytes
-  uint32_t m_data_sig_len;  // so many of them are a signature
+  uint32_t m_data_sig_len;  // so many of them are a signature; 0 for none
 } BROM_DATA_BLOCK;
 
 typedef struct BROM_DATA_BLOCKS {

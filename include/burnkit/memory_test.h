@@ -16,7 +16,7 @@ typedef void (*CALLBACK_MEMORYTEST_BAD_BLOCK)(uint32_t progress, uint32_t reserv
 typedef struct Burnkit_MemoryTest_Arg {
   uint32_t m_memory_device;  // HW_MEM_..., but not NOR or UFS; of an eMMC its user area
   uint64_t m_start_addr;
-  uint64_t m_size;
+  uint64_t m_size;          // bytes
   uint32_t m_memory_io;     // HW_MEM_IO_..., for RAM
   uint32_t m_test_method;   // HW_MEM_DUMP, ...; the bus tests are for RAM
   uint32_t m_test_pattern;  // for RAM no wider than m_memory_io

@@ -19,10 +19,10 @@ VELK_API const BURNKIT_GUID GUID_DEVINTERFACE_USB_DEVICE;
 VELK_API const BURNKIT_GUID GUID_DEVCLASS_PORTS;
 
 typedef struct COM_PORT_INFO {
-  int32_t m_iFilterIndex;  // the filter text that matched, or -1
-  uint32_t m_uNumber;      // 0xFFFFFFFF for a device that is no port
+  int32_t m_iFilterIndex;  // the filter text that matched, from 0, or -1
+  uint32_t m_uNumber;      // n of "COMn"; 0xFFFFFFFF for a device that is no port
   char m_szFriendly[512];
-  char m_szInstanceID[512];  // "USB\VID_1234&PID_5678\serial"
+  char m_szInstanceID[512];  // "USB\VID_1234&PID_5678\SERIAL"; upper case when texts were compared
   char m_szSymbolic[512];    // the device to open; empty for members of GUID_DEVCLASS_PORTS
   uint8_t m_bInterface;      // 1 for members of GUID_DEVINTERFACE_USB_DEVICE
 } COM_PORT_INFO;
@@ -33,17 +33,22 @@ enum { COM_FILTER_WHITE, COM_FILTER_BLACK };
 // Which devices are acceptable: those whose instance id holds one of the texts, in any letter case
 // (white), or none of them (black). Without texts all are.
 typedef struct COM_FILTER_SETTING {
-  uint32_t m_uCount;
-  uint32_t m_eType;
+  uint32_t m_uCount;  // of the texts
+  uint32_t m_eType;   // COM_FILTER_...
   const char* const* m_ppFilter;
-  const uint8_t* m_pbInterface;  // for each text the m_bInterface that it wants; may be null
+  // For each text the m_bInterface that it wants; may be null. Only GetCOMPortWithFilter and
+  // GetSpecialCOMPortWithFilter look at it.
+  const uint8_t* m_pbInterface;
 } COM_FILTER_SETTING;
+
+// `guid` names the set; null is GUID_DEVINTERFACE_USB_DEVICE with an `interface_mode` other than 0,
+// else GUID_DEVCLASS_PORTS. The two must fit together, or the set is empty.
 
 // These four wait until a port turns up (S_DONE, described in *out), `timeout` seconds have passed
 // (S_TIMEOUT; 0 waits without end) or *stop holds SCAN_STOP (S_STOP). `stop` may be null.
 // They leave out->m_bInterface as it is, and the rest of *out means nothing without S_DONE.
 
-// A device that wasn't there when the call began.
+// A device that wasn't there when the call began. Of several the one whose filter text comes first.
 VELK_API STATUS_E GetIncrementCOMPortWithFilter(const COM_FILTER_SETTING* filter,
                                                 COM_PORT_INFO* out, const BURNKIT_GUID* guid,
                                                 int interface_mode, const int* stop,
@@ -52,8 +57,10 @@ VELK_API STATUS_E GetIncrementCOMPortWithFilter(const COM_FILTER_SETTING* filter
 // vendor than the supported targets'.
 VELK_API STATUS_E GetCOMPortWithFilter(const COM_FILTER_SETTING* filter, COM_PORT_INFO* out,
                                        const int* stop, double timeout);
+// With a `usb_only` of 0 the ports that aren't on USB count, too.
 VELK_API STATUS_E GetUSBCOMPortWithFilter(const COM_FILTER_SETTING* filter, COM_PORT_INFO* out,
                                           int usb_only, const int* stop, double timeout);
+// The port of that number, from 1.
 VELK_API STATUS_E GetSpecialCOMPortWithFilter(const COM_FILTER_SETTING* filter, int com_number,
                                               COM_PORT_INFO* out, const int* stop, double timeout);
 
@@ -66,7 +73,7 @@ VELK_API STATUS_E GetCurrentCOMPortInfoWithFilter(const COM_FILTER_SETTING* filt
                                                   const BURNKIT_GUID* guid, int interface_mode,
                                                   COM_PORT_INFO* ports, uint32_t* count);
 
-// Writes all devices of a set to the library's log (debug.h).
+// Writes the USB devices of a set to the library's log (debug.h).
 VELK_API void GetAllInterfaceInfo(const BURNKIT_GUID* guid, int with_drivers);
 
 // The line settings of a port. Flow control stays off; the flag words of the record are the
@@ -77,7 +84,7 @@ typedef struct BURNKIT_COM_STATE {
   uint32_t flags;  // binary 1, parity check 2, DTR on 0x10, RTS on 0x1000
   uint16_t reserved;
   uint16_t xon_limit, xoff_limit;
-  uint8_t byte_size;
+  uint8_t byte_size;  // bits
   uint8_t parity;     // none, odd, even, mark, space
   uint8_t stop_bits;  // 1, 1.5, 2
   int8_t xon_char, xoff_char, error_char, eof_char, event_char;
@@ -94,7 +101,7 @@ typedef struct BURNKIT_COM_TIMEOUTS {
 
 typedef struct BURNKIT_COM_STATUS {
   uint32_t flags;  // CTS hold, DSR hold, RLSD hold, XOFF hold, XOFF sent, EOF, transmit immediate
-  uint32_t in_queue, out_queue;
+  uint32_t in_queue, out_queue;  // bytes that wait
 } BURNKIT_COM_STATUS;
 
 typedef struct BURNKIT_COM_PROPERTIES {
@@ -107,10 +114,11 @@ typedef struct BURNKIT_COM_PROPERTIES {
 // Replaces every port call of the flash-download API until Burnkit_UnRegComFunctions. Each function
 // also gets the place in the library that calls it. CreateFile gives BURNKIT_INVALID_HCOM when it
 // fails, the others 0 (GetLastError: the reason). A null function does nothing and succeeds, except
-// that no port opens without CreateFile. Register before connecting, and unregister after the last
-// disconnect.
+// that no port opens without CreateFile. CancelIo and GetCommTimeouts are never called. Register
+// before connecting, and unregister after the last disconnect.
 VELK_API void Burnkit_RegComFunctions(
-    BURNKIT_HCOM (*create_file)(const char* name, const char* file, uint32_t line),
+    BURNKIT_HCOM (*create_file)(const char* name, const char* file,
+                                uint32_t line),  // "\\.\COM7", or the name of a device
     int (*cancel_io)(BURNKIT_HCOM, const char* file, uint32_t line),
     int (*close_handle)(BURNKIT_HCOM, const char* file, uint32_t line),
     int (*write_file)(BURNKIT_HCOM, const void* data, uint32_t size, uint32_t* written,
@@ -130,7 +138,8 @@ VELK_API void Burnkit_RegComFunctions(
                                uint32_t line),
     int (*get_comm_state)(BURNKIT_HCOM, BURNKIT_COM_STATE*, const char* file, uint32_t line),
     int (*get_comm_timeouts)(BURNKIT_HCOM, BURNKIT_COM_TIMEOUTS*, const char* file, uint32_t line),
-    int (*purge_comm)(BURNKIT_HCOM, uint32_t flags, const char* file, uint32_t line),
+    int (*purge_comm)(BURNKIT_HCOM, uint32_t flags, const char* file,
+                      uint32_t line),  // 15: ends all transfers, drops what waits either way
     int (*set_comm_state)(BURNKIT_HCOM, const BURNKIT_COM_STATE*, const char* file, uint32_t line),
     int (*set_comm_timeouts)(BURNKIT_HCOM, const BURNKIT_COM_TIMEOUTS*, const char* file,
                              uint32_t line));

@@ -7,7 +7,8 @@
 
 #include "burnkit/status.h"
 
-// Every ..._ret field is a STATUS_E: S_DONE when that memory was found.
+// Sizes are in bytes. Every ..._ret field is a STATUS_E: S_DONE when that memory was found, and
+// S_UNDEFINED_ERROR when the connection ended before the agent told of it.
 typedef struct DA_REPORT {
   uint8_t m_expected_da_major_ver, m_expected_da_minor_ver;  // 3 and 2
   uint8_t m_da_major_ver, m_da_minor_ver;
@@ -15,11 +16,11 @@ typedef struct DA_REPORT {
   uint32_t m_bbchip_type;
   char m_bbchip_name[32];
   uint16_t m_bbchip_hw_ver, m_bbchip_sw_ver, m_bbchip_hw_code;
-  uint32_t m_ext_clock;
-  uint8_t m_brom_ver, m_bloader_ver;
+  uint32_t m_ext_clock;               // EXT_...
+  uint8_t m_brom_ver, m_bloader_ver;  // a boot ROM that doesn't tell has 0xFF
 
   STATUS_E m_nor_ret;
-  uint32_t m_nor_chip_select[2];
+  uint32_t m_nor_chip_select[2];  // CS_...
   uint16_t m_nor_flash_id;
   uint32_t m_nor_flash_size;
   uint16_t m_nor_flash_dev_code_1, m_nor_flash_dev_code_2;
@@ -28,18 +29,18 @@ typedef struct DA_REPORT {
   uint32_t m_nor_flash_otp_size;
 
   STATUS_E m_nand_ret;
-  uint32_t m_nand_chip_select;
+  uint32_t m_nand_chip_select;  // CS_...
   uint16_t m_nand_flash_id;
   uint64_t m_nand_flash_size;
-  uint16_t m_nand_flash_id_count;
+  uint16_t m_nand_flash_id_count;  // of the codes; at most 16
   uint16_t m_nand_flash_dev_code[16];
   uint16_t m_nand_pagesize, m_nand_sparesize, m_nand_pages_per_block;
-  uint8_t m_nand_io_interface, m_nand_addr_cycle, m_nand_bmt_exist;
+  uint8_t m_nand_io_interface, m_nand_addr_cycle, m_nand_bmt_exist;  // bits, a count, 0 or 1
 
   STATUS_E m_int_sram_ret;
   uint32_t m_int_sram_size;
   STATUS_E m_ext_ram_ret;
-  uint32_t m_ext_ram_type, m_ext_ram_chip_select;
+  uint32_t m_ext_ram_type, m_ext_ram_chip_select;  // HW_RAM_..., CS_...
   uint64_t m_ext_ram_size;
 
   uint8_t m_brom_error_code;
@@ -53,14 +54,14 @@ typedef struct DA_REPORT {
   uint64_t m_emmc_boot1_size, m_emmc_boot2_size, m_emmc_rpmb_size;
   uint64_t m_emmc_gp1_size, m_emmc_gp2_size, m_emmc_gp3_size, m_emmc_gp4_size;
   uint64_t m_emmc_ua_size;
-  uint32_t m_emmc_cid[4];
+  uint32_t m_emmc_cid[4];  // 16 bytes, from the low one of the first word, the manufacturer's
   uint8_t m_emmc_fwver[8];
 
   STATUS_E m_sdmmc_ret;
   uint64_t m_sdmmc_ua_size;
-  uint32_t m_sdmmc_cid[4];
+  uint32_t m_sdmmc_cid[4];  // in the same order
 
-  STATUS_E m_extra_storage_ret;
+  STATUS_E m_extra_storage_ret;  // no storage fills it: S_DA_INVALID_STORAGE_TYPE
   uint8_t m_reserved2[188];
 } DA_REPORT;
 
