@@ -23,6 +23,11 @@ struct BURNKIT_API_HANDLE {
       : m_com(std::move(com)), m_p_stopflag(p_stopflag), m_da_cmd(m_com, p_stopflag) {
     m_da_report.m_expected_da_major_ver = 3;
     m_da_report.m_expected_da_minor_ver = 2;
+    for (STATUS_E* const storage :
+         {&m_da_report.m_nor_ret, &m_da_report.m_nand_ret, &m_da_report.m_emmc_ret,
+          &m_da_report.m_sdmmc_ret, &m_da_report.m_extra_storage_ret}) {
+      *storage = S_UNDEFINED_ERROR;  // until the agent has looked for it
+    }
   }
   BURNKIT_API_HANDLE(const BURNKIT_API_HANDLE&) = delete;
 
@@ -43,7 +48,7 @@ struct BURNKIT_API_HANDLE {
   BOOT_RESULT m_boot_result{};
   BBChipID m_bbchip_id;
   bool m_is_connect_with_bootrom = false;
-  bool m_agent_runs = false;  // and has come through its handshake
+  bool m_agent_runs = false;                         // and has come through its handshake
   uint32_t m_modem_type = 0;                         // how many radio modes; 0 when not known
   uint32_t m_local_storage_type = HW_STORAGE_NAND;   // that the caller names
   uint32_t m_target_storage_type = HW_STORAGE_NONE;  // that one, or what the agent found instead

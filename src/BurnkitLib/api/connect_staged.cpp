@@ -45,11 +45,6 @@ STATUS_E pre_download_da(BURNKIT_API_HANDLE& ft, const Burnkit_Connect_Arg& arg)
     return S_INVALID_ARGUMENTS;
   }
   if (!ft.m_com->IsOpen()) return S_COM_PORT_OPEN_FAIL;
-  DA_REPORT& report = ft.m_da_report;
-  for (STATUS_E* const storage : {&report.m_nor_ret, &report.m_nand_ret, &report.m_emmc_ret,
-                                  &report.m_sdmmc_ret, &report.m_extra_storage_ret}) {
-    *storage = S_UNDEFINED_ERROR;
-  }
   const DA_HANDLE* const agents = arg.m_boot_arg.m_da_handle;
   STATUS_E result = agents ? CheckAgents(ft, *agents) : S_DONE;
   if (result == S_DONE && agents) result = StartAgent(ft, arg.m_boot_arg, &ft.m_boot_result);

@@ -3,7 +3,9 @@
 
 #include <thread>
 
+#include "BurnkitLib/recorded_log.h"
 #include "BurnkitLib/session.h"
+#include "System/ports.h"
 #include "System/serial.h"
 #include "support/bytes.h"
 
@@ -72,17 +74,11 @@ TEST(ConnectionTest, FailsWhenTheLayoutIsForAnotherTarget) {
 
 TEST(ConnectionTest, TellsTheLogWhichStorageItFound) {
   Session session;
-  std::string log;
-  Brom_Debug_SetVelkCoreLogObserver(&log, [](void* context, uint32_t, const char* line) {
-    static_cast<std::string*>(context)->append(line);
-  });
-  Brom_DebugOn();
-  const STATUS_E result = session.Connect();
-  Brom_DebugOff();
-  Brom_Debug_SetVelkCoreLogObserver(nullptr, nullptr);
-  ASSERT_EQ(result, S_DONE);
+  const RecordedLog log;
+  ASSERT_EQ(session.Connect(), S_DONE);
   const std::string user_area = std::to_string(session.report.m_emmc_ua_size >> 10);
-  EXPECT_THAT(log, testing::ContainsRegex("INFO]: [A-Z_]+( [0-9]+){7} " + user_area + " [0-9]+"));
+  EXPECT_THAT(log.text,
+              testing::ContainsRegex("INFO]: [A-Z_]+( [0-9]+){7} " + user_area + " [0-9]+"));
 }
 
 TEST(ConnectionTest, TellsAsMuchAsItKnowsWhenItFails) {
@@ -93,6 +89,22 @@ TEST(ConnectionTest, TellsAsMuchAsItKnowsWhenItFails) {
   EXPECT_EQ(session.ft, nullptr);
   EXPECT_STREQ(session.report.m_bbchip_name, "QX2690_S00");
   EXPECT_EQ(session.report.m_da_major_ver, 3);
+  EXPECT_EQ(session.report.m_sdmmc_ret, S_UNDEFINED_ERROR);  // nobody has looked for a card
+}
+
+TEST(ConnectionTest, FindsAPortByItsNumber) {
+  constexpr int kNumber = 985;
+  Session session;
+  sys::PortInfo port;
+  port.number = kNumber;
+  port.device = session.target.Device();
+  sys::RegisterPort(kNumber, &port);
+  EXPECT_EQ(
+      Burnkit_Connect(kNumber, &session.arg, &session.report, 0, &session.stop, &session.ft, 0),
+      S_DONE);
+  EXPECT_EQ(Burnkit_Disconnect(&session.ft), S_DONE);
+  EXPECT_EQ(Burnkit_Connect_BROM(kNumber, &session.arg, &session.ft, &session.stop, 0), S_DONE);
+  sys::RegisterPort(kNumber, nullptr);
 }
 
 TEST(ConnectionTest, LeavesTheCallersPortOpen) {
