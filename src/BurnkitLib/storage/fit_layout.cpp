@@ -73,12 +73,14 @@ bool PlaceRsvRomsAtEnd(uint64_t end, Roms&& roms) {
   return true;
 }
 
-// Where the pool for bad blocks has a size of its own, from the layout or from the agent.
-void ApplyBmtSize(const Layout::BmtSizeInfo& bmt, RomFile* rom) {
+// Where the pool for bad blocks has a size of its own, from the layout or from the agent. A layout
+// that doesn't know the size of a block has counted them.
+void ApplyBmtSize(const Layout::BmtSizeInfo& bmt, uint32_t target_block, RomFile* rom) {
   if (!Has(*rom, "BMTPOOL") || bmt.size == 0 || HasReservedMarker(bmt.size)) return;
-  rom->m_partition_size = bmt.size;
+  rom->m_partition_size = bmt.block_size != 0 ? bmt.size : uint64_t{bmt.block_count} * target_block;
   rom->m_region_addr = rom->m_begin_addr = 0xFFFF0000 | bmt.block_count;
-  FuncTrace().Print("block number of BMT: 0x%lx, size of BMT: 0x%lx", rom->m_begin_addr, bmt.size);
+  FuncTrace().Print("block number of BMT: 0x%lx, size of BMT: 0x%lx", rom->m_begin_addr,
+                    rom->m_partition_size);
 }
 
 std::vector<RomFile> MergeRomLists(std::vector<RomFile> first, const std::vector<RomFile>& second) {
@@ -103,12 +105,12 @@ bool GPTEMMCPTInfoRegulator(uint64_t usable, Layout* layout, std::vector<RomFile
   return true;
 }
 
-bool PMTNANDPTInfoRegulator(uint64_t usable, uint64_t block, Layout* layout,
+bool PMTNANDPTInfoRegulator(uint64_t usable, uint32_t block, Layout* layout,
                             std::vector<RomFile>* table) {
   std::vector<RomFile>& reserved = layout->m_rsv_rom_list;
   for (RomFile& rom : reserved) {
-    rom.m_partition_size = block * (rom.m_begin_addr & 0xFFFF);
-    ApplyBmtSize(layout->m_bmt_size_info, &rom);
+    rom.m_partition_size = (rom.m_begin_addr & 0xFFFF) * block;
+    ApplyBmtSize(layout->m_bmt_size_info, block, &rom);
   }
   if (!AdjustLastRomLen(usable, layout)) return false;
   *table = MergeRomLists(layout->m_rom_list, reserved);
@@ -233,7 +235,7 @@ STATUS_E CalcReservedRomSize(const DA_REPORT& report, uint32_t target_storage_ty
   std::vector<RomFile>& roms = layout->m_rsv_rom_list;
   for (size_t i = 0; i < roms.size(); ++i) {
     RomFile& rom = roms[i];
-    ApplyBmtSize(layout->m_bmt_size_info, &rom);
+    ApplyBmtSize(layout->m_bmt_size_info, block, &rom);
     // The addresses count blocks back from the end of the storage.
     if (rom.m_partition_size == 0) {
       layout->m_is_combo_nand = false;

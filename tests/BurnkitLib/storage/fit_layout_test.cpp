@@ -30,7 +30,6 @@ Layout TextLayout(uint32_t storage) {
   ParseScatterFile("A 0x0 B 0x100000 __NODL_RSV_OTP 0xFFFF0030 __NODL_BMTPOOL 0xFFFF0020", "",
                    nullptr, &layout);
   layout.m_storage_type = storage;
-  layout.m_bmt_size_info = {};
   return layout;
 }
 
