@@ -95,14 +95,20 @@ void ReadBack(Agent& agent) {
 }
 
 void Format(Agent& agent) {
-  for (int i = 0; i < 4; ++i) agent.host.Take(1);  // storage, erase flag, validation, address type
+  const bool is_nand = agent.host.Take(1) == HW_STORAGE_NAND;
+  for (int i = 0; i < 3; ++i) agent.host.Take(1);  // erase flag, validation, address type
   const std::uint64_t address = agent.host.Take(8);
   const Range range{agent.part, address, agent.host.Take(8)};
   if (!agent.host.Acknowledge() || !agent.Accept(range)) return;
-  SparseBytes& storage = agent.hardware.partitions[agent.part];
-  storage.Clear(range.address, range.size / 2);
+  const auto erase = [&](std::uint64_t size) {
+    Nand& nand = agent.hardware.nand;
+    const std::uint64_t block = nand.geometry.block_size();
+    if (is_nand) return nand.EraseLogical(address / block, size / block);
+    agent.hardware.partitions[agent.part].Clear(address, size);
+  };
+  erase(range.size / 2);
   if (!agent.host.Answer(Join({{S_DA_IN_PROGRESS, 4}, {50, 1}})) || !agent.HostGoesOn()) return;
-  storage.Clear(range.address, range.size);
+  erase(range.size);
   if (!agent.host.Answer(Join({{S_DONE, 4}, {100, 1}})) || !agent.HostGoesOn()) return;
   agent.host.Acknowledge();  // without statistics
   agent.host.Acknowledge();  // nothing more to do for security

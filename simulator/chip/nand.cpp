@@ -30,6 +30,12 @@ void Nand::Program(std::uint64_t page, std::string_view bytes) {
   cells_.Write(address, Inverted(std::string(bytes)));
 }
 
+void Nand::EraseLogical(std::uint64_t first_block, std::uint64_t count) {
+  const std::uint64_t size = geometry.pages_per_block * geometry.whole_page();
+  for (std::uint64_t i = 0; i < count; ++i)
+    cells_.Clear(PhysicalBlock(first_block + i) * size, size);
+}
+
 std::string Nand::ReadPhysical(std::uint64_t page, std::uint64_t size) const {
   return Inverted(cells_.Read(page * geometry.whole_page(), size));
 }

@@ -28,6 +28,7 @@ class Nand {
 
   // Erases the block before its first page. A bad block keeps nothing.
   void Program(std::uint64_t page, std::string_view bytes);
+  void EraseLogical(std::uint64_t first_block, std::uint64_t count);
   // The first `size` bytes of each of these pages.
   std::string ReadLogical(std::uint64_t page, std::uint64_t count, std::uint64_t size) const;
   std::string ReadPhysical(std::uint64_t page, std::uint64_t size) const;

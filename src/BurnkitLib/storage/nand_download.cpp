@@ -65,16 +65,16 @@ STATUS_E PacketSender::SendPacket(std::span<const uint8_t> data, uint64_t number
                   status);
       return status != S_DONE ? status : 10;
     }
+    x.Ack(14, 15);  // it has emptied its buffer
     if (retries == kMostRetries) {
       error.Print("PKT[%lu]: Retry(%u): stop to re-transmit! retry %u times fail!", number, retries,
                   retries);
-      x.Write8(13, NACK);
+      m_da.WriteNumber<uint8_t>(NACK, DA_cmd::kTimeout, /*check_stop=*/false);
       return 13;
     }
     FuncTrace(TraceKind::kWarn)
         .Print("PKT[%lu]: Retry(%u): \"%s\"(%d) received, start to re-transmit.", number,
                retries + 1, StatusToString(status), status);
-    x.Ack(14, 15);  // it has emptied its buffer
     x.Write8(16, CONT_CHAR);
   }
   if (!x.ok()) return x.result();

@@ -15,7 +15,7 @@ using testing::IsEmpty;
 using testing::SizeIs;
 
 constexpr uint64_t kMiB = 1 << 20;
-constexpr uint64_t kPage = 2048, kWholePage = 2112;
+constexpr uint64_t kPage = 2048, kWholePage = 2112, kBlock = 64 * kPage;
 
 class NandNorTest : public testing::Test {
  protected:
@@ -111,9 +111,22 @@ TEST_F(NandNorTest, ANandPacketIsSentFourTimesAtMost) {
   EXPECT_TRUE(session->target.NandFlash().ReadLogical(kMiB / kPage, 25, kWholePage) == yaffs);
   session->target.Spoil(Command::kPacket, 1, {.instead = kDamaged, .times = 4});
   EXPECT_EQ(session->Download(), S_BK_NFB_DOWNLOAD_CODE_FAIL);
-  uint8_t buffer_is_empty = 0;  // which the host no longer waits for
-  ASSERT_EQ(session->ft->m_da_cmd.ReadNumber(&buffer_is_empty), S_DONE);
   EXPECT_EQ(session->Download(), S_DONE);  // the agent has been told
+}
+
+TEST_F(NandNorTest, ErasesTheBlocksThatStandInForBadOnes) {
+  const auto session = ConnectedTo(HW_STORAGE_NAND);
+  const std::string image = Image(3 * kBlock);
+  session->AddImage("data", 8 * kBlock, image);
+  ASSERT_EQ(session->Download(), S_DONE);
+  Burnkit_Format_Arg arg{};
+  arg.m_storage_type = HW_STORAGE_NAND;
+  arg.m_format_addr = 9 * kBlock;  // a bad one
+  arg.m_format_length = kBlock;
+  FormatStatisticsReport_T statistics;
+  ASSERT_EQ(Burnkit_Format(session->ft, &arg, &statistics), S_DONE);
+  EXPECT_TRUE(ReadBack(*session, HW_STORAGE_NAND, 8 * kBlock, 3 * kBlock) ==
+              image.substr(0, kBlock) + std::string(kBlock, '\xFF') + image.substr(2 * kBlock));
 }
 
 TEST_F(NandNorTest, TellsWhyANandDownloadEnds) {
