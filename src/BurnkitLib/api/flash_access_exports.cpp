@@ -51,9 +51,11 @@ STATUS_E WriteItem(BURNKIT_API_HANDLE& ft, const std::vector<PART_INFO>& table,
                         sys::Format("rsc.xml: 0x%lx is outside of %s.", file.m_part_offset, name));
   }
   const DA_REPORT& report = ft.m_da_report;
-  const bool is_nand = report.m_emmc_ret != S_DONE && report.m_nand_ret == S_DONE;
   Burnkit_WriteFlashMemory_Arg arg{};
-  arg.m_storage_type = is_nand ? HW_STORAGE_NAND : HW_STORAGE_EMMC;
+  arg.m_storage_type = report.m_emmc_ret == S_DONE   ? HW_STORAGE_EMMC
+                       : report.m_nand_ret == S_DONE ? HW_STORAGE_NAND
+                       : report.m_nor_ret == S_DONE  ? HW_STORAGE_NOR
+                                                     : HW_STORAGE_SDMMC;
   arg.m_addr_mode = ADDRESSING_MODE_LOGICAL;
   arg.m_address = part->begin_addr + file.m_part_offset;
   arg.m_input = record.data();

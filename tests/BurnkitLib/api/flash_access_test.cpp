@@ -235,7 +235,7 @@ TEST(RscTest, WritesAnItemIntoItsPartition) {
   RSC_ITEM items[2];
   ASSERT_EQ(Burnkit_GetRSCInfo(folder.Write("rsc.xml", RscFile()).c_str(), items, 2), S_DONE);
   items[1].index = 9;
-  for (const uint32_t storage : {kEmmc, kNand}) {
+  for (const uint32_t storage : {kEmmc, kNand, kNor}) {
     const auto session = ConnectedTo(storage);
     const auto set = [&](const std::string& text) {
       return Burnkit_SetRSCInfo(session->ft, folder.Write("rsc.xml", text).c_str(), &items[1]);
