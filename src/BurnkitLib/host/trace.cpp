@@ -121,7 +121,8 @@ SecretScope::SecretScope() { ++secret_scopes; }
 SecretScope::~SecretScope() { --secret_scopes; }
 
 bool VelkTrace::Wanted(const BromDebug& log) const {
-  return log.IsOn() && secret_scopes == 0 && kKinds[static_cast<int>(m_kind)].level >= log.GetThreshold();
+  return log.IsOn() && secret_scopes == 0 &&
+         kKinds[static_cast<int>(m_kind)].level >= log.GetThreshold();
 }
 
 void VelkTrace::Write(BromDebug& log, bool with_function, const char* format,

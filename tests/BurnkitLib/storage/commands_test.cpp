@@ -6,6 +6,7 @@
 #include "BurnkitLib/script.h"
 #include "BurnkitLib/storage/image_checksum.h"
 #include "BurnkitLib/storage/image_download.h"
+#include "BurnkitLib/storage/nor_download.h"
 #include "BurnkitLib/storage/partition_records.h"
 
 namespace burnkit {
@@ -58,6 +59,16 @@ TEST(StorageCommandsTest, WritesOnlyTheBootRecords) {
     Agent agent(rows);
     EXPECT_EQ(CMD_SDMMC_WriteMBR(agent.da, dl, 0, {}), result);
   }
+}
+
+// The other bits tell where the chip's bus has the flash.
+TEST(StorageCommandsTest, SerialFlashGets27BitsOfAnAddress) {
+  const uint8_t image[] = {1, 2, 3, 4};
+  Layout layout;
+  layout.m_rom_list = {Rom("CODE", NORMAL_ROM, image)};
+  layout.m_rom_list[0].m_begin_addr = 0x0C000200;
+  Agent agent({{"B8 04000200 00000004", "5A"}, {"5A 01020304 000A", "69"}, {"000A", "5A"}});
+  EXPECT_EQ(CMD_SF_WriteImage(agent.da, layout, {}), S_DONE);
 }
 
 TEST(StorageCommandsTest, VerifiesNandImagesWithoutTheirSpareBytes) {
