@@ -126,14 +126,14 @@ typedef struct MMRfCalibrationItems {
 } MMRfCalibrationItems;
 
 typedef struct MMRfTestCmdRfCapabilityCnf {
-  uint32_t done;       // 1 when the target has answered
-  uint32_t sizeFlags;  // 1: the target has told more, 2: the caller expects less, 4: more
-  uint32_t capabilityItems[1];
+  uint32_t done;                // 1 when the target has answered
+  uint32_t sizeFlags;           // 1: the target has told more, 2: the caller expects less, 4: more
+  uint32_t capabilityItems[1];  // a dummy
   MMRfCalibrationItems calibrationItems;
 } MMRfTestCmdRfCapabilityCnf;
 
-// `request_length` is the size of the request. The first `response_length` bytes at `cnf` are
-// cleared, and nothing is written behind them.
+// `request_length` is the size of the request; any other gives VELK_INVALID_ARGUMENTS. The first
+// `response_length` bytes at `cnf` are cleared, and nothing is written behind them.
 VELK_API VELK_RESULT VELK_MMRf_GetRfCapability(uint32_t ms_timeout,
                                                const MMRfTestCmdRfCapabilityReq* req,
                                                uint32_t request_length,

@@ -1,5 +1,4 @@
-// Car kits, the connectors at which a tester reaches the antennas, and which of them each band and
-// route uses.
+// Car kits (external antennas with their paths), and which of them each band and route uses.
 #ifndef VELK_RF_MMRF_CAR_KIT_H
 #define VELK_RF_MMRF_CAR_KIT_H
 

@@ -38,13 +38,13 @@ typedef struct MMRfTmsCalData {
 } MMRfTmsCalData;
 
 typedef struct MMRfTestResultXtalTmsCalibrated {
-  uint16_t afc_calibrated;
-  uint16_t tms_calibrated;
+  uint16_t afc_calibrated;  // 0 when xtal_cal_data isn't calibrated
+  uint16_t tms_calibrated;  // the same of tms_cal_data
   MMRfTestResultGetAfcSettingV2 xtal_cal_data;
   MMRfTmsCalData tms_cal_data;
 } MMRfTestResultXtalTmsCalibrated;
 
-// How the crystal changes with the temperature: coefficients of a polynomial.
+// How the crystal changes with the temperature, as coefficients (CoTMS).
 typedef struct MMRfTestResultGetCoTmsData {
   int32_t fixed_C0;
   int32_t fixed_C1;

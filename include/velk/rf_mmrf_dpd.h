@@ -1,6 +1,6 @@
 // The first generation of digital pre-distortion (DPD), of the CIM3 correction and of the power
-// amplifier's profile. A call moves one table of one band; VELK_FAILED when the target reports a
-// status other than 1.
+// amplifier's profile. A call moves one table of one band. When the target reports a status other
+// than 1 it gives VELK_FAILED, and leaves the result as it was.
 #ifndef VELK_RF_MMRF_DPD_H
 #define VELK_RF_MMRF_DPD_H
 
@@ -109,7 +109,7 @@ typedef struct MMRfTestCIM3LutPerBand {
 typedef struct MMRfTestCIM3FacParamSet {
   uint16_t cim3_subband_freq[15];
   struct {
-    uint16_t lte_cim3_meas_ofst_reg[6];
+    uint16_t lte_cim3_meas_ofst_reg[6];  // measurement offsets
   } cim3_algo_param;
 } MMRfTestCIM3FacParamSet;
 
@@ -121,7 +121,7 @@ typedef union MMRfTestCIM3FacIO {
 typedef struct MMRfTestCim3GetFacParamReq {
   uint16_t rat_idx;
   uint16_t rf_band_idx;
-  uint16_t lut_param_type;
+  uint16_t lut_param_type;  // 0 for the parameters, else for the look-up table
   uint16_t signal_path;
 } MMRfTestCim3GetFacParamReq;
 
@@ -165,6 +165,7 @@ typedef struct MMRfTestCmdDpdPaProfileFacStartReq {
   uint16_t apt_ref_channel;
 } MMRfTestCmdDpdPaProfileFacStartReq;
 
+// "High", "Middle" and "Low" are ranges of the gain.
 typedef struct MMRfTestDPDPaProfileFacParam {
   uint8_t paControlLevel;
   uint8_t calRoomTempIdx;
@@ -191,7 +192,7 @@ typedef struct MMRfTestDPDPaProfileFacParam {
   int16_t powerDetectorLow[8][15];
   struct {
     uint16_t tr[5][6];
-  } tr_absolute[2];
+  } tr_absolute[2];  // timing
 } MMRfTestDPDPaProfileFacParam;
 
 typedef struct MMRfTestDPDPaFacParamResult {
@@ -202,7 +203,7 @@ typedef struct MMRfTestDPDPaFacParamResult {
 typedef struct MMRfTestDpdGetPaProfileFacParamReq {
   uint16_t rat_idx;
   uint16_t rf_band_idx;
-  uint16_t pa_param_type;
+  uint16_t pa_param_type;  // 1 for the result, else for the profile
   uint16_t signal_path;
 } MMRfTestDpdGetPaProfileFacParamReq;
 
@@ -291,6 +292,7 @@ typedef struct MMRfTestResultGetLUTConfig {
   } config VELK_UNUSED;
 } MMRfTestResultGetLUTConfig;
 
+// What the configuration doesn't fill stays as it was.
 VELK_API VELK_RESULT VELK_MMRf_GetDpdCim3LUTConfig(uint32_t ms_timeout,
                                                    const MMRfTestCmdGetLUTConfig* req,
                                                    MMRfTestResultGetLUTConfig* cnf);

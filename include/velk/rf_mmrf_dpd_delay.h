@@ -1,4 +1,4 @@
-// The search for the delay of the pre-distortion path, V1 to V3.
+// The search for the delay of the pre-distortion path, V1 to V3. It finds timing values ("tr").
 #ifndef VELK_RF_MMRF_DPD_DELAY_H
 #define VELK_RF_MMRF_DPD_DELAY_H
 
@@ -212,7 +212,8 @@ typedef struct MMRfWcdmaDpdDelayOfBand {
 } MMRfWcdmaDpdDelayOfBand;
 typedef MMRfTestCmdSetC2kDpdPathDelaySearchBandInfoV3 MMRfC2kDpdDelayOfBand;
 
-// In both results only the entries that the target reports are written, as far as the array goes.
+// In both results only the entries that the target reports are written, as far as the array goes;
+// also with a bad status, which gives VELK_FAILED.
 typedef union MMRfTestResultGetDpdPathDelaySearchV2 {
   struct {
     MMRfLteDpdDelayOfRoute route_info[260];

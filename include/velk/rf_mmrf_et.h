@@ -24,7 +24,8 @@ typedef struct MMRfTestCmdStartEtCalReq {
   MMRfTestCmdETCalStartParam start_param VELK_UNUSED;
 } MMRfTestCmdStartEtCalReq;
 
-// The tables lead from the input voltage to the amplifier's supply voltage, phase and amplitude.
+// The tables lead from the input voltage to the amplifier's supply voltage ("Vpa"), phase and
+// amplitude. "Pout" is the output power, "GrpDly" the group delay.
 typedef struct MMRfTestCmdEtCalResult_0 {
   uint16_t VinVpaLut[8][32];
   int16_t VinPmLut[8][32];
@@ -93,6 +94,7 @@ typedef struct MMRfTestCmdEtPathDelayCheckResult {
   uint16_t rat_idx;
 } MMRfTestCmdEtPathDelayCheckResult;
 
+// An entry for each band.
 typedef struct MMRfTestResultEtPathDelayCheckResult {
   uint32_t EtCalDoneFlag[31];
   uint16_t Band[31];
@@ -252,6 +254,7 @@ typedef struct MMRfTestCmdEtPathDelayCheckResultV2 {
   uint16_t rat_idx;
 } MMRfTestCmdEtPathDelayCheckResultV2;
 
+// An entry for each route. The "Ex" form only has room for more.
 typedef struct MMRfTestResultEtPathDelayCheckResultV2 {
   uint32_t SwOptMode[301];
   uint16_t Band[301];

@@ -121,6 +121,7 @@ typedef struct MMRfTestCmdGetEtPathDelayCheckResultReqV3 {
   uint16_t rat_idx;
 } MMRfTestCmdGetEtPathDelayCheckResultReqV3;
 
+// An entry for each route.
 typedef struct ERfTestResultGetEtPathDelayCheckResultCnfPeerV3 {
   uint32_t SwOptMode[85];
   uint16_t Band[85];

@@ -153,8 +153,8 @@ VELK_API VELK_RESULT VELK_MMRf_CheckMipiComponent_r(int handle, uint32_t ms_time
 typedef struct MMRfTestCmdGetMipiDataReq {
   uint8_t port_sel;
   uint8_t rw_type;
-  uint8_t usid;  // of the component
-  uint16_t addr;
+  uint8_t usid;   // slave id of the component
+  uint16_t addr;  // of the register
 } MMRfTestCmdGetMipiDataReq;
 
 typedef struct MMRfMipiCodeWord {

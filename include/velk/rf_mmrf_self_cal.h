@@ -55,7 +55,7 @@ typedef MMRfTestCmdGetRfSelfKStrReq MMRfTestCmdGetRfSelfKDbgInfo;
 typedef struct MMRfTestCmdGetRfSelfKStrCnf {
   uint16_t rat_idx;
   uint16_t lid_total_num;
-  char keys[4096] VELK_UNUSED;
+  char keys[4096] VELK_UNUSED;  // a text that describes the records
 } MMRfTestCmdGetRfSelfKStrCnf;
 
 typedef struct MMRfTestResultGetRfSelfKDbgInfo {

@@ -20,7 +20,7 @@ typedef struct MMRfTestCmdStartRFSelfTestAnalyzer {
   int32_t reserve[8];
 } MMRfTestCmdStartRFSelfTestAnalyzer;
 
-// By gain, then by tone.
+// Of the positive and the negative side; by gain, then by tone.
 typedef struct MMRfSelfTestTables {
   int32_t Gain_Pos[8][28];
   int32_t Gain_Neg[8][28];
