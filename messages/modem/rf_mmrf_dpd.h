@@ -144,11 +144,11 @@ struct MMRfDpdDelaySetReqV3 {
 
 struct MMRfLteDpdDelaySetRpt {
   uint16_t route_num, coarse_status;
-  uint16_t route_status[210] VELK_CAPPED_BY(route_num);
+  uint16_t route_status[210];
 };
 struct MMRfWcdmaDpdDelaySetRptV2 {
   uint16_t band_num, coarse_status;
-  uint16_t band_status[5] VELK_CAPPED_BY(band_num);
+  uint16_t band_status[5];
 };
 struct MMRfWcdmaDpdDelaySetRptV3 {
   uint16_t band_num, status;
