@@ -133,6 +133,44 @@ struct MMRfTestCmdSetRfSelfKV2_Pdu {
   uint8_t data_buffer[61444];
 };
 
+struct DpdTable {
+  uint32_t signal_path, am_pm_param_type, rf_band_idx;
+  uint8_t rat_idx;
+};
+struct DpdTableReport {
+  DpdTable dpd_set_get_dim;
+  uint32_t dpd_error_code;
+  uint8_t dpd_status;
+};
+struct MMRfTestDPDFacIO {
+  uint8_t longer[7700];
+};
+struct MMRfTestDPDFacParamToolSet {
+  uint32_t version, dpd_subband_freq[15];
+};
+
+struct MMRfTestCmdSetLteDpdPathDelaySearchRouteInfoV2 {
+  int32_t dpd_tr[15][6];
+  uint32_t subband_freq[15], path_select, comp_route, rf_band;
+};
+struct MMRfTestCmdSetLteDpdPathDelaySearchInfoPeerV2 {
+  MMRfTestCmdSetLteDpdPathDelaySearchRouteInfoV2 route_info[210];
+};
+struct MMRfTestResultGetLteDpdPathDelaySearchRptPeerV2 {
+  uint32_t version;
+  struct {
+    int32_t dpd_tr[15][6];
+    uint8_t path_select, comp_route, rf_band;
+  } route_info[260];
+};
+
+struct MMRfTestCmdGetTasStateCfgV5CnfPdu {
+  struct {
+    uint32_t toggled_state_list[64], valid_state_list[64], toggled_state_num, valid_state_num;
+    uint8_t cal_default_state, band;
+  } tas_state_cfg[32];
+};
+
 struct ERfTestCmdStartEtFacCalReqPeerOneRouteV3 {
   uint32_t path_select, comp_route, band;
   int32_t ETK_algorithm, step2_define_cal_dly[2][3];
@@ -164,6 +202,29 @@ struct FT_MMRF_TEST_REQ {
       uint32_t rat_idx;
     } startDpdPaAndDpdFacCal;
     MMRfTestCmdGetDpdPaAndDpdFacCalAllReq getDpdPaAndDpdFacCalAll;
+    DpdTable dpd_fac_set_get_dim;
+    struct {
+      struct {
+        struct {
+          uint32_t route_num;
+        } lte_dpd_delay_req;
+      } mm_dpd_delay_req;
+      uint32_t rat_idx;
+    } set_dpd_delay_req;
+    struct {
+      struct {
+        struct {
+          struct {
+            uint32_t path_select, comp_route;
+          } route_info[260];
+          uint32_t route_num;
+        } lte_dpd_delay_req;
+      } mm_dpd_delay_req;
+      uint32_t rat_idx;
+    } get_dpd_delay_req;
+    struct {
+      uint32_t rat_idx;
+    } getTasStateCfg;
     struct {
       uint16_t rat_idx;
       MMRfDpdWriteInfoV5 mm_dpd_info;
@@ -198,6 +259,27 @@ struct FT_MMRF_TEST_CNF {
       uint32_t AfcDac;
     } getAfcSettingV2, getAfcSettingV3;
     MMRfTestResultStartDpdPaAndDpdFacCalCnf startDpdPaAndDpdFacCal;
+    DpdTableReport dpd_set_fac_rpt, dpd_get_fac_rpt;
+    struct {
+      struct {
+        struct {
+          uint8_t route_status[210], coarse_status;
+          uint32_t route_num;
+        } lte_dpd_delay_cnf;
+      } mm_dpd_delay_cnf;
+      uint32_t rat_idx;
+    } set_dpd_delay_cnf;
+    struct {
+      struct {
+        struct {
+          uint32_t get_status, route_num;
+        } lte_dpd_delay_cnf;
+      } mm_dpd_delay_cnf;
+      uint32_t rat_idx;
+    } get_dpd_delay_cnf;
+    struct {
+      uint32_t band_cnt;
+    } getUtasStateCfg;
     struct {
       union {
         struct {

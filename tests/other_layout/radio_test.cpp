@@ -176,6 +176,62 @@ TEST_F(OtherLayoutTest, MultiModeRecordsHaveTheTargetsSize) {
   EXPECT_EQ(VELK_MMRf_SetSelfCalData_V2(kLong, &restore, nullptr), VELK_INTERNAL_DB_ERROR);
 }
 
+TEST_F(OtherLayoutTest, MultiModeTablesGoByNames) {
+  const target::DpdTable which{1, MMRF_DPD_SUBBAND_FREQ, 3, MMRF_RAT_LTE};
+  static MMRfTestDpdSetFacParamReq table{MMRF_RAT_LTE, 3, MMRF_DPD_SUBBAND_FREQ, 1, {}};
+  table.table.tool_set.dpd_subband_freq[14] = 26900;
+  AnswerWith(96, target::FT_MMRF_TEST_CNF{{}, 4, 1, {.dpd_set_fac_rpt = {which, 0, 1}}});
+  ASSERT_EQ(VELK_MMRf_SetDpdFacCalParam(kLong, &table), VELK_SUCCESS);
+  const simulator::Message sent = phone_.WaitForRequest(95, 4);
+  EXPECT_EQ(BytesOf(sent.As<target::FT_MMRF_TEST_REQ>().param.dpd_fac_set_get_dim), BytesOf(which));
+  target::MMRfTestDPDFacParamToolSet frequencies{};
+  frequencies.dpd_subband_freq[14] = 26900;
+  EXPECT_EQ(sent.Payload(), BytesOf(frequencies) + std::string(7700 - sizeof frequencies, '\0'));
+
+  AnswerWith(96, target::FT_MMRF_TEST_CNF{{}, 3, 1, {.dpd_get_fac_rpt = {which, 0, 1}}},
+             BytesOf(frequencies));
+  const MMRfTestDpdGetFacParamReq read{MMRF_RAT_LTE, 3, MMRF_DPD_SUBBAND_FREQ, 1};
+  static MMRfTestDpdGetFacParamCnf got;
+  ASSERT_EQ(VELK_MMRf_GetDpdFacCalParam(kLong, &read, &got), VELK_SUCCESS);
+  EXPECT_TRUE(BytesOf(got) == BytesOf(table));
+
+  target::MMRfTestCmdGetTasStateCfgV5CnfPdu states{};
+  states.tas_state_cfg[1] = {{9}, {7, 8}, 1, 2, 5, 41};
+  AnswerWith(96, target::FT_MMRF_TEST_CNF{{}, 115, 1, {.getUtasStateCfg = {2}}},
+             BytesOf(states).substr(0, 2 * sizeof states.tas_state_cfg[0]));
+  const MMRfTestCmdFGetTasStateCfg radio{MMRF_RAT_LTE};
+  MMRfTestCmdGetTasStateCfgV5Cnf told;
+  ASSERT_EQ(VELK_MMRf_GetUtasStateCfg(kLong, &radio, &told), VELK_SUCCESS);
+  const MMRfTestCmdTasStateConfigV5_Entry_T wanted{41, 5, 2, 1, {7, 8}, {9}};
+  EXPECT_EQ(BytesOf(told.tas_state_cfg[1]), BytesOf(wanted));
+}
+
+TEST_F(OtherLayoutTest, PathDelaysGoByNames) {
+  static MMRfTestCmdSetDpdPathDelaySearchV2 setting{MMRF_RAT_LTE, {{2, {}}}};
+  auto& route = setting.mm_dpd_delay_req.lte_dpd_delay_req.route_info[1];
+  route = {7, 5, 1, {2500}, {}};
+  route.dpd_tr[14][5] = -9;
+  target::FT_MMRF_TEST_CNF answer{{}, 64, 1, {.set_dpd_delay_cnf = {{{{1, 1}, 1, 2}}, 16}}};
+  AnswerWith(96, answer);
+  MMRfTestResultSetDpdPathDelaySearchV3 set;
+  ASSERT_EQ(VELK_MMRf_SetDpdPathDelaySearchSettingV3(kLong, &setting, &set), VELK_SUCCESS);
+  static target::MMRfTestCmdSetLteDpdPathDelaySearchRouteInfoV2 routes[2]{{},
+                                                                          {{}, {2500}, 1, 5, 7}};
+  routes[1].dpd_tr[14][5] = -9;
+  EXPECT_TRUE(phone_.WaitForRequest(95, 64).Payload() == BytesOf(routes));
+
+  static target::MMRfTestResultGetLteDpdPathDelaySearchRptPeerV2 delays;
+  delays.route_info[1] = {{}, 1, 5, 7};
+  delays.route_info[1].dpd_tr[14][5] = -9;
+  answer = {{}, 66, 1, {.get_dpd_delay_cnf = {{{1, 2}}, 16}}};
+  AnswerWith(96, answer, BytesOf(delays).substr(0, 800));
+  static const MMRfTestCmdGetDpdPathDelaySearchV3 read{MMRF_RAT_LTE, {{2, {{4, 1}, {5, 1}}}}};
+  static MMRfTestResultGetDpdPathDelaySearchV3 found;
+  ASSERT_EQ(VELK_MMRf_GetDpdPathDelaySearchResultV3(kLong, &read, &found), VELK_SUCCESS);
+  EXPECT_EQ(found.lte.route_info[1].comp_route, 5);
+  EXPECT_EQ(found.lte.route_info[1].dpd_tr[14][5], -9);
+}
+
 TEST_F(OtherLayoutTest, EnvelopeTrackingGoesByNames) {
   static MMRfTestCmdStartEtFacCalReqV3 start{MMRF_RAT_LTE, 2, {3, 7}, 1, {}};
   auto& route = start.routes[1];
