@@ -39,8 +39,10 @@ struct SupportRow {
 class IHandleState {
  public:
   virtual ~IHandleState() = default;
-  virtual void Reset() {}       // the handle gets a new owner
-  virtual void ResetState() {}  // the handle is disconnected; also a part of Reset
+  virtual void Reset() {}                        // the handle gets a new owner
+  virtual void ResetState() { ForgetTarget(); }  // it is disconnected; also a part of Reset
+  // Another phone may be there, also without a disconnect: after a failed connect or a pulled cable.
+  virtual void ForgetTarget() {}
 };
 
 struct Family {

@@ -43,3 +43,7 @@ void VELK_HANDLE::ResetState() {
   link_.callbacks().WaitUntilIdle();  // it may have waited for a confirm
   for (const auto& state : states_) state->ResetState();
 }
+
+void VELK_HANDLE::ForgetTarget() {
+  for (const auto& state : states_) state->ForgetTarget();
+}

@@ -83,6 +83,8 @@ class VELK_HANDLE {
   // After a disconnect: forgets what only the connection gave a meaning. No callback runs any more
   // when it returns.
   void ResetState();
+  // What the families have learnt of a phone.
+  void ForgetTarget();
 
  private:
   template <class Value>

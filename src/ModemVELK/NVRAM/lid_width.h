@@ -6,8 +6,7 @@
 #include "VelkHandle/handle_state.h"
 
 struct LidWidth final : IHandleState {
-  void Forget() { bytes = 0; }
-  void ResetState() override { Forget(); }
+  void ForgetTarget() override { bytes = 0; }
 
   std::atomic<int> bytes{0};  // 0 until the target was asked in this connection
 };

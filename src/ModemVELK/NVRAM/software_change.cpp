@@ -39,7 +39,8 @@ void SoftwareChange::SetImport(const Import& import) {
   import_ = import;
 }
 
-void SoftwareChange::ForgetChangeList() {
+// The modem's list must never be written to the next target.
+void SoftwareChange::ForgetTarget() {
   const std::lock_guard guard(lock_);
   modem_.m_SW_ChangeList.reset();
 }

@@ -53,12 +53,11 @@ class SoftwareChange final : public IHandleState {
   // It serves both processors.
   Import import();
   void SetImport(const Import& import);
-  // The modem's, which must never be written to the next target.
-  void ForgetChangeList();
 
  private:
   void Reset() override;
   void ResetState() override;
+  void ForgetTarget() override;
 
   std::mutex lock_;
   Side modem_, ap_;

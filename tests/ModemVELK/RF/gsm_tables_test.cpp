@@ -269,7 +269,7 @@ TEST_F(GsmTablesTest, SendsNoListThatHasNoRoom) {
   list.cmd_count = 61;
   RfNsftList_Cnf reports;
   EXPECT_EQ(VELK_Rf_List_Mode_NSFT_Start(kLong, &list, &reports), VELK_INVALID_ARGUMENTS);
-  MHA::Instance().FindHandle(0)->Get<ControlBuffer>().Forget();
+  MHA::Instance().FindHandle(0)->Get<ControlBuffer>().ForgetTarget();
   const Rf_UTS_REQ_BIG_T big{};
   EXPECT_EQ(VELK_Rf_StartFdtUL_Big(kLong, &big), VELK_FAILED) << "longer than the target's buffer";
   EXPECT_TRUE(phone_.Requests().empty());

@@ -110,7 +110,7 @@ VELK_RESULT QueryMaxControlBuffer(VELK_HANDLE& handle) {
       VELK_QueryIfFunctionSupportedByTarget_r(
           handle.index(), kTimeout, "VELK_Util_QueryMaxControlBuffer_r") == VELK_SUCCESS &&
       VELK_Util_QueryMaxControlBuffer_r(handle.index(), kTimeout, &size) == VELK_SUCCESS;
-  if (!is_told) handle.Get<ControlBuffer>().Forget();  // what another modem has told
+  if (!is_told) handle.Get<ControlBuffer>().ForgetTarget();  // what another modem has told
   return VELK_SUCCESS;
 }
 

@@ -7,14 +7,9 @@
 #include <optional>
 #include <string>
 
-#include "ModemVELK/NVRAM/lid_width.h"
-#include "ModemVELK/NVRAM/software_change.h"
 #include "ModemVELK/Platform/Connection/alive_loop.h"
-#include "ModemVELK/Platform/Connection/control_buffer.h"
-#include "ModemVELK/Platform/Connection/database_key.h"
 #include "ModemVELK/Platform/Connection/modem_connection.h"
 #include "ModemVELK/Platform/Connection/platform_capability.h"
-#include "ModemVELK/Platform/Connection/target_versions.h"
 #include "Utilities/DutCommunication/baud_rates.h"
 #include "Utilities/Others/com_port_info.h"
 #include "VelkHandle/fun_log_sentry.h"
@@ -143,15 +138,6 @@ VELK_RESULT VELK_InternalCheckBaudrateSetting_r(const HandleTrace& trace,
   return VELK_INVALID_ARGUMENTS;
 }
 
-// Also without a disconnect, after a failed connect or a pulled cable, another phone may be there.
-void ForgetTarget(VELK_HANDLE& handle) {
-  handle.Get<TargetVersions>().Forget();
-  handle.Get<DatabaseKey>().InternalClearVelkAuthenticationContext();
-  handle.Get<ControlBuffer>().Forget();
-  handle.Get<LidWidth>().Forget();
-  handle.Get<SoftwareChange>().ForgetChangeList();
-}
-
 // When it fails, it has opened nothing, and a connection that was there is as it was.
 VELK_RESULT VELK_InternalConnectCOMPort_r(VELK_HANDLE& handle, const HandleSession::Claim& claim,
                                           const ModemConnectRequest& request) {
@@ -174,7 +160,7 @@ VELK_RESULT VELK_InternalConnectCOMPort_r(VELK_HANDLE& handle, const HandleSessi
     result = capability.SetPlatformInfoByQueryResult(link.protocol, link.channel_type);
     if (result != VELK_SUCCESS) return result;
     handle.Get<ModemConnection>().SetRequest(request);
-    if (!is_open) ForgetTarget(handle);
+    if (!is_open) handle.ForgetTarget();
     // A serial port begins at this rate; the wait for the modem changes it.
     if (!is_open && link.connection_kind == VELK_IO_CHANNEL_SERIAL) {
       VELK_COMM_Set_Baudrate_r(handle.index(), VELK_BAUD115200);

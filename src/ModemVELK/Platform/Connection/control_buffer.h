@@ -16,11 +16,9 @@ class ControlBuffer final : public IHandleState {
 
   // What the target said of itself; nonsense is ignored.
   void SetMaxControlBuffer(std::uint32_t size);
-  void Forget() { told_ = 0; }
+  void ForgetTarget() override { told_ = 0; }
 
  private:
-  void ResetState() override { Forget(); }
-
   const HandleTrace trace_;
   std::atomic<std::uint32_t> told_{0};
 };

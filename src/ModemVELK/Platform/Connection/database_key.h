@@ -31,7 +31,7 @@ class DatabaseKey final : public IHandleState {
   std::optional<VELK_RESULT> ReadFromTool(std::string* key) const;
   VELK_RESULT ReadFromDatabase(std::string* key) const;
   void Keep(const std::string* key);
-  void ResetState() override { InternalClearVelkAuthenticationContext(); }
+  void ForgetTarget() override { InternalClearVelkAuthenticationContext(); }
 
   VELK_HANDLE& handle_;
   mutable std::mutex lock_;  // for the key

@@ -79,7 +79,7 @@ TargetVersions::Version TargetVersions::Get(unsigned modem, unsigned modem_type)
   return versions_.at(modem).at(modem_type);
 }
 
-void TargetVersions::Forget() {
+void TargetVersions::ForgetTarget() {
   const std::lock_guard guard(lock_);
   versions_ = {};
 }

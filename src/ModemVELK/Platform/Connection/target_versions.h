@@ -31,12 +31,11 @@ class TargetVersions final : public IHandleState {
   void SetTargetVerInfo(const VerInfo_Cnf& info);
   void SetTexts(const std::string& hardware, const std::string& software);
   Version Get(unsigned modem, unsigned modem_type) const;
-  void Forget();
+  void ForgetTarget() override;
 
  private:
   using Table = std::array<std::array<Version, LinkDatabases::kModemTypes>, LinkDatabases::kModems>;
 
-  void ResetState() override { Forget(); }
   void Change(const std::function<void(Version*)>& change);
 
   VELK_HANDLE& handle_;
