@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <thread>
 
+#include "BurnkitLib/host/pause.h"
 #include "CommonUtility/trace.h"
 #include "System/file.h"
 #include "VelkHandle/handle_table.h"
@@ -19,6 +20,7 @@ namespace {
 class ApLogTest : public ConnectedSmartphone {
  protected:
   void TearDown() override {
+    burnkit::LimitPauses(UINT32_MAX);
     SP_VELK_DebugOffThePath();
     ConnectedSmartphone::TearDown();
   }
@@ -81,6 +83,7 @@ TEST_F(ApLogTest, NamesEachFailureRightly) {
 }
 
 TEST_F(ApLogTest, GivesTheFlashLogToTheHandleOfTheThread) {
+  burnkit::LimitPauses(1);  // between the attempts to open a port
   int second;
   ASSERT_EQ(SP_VELK_GetAvailableHandle(&second), VELK_SUCCESS);
   ASSERT_EQ(SP_VELK_DebugOnThePath((folder_ / "first").c_str()), VELK_SUCCESS);
