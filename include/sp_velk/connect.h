@@ -141,8 +141,8 @@ VELK_API VELK_RESULT SP_VELK_COMM_Set_Baudrate_r(int handle, VELK_COMM_BAUDRATE 
 VELK_API VELK_RESULT SP_VELK_SetTstMsgFormat(VELK_TST_MSG_FORMAT format);
 VELK_API VELK_RESULT SP_VELK_SetTstMsgFormat_r(int handle, VELK_TST_MSG_FORMAT format);
 
-// Asks the phone up to `attempts` times for a sign of life; with 0 for either, 150 times for 300
-// ms. VELK_TIMEOUT when there is none.
+// Asks the phone up to `attempts` times for a sign of life; with 0 for either, 150 times. Each
+// waits at least 300 ms, or 10 s while the modem's mode is traced. VELK_TIMEOUT when there is none.
 VELK_API VELK_RESULT SP_VELK_WaitForTargetReady(unsigned ms_timeout, unsigned attempts);
 VELK_API VELK_RESULT SP_VELK_WaitForTargetReady_r(int handle, unsigned ms_timeout,
                                                   unsigned attempts);

@@ -1,4 +1,5 @@
-// The records of sp_velk/fm.h. Frequencies, levels and choices are numbered by the phone's tuner.
+// The records of sp_velk/fm.h. Frequencies, levels and choices are numbered by the phone's tuner; a
+// frequency is, for example, 907.
 #ifndef SP_VELK_FM_TYPES_H
 #define SP_VELK_FM_TYPES_H
 
@@ -154,7 +155,7 @@ typedef struct FM_DynamicLimiter {
 // --- RDS
 
 typedef struct FM_SetRDS {
-  uint8_t m_ucRDSOn;
+  uint8_t m_ucRDSOn;  // 1 on, 0 off
 } FM_SetRDS;
 
 typedef struct FM_RDS_Status_CNF_T {

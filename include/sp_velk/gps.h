@@ -6,7 +6,7 @@
 
 typedef struct GPS_CMD {
   uint32_t len;
-  char buff[1024] VELK_COUNTED_BY(len);
+  char buff[1024] VELK_COUNTED_BY(len);  // such as an NMEA 0183 sentence, with its CR and LF
 } GPS_CMD;
 
 // A longer answer is cut.

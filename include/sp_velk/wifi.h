@@ -15,7 +15,7 @@ VELK_API VELK_RESULT SP_VELK_WIFI_CLOSE(unsigned ms_timeout);
 VELK_API VELK_RESULT SP_VELK_WIFI_CLOSE_r(int handle, unsigned ms_timeout);
 
 typedef struct WIFI_SCRIPT {
-  uint8_t bytes[2048];
+  uint8_t bytes[2048];  // a text, such as "adb shell iwpriv wlan0 driver version"
 } WIFI_SCRIPT;
 
 VELK_API VELK_RESULT SP_VELK_WiFi_SendScript(unsigned ms_timeout, const WIFI_SCRIPT* req,

@@ -66,7 +66,8 @@ VELK_API VELK_RESULT SP_VELK_WiFi_getChannel_r(int handle, unsigned ms_timeout, 
 VELK_API VELK_RESULT SP_VELK_WiFi_switchAntenna(unsigned ms_timeout, uint32_t antenna);
 VELK_API VELK_RESULT SP_VELK_WiFi_switchAntenna_r(int handle, unsigned ms_timeout,
                                                   uint32_t antenna);
-// The transmitter stays on after these four.
+// The transmitter stays on after these four. setStandBy stops a QX2730; setNormalMode stops the
+// packets of both chips.
 VELK_API VELK_RESULT SP_VELK_WiFi_setPacketTxEx(unsigned ms_timeout, const WIFI_TX_PARAM_T* param);
 VELK_API VELK_RESULT SP_VELK_WiFi_setPacketTxEx_r(int handle, unsigned ms_timeout,
                                                   const WIFI_TX_PARAM_T* param);
@@ -90,7 +91,9 @@ VELK_API VELK_RESULT SP_VELK_WiFi_readMCR32_r(int handle, unsigned ms_timeout, u
 VELK_API VELK_RESULT SP_VELK_WiFi_writeMCR32(unsigned ms_timeout, uint32_t address, uint32_t value);
 VELK_API VELK_RESULT SP_VELK_WiFi_writeMCR32_r(int handle, unsigned ms_timeout, uint32_t address,
                                                uint32_t value);
-// The driver's numbered test parameters. The QX2730 also gets what `value` holds.
+// The driver's numbered test parameters: 1 the command (0 stops, 1 sends packets, 2 receives), 2
+// the gain, 3 the rate, 4 the preamble, 6 the packets' length, 7 their count, 23 the antenna. A
+// read tells the QX2730 what `value` holds.
 VELK_API VELK_RESULT SP_VELK_WiFi_GetATParam(unsigned ms_timeout, uint32_t index, uint32_t* value);
 VELK_API VELK_RESULT SP_VELK_WiFi_GetATParam_r(int handle, unsigned ms_timeout, uint32_t index,
                                                uint32_t* value);
@@ -104,7 +107,8 @@ VELK_API VELK_RESULT SP_VELK_WiFi_queryThermoInfo(unsigned ms_timeout, int32_t* 
 VELK_API VELK_RESULT SP_VELK_WiFi_queryThermoInfo_r(int handle, unsigned ms_timeout,
                                                     int32_t* enabled, uint32_t* value);
 
-// Asks the driver, and chooses the source for CFG_SRC_CHOSEN. A QX2730 has none before.
+// Puts the number of the driver's sources into `source`, and chooses one for CFG_SRC_CHOSEN:
+// CFG_SRC_0 when that number is 0, else CFG_SRC_1. A QX2730 has none before.
 VELK_API VELK_RESULT SP_VELK_WiFi_QueryConfig(unsigned ms_timeout, CFG_SRC_TYPE_T* source);
 VELK_API VELK_RESULT SP_VELK_WiFi_QueryConfig_r(int handle, unsigned ms_timeout,
                                                 CFG_SRC_TYPE_T* source);

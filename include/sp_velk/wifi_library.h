@@ -38,7 +38,7 @@ typedef struct _CapBuffer {
   uint32_t TagNum;
   TVQ_PHY_TAG phy;
   uint32_t others[11];
-  uint32_t antSwap;
+  uint32_t antSwap;  // whether antennas can be swapped
 } CapBuffer;
 
 VELK_API VELK_RESULT SP_VELK_WiFi_TVQ_OpenAdapter(unsigned ms_timeout);
@@ -190,6 +190,9 @@ VELK_API VELK_RESULT SP_VELK_WiFi_TVQ_DBDCStartRXExt_r(int handle, unsigned ms_t
                                                        uint32_t Preamble, uint32_t LTFGI);
 VELK_API VELK_RESULT SP_VELK_WiFi_TVQ_DBDCStopRX(unsigned ms_timeout, uint32_t Band);
 VELK_API VELK_RESULT SP_VELK_WiFi_TVQ_DBDCStopRX_r(int handle, unsigned ms_timeout, uint32_t Band);
+// `AXRxInfo` gets the test library's own record. Known of it are the 32-bit numbers at bytes 60 and
+// 84, the RSSI of antennas 0 and 1; at 444, the packets with a wrong check sequence; at 448, those
+// received well; and the float at 460, the packet error rate.
 VELK_API VELK_RESULT SP_VELK_WiFi_TVQ_GetAXRXInfoAll(unsigned ms_timeout, uint32_t InTypeMask,
                                                      uint32_t InBand, void* AXRxInfo);
 VELK_API VELK_RESULT SP_VELK_WiFi_TVQ_GetAXRXInfoAll_r(int handle, unsigned ms_timeout,

@@ -1,5 +1,6 @@
 // Its battery, sensors and other parts: a phone that lies flat and is charging.
 #include "messages/ap/device.h"
+
 #include "messages/ap/battery.h"
 #include "messages/ap/codes/sensors.h"
 #include "messages/ap/sensors.h"

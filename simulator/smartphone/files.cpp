@@ -1,5 +1,6 @@
 // Its files, and the backup of its NVRAM.
 #include "messages/ap/files.h"
+
 #include "messages/ap/codes/storage.h"
 #include "simulator/smartphone/behaviour.h"
 #include "simulator/smartphone/blocks.h"

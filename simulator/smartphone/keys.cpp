@@ -1,6 +1,8 @@
 // Its key store.
 #include "messages/ap/keys.h"
+
 #include <algorithm>
+
 #include "messages/ap/codes/keys.h"
 #include "simulator/smartphone/behaviour.h"
 #include "simulator/smartphone/blocks.h"

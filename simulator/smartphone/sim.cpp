@@ -1,5 +1,6 @@
 // Its radio access technologies and its two SIM slots.
 #include "messages/ap/sim.h"
+
 #include "messages/ap/codes/modems.h"
 #include "simulator/smartphone/behaviour.h"
 

@@ -1,5 +1,6 @@
 // Its environment, its loggers and the echo.
 #include "messages/ap/system.h"
+
 #include "messages/ap/codes/system.h"
 #include "messages/ap/target_log.h"
 #include "simulator/smartphone/behaviour.h"

@@ -4,9 +4,11 @@
 #include <filesystem>
 #include <thread>
 
+#include "BurnkitLib/host/pause.h"
 #include "CommonUtility/trace.h"
 #include "System/file.h"
 #include "VelkHandle/handle_table.h"
+#include "simulator/pseudo_terminal.h"
 #include "sp_velk/flash.h"
 #include "support/connected_smartphone.h"
 #include "support/plugged_port.h"
@@ -18,6 +20,7 @@ namespace {
 class ApLogTest : public ConnectedSmartphone {
  protected:
   void TearDown() override {
+    burnkit::LimitPauses(UINT32_MAX);
     SP_VELK_DebugOffThePath();
     ConnectedSmartphone::TearDown();
   }
@@ -80,6 +83,7 @@ TEST_F(ApLogTest, NamesEachFailureRightly) {
 }
 
 TEST_F(ApLogTest, GivesTheFlashLogToTheHandleOfTheThread) {
+  burnkit::LimitPauses(1);  // between the attempts to open a port
   int second;
   ASSERT_EQ(SP_VELK_GetAvailableHandle(&second), VELK_SUCCESS);
   ASSERT_EQ(SP_VELK_DebugOnThePath((folder_ / "first").c_str()), VELK_SUCCESS);
@@ -119,11 +123,26 @@ TEST_F(ApLogTest, ForwardsGiveWhatTheFlashApiGives) {
   EXPECT_EQ(SP_AUTH_Destroy(&auth), S_DONE);
   EXPECT_EQ(SP_SCERT_Destroy_r(0, &scert), S_DONE);
 
-  const COM_FILTER_SETTING all{};
-  COM_PORT_INFO port;
+  const PseudoTerminal terminal;
+  const PluggedPort plugged(901, terminal.Device(), "USB\\VID_F00D");
+  const char* const id = "VID_F00D";
+  const COM_FILTER_SETTING filter{1, COM_FILTER_WHITE, &id, nullptr};
+  COM_PORT_INFO port{}, same{};
+  uint32_t count = 0;
+  ASSERT_EQ(SP_GetCurrentCOMPortNumberWithFilter_r(0, &filter, nullptr, 1, &count), S_DONE);
+  ASSERT_EQ(count, 1u);
+  EXPECT_EQ(SP_GetCurrentCOMPortInfoWithFilter(&filter, nullptr, 1, &port, &count), S_DONE);
+  EXPECT_EQ(SP_GetUSBCOMPortWithFilter_r(0, &filter, &same, 0, nullptr, 5), S_DONE);
+  EXPECT_EQ(std::pair(port.m_uNumber, same.m_uNumber), std::pair(901u, 901u));
   const int stop = SCAN_STOP;
-  EXPECT_EQ(SP_GetIncrementCOMPortWithFilter_r(0, &all, &port, &GUID_DEVCLASS_PORTS, 0, &stop, 60),
-            S_STOP);
+  EXPECT_EQ(
+      SP_GetIncrementCOMPortWithFilter_r(0, &filter, &port, &GUID_DEVCLASS_PORTS, 0, &stop, 60),
+      S_STOP);
+  BOOT_ARG arg{};
+  arg.m_ms_boot_timeout = 1;
+  arg.m_symbolic_name_enable = 1;
+  EXPECT_EQ(SP_Preloader_BootMode(&arg), Preloader_BootMode(&arg));
+  EXPECT_EQ(SP_Preloader_BootMode_r(0, nullptr), Preloader_BootMode(nullptr));
 }
 
 }  // namespace

@@ -192,4 +192,26 @@ TEST_F(ApNvramThreads, ComparesWithTheHandlesOwnDatabase) {
   SP_VELK_Deinit_r(&other);
 }
 
+// Whose functions say their names in the trace.
+TEST_F(ApNvramThreads, HandsFormsWithoutAHandleToTheModem) {
+  int count;
+  LID_Info lid;
+  LID_STATUS status;
+  const std::pair<std::string, std::function<VELK_RESULT()>> kForms[] = {
+      {"GetAllChangedLIDCount", [&] { return SP_VELK_NVRAM_SWC_GetAllChangedLIDCount(&count); }},
+      {"GetAllChangedLIDName", [&] { return SP_VELK_NVRAM_SWC_GetAllChangedLIDName(&lid, 1); }},
+      {"QueryIfLIDChanged",
+       [&] { return SP_VELK_NVRAM_SWC_QueryIfLIDChanged(kAudioLid, &status); }},
+      {"RetrieveChangeList", SP_VELK_NVRAM_SWC_RetrieveChangeList},
+      {"UpdateChangeList", SP_VELK_NVRAM_SWC_UpdateChangeList},
+      {"Enable_ForceUpgrade", SP_VELK_NVRAM_SWC_Enable_ForceUpgrade},
+      {"Disable_ForceUpgrade", SP_VELK_NVRAM_SWC_Disable_ForceUpgrade},
+  };
+  RecordedTrace trace;
+  for (const auto& [name, form] : kForms) {
+    form();
+    trace.Expect({" VELK_NVRAM_SWC_" + name});
+  }
+}
+
 }  // namespace

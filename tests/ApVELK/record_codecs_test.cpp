@@ -141,6 +141,18 @@ TEST_F(ApRecordCodecTest, KeepsKeysOutOfTheMessageLog) {
   EXPECT_FALSE(is_logged(BLUETOOTH(RFMD3500Radio)));
   EXPECT_FALSE(is_logged(BLUETOOTH(QX2700Radio)));
   EXPECT_FALSE(is_logged(BLUETOOTH(QX2740Radio)));
+
+  // Nor is a byte that a tool picks itself.
+  const char buf[288] = {0, '\xD5'};
+  std::uint8_t byte = 0;
+  {
+    CMsgLogSentry back(kMsgLogConfirm, 0, LibraryTrace().logger(), __FILE__, "Test", __LINE__);
+    EXPECT_EQ(SP_VELK_NVRAM_GetRecFieldValue("AP_CFG_HDCP_KEY_LID", "HdcpKeyArray[0]", buf,
+                                             sizeof buf, &byte, 1),
+              VELK_SUCCESS);
+  }
+  EXPECT_EQ(byte, 213);
+  EXPECT_EQ(trace.Take().find("]:213"), std::string::npos);
 }
 
 }  // namespace

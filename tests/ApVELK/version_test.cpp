@@ -3,7 +3,11 @@
 
 #include "ApVELK/Platform/ap_versions.h"
 #include "VelkHandle/handle_table.h"
+#include "sp_velk/files.h"
+#include "sp_velk/keys.h"
+#include "sp_velk/storage.h"
 #include "support/connected_smartphone.h"
+#include "support/scratch_folder.h"
 #include "support/sweep.h"
 
 namespace {
@@ -87,6 +91,7 @@ TEST_F(ApVersionTest, AsksThePhoneWhatItSupports) {
     int request, code;
   } kCases[] = {{"SP_VELK_Unmount_Data", 143, 3},
                 {"SP_VELK_Unmount_Data_r", 143, 3},
+                {"SP_VELK_Mdlogger_Query_Status_r", 171, 1},  // spelled otherwise without a handle
                 {"SP_VELK_DisconnectWithTarget_Ex_r", 10, 3},
                 {"SP_VELK_Disconnection_r", 181, 0}};
   for (const auto& c : kCases) {
@@ -99,6 +104,22 @@ TEST_F(ApVersionTest, AsksThePhoneWhatItSupports) {
     EXPECT_EQ(IsSupported(name), VELK_INVALID_ARGUMENTS) << name;
   }
   EXPECT_EQ(IsSupported(nullptr), VELK_INVALID_ARGUMENTS);
+}
+
+TEST_F(ApVersionTest, KnowsTheRequestsOfTransfers) {
+  const ScratchFolder folder;
+  const std::string file = folder.Write("file", "abc");
+  std::uint8_t status;
+  Sweep(phone_, 143, kToAp)({"SP_VELK_Unmount_Data", 3},
+                            [&] { return SP_VELK_Unmount_Data(kLong, &status); });
+  const Sweep files(phone_, 163, kToAp);
+  files({"SP_VELK_File_Operation_SendFile", 2},
+        [&] { return SP_VELK_File_Operation_SendFile(kLong, file.c_str(), "/data/f"); });
+  files({"SP_VELK_File_Operation_ReceiveFile", 3},
+        [&] { return SP_VELK_File_Operation_ReceiveFile(kLong, "/data/f", file.c_str()); });
+  Sweep(phone_, 175, kToAp)({"SP_VELK_AttestationKey_Install_Set"}, [&] {
+    return SP_VELK_AttestationKey_Install_Set(kLong, file.c_str(), nullptr);
+  });
 }
 
 TEST_F(ApVersionTest, AnswersForOlderChipsItself) {

@@ -7,6 +7,7 @@
 #include "ApVELK/WiFi/Library/tvq_call.h"
 #include "ApVELK/radio_fixture.h"
 #include "System/system.h"
+#include "VelkHandle/handle_table.h"
 #include "support/bytes.h"
 #include "support/recorded_trace.h"
 
@@ -46,6 +47,56 @@ class WifiLibraryThreads : public RadioFixture<59> {
     EXPECT_EQ(std::apply(function, arguments), VELK_SUCCESS);
     EXPECT_EQ(phone_.Requests().back().Payload().substr(12), command);
   }
+
+  void ExpectAllHandedOn(const std::string& command_id = "\x12\x34") {
+    phone_.ForgetRequests();
+    ExpectHandedOn(SP_VELK_WiFi_TVQ_OpenAdapter, "OpenAdapter");
+    ExpectHandedOn(SP_VELK_WiFi_TVQ_GetChipCapability, "GetChipCapability");
+    ExpectHandedOn(SP_VELK_WiFi_TVQ_CloseAdapter, "CloseAdapter");
+    ExpectHandedOn(SP_VELK_WiFi_TVQ_SetBandMode, "SetBandMode");
+    ExpectHandedOn(SP_VELK_WiFi_TVQ_SetTxPath, "SetTxPath");
+    ExpectHandedOn(SP_VELK_WiFi_TVQ_SetRxPath, "SetRxPath");
+    ExpectHandedOn(SP_VELK_WiFi_TVQ_SetTxPathv2, "SetTxPathv2");
+    ExpectHandedOn(SP_VELK_WiFi_TVQ_SetRxPathv2, "SetRxPathv2");
+    ExpectHandedOn(SP_VELK_WiFi_TVQ_AntSwapCap, "AntSwapCap");
+    ExpectHandedOn(SP_VELK_WiFi_TVQ_AntSwapSet, "AntSwapSet");
+    ExpectHandedOn(SP_VELK_WiFi_TVQ_DBDCSetChannel, "DBDCSetChannel");
+    ExpectHandedOn(SP_VELK_WiFi_TVQ_SetTxPowerExt, "SetTxPowerExt");
+    ExpectHandedOn(SP_VELK_WiFi_TVQ_DBDCSetTXContent, "DBDCSetTXContent");
+    ExpectHandedOn(SP_VELK_WiFi_TVQ_SetRUSettings, "SetRUSettings");
+    ExpectHandedOn(SP_VELK_WIFI_TVQ_SetRUSettingsV2_Alias, "SetRUSettingsV2_Alias");
+    ExpectHandedOn(SP_VELK_WIFI_TVQ_SetMaxPacExt, "SetMaxPacExt");
+    ExpectHandedOn(SP_VELK_WiFi_TVQ_DBDCStartTX, "DBDCStartTX");
+    ExpectHandedOn(SP_VELK_WiFi_TVQ_DBDCStopTX, "DBDCStopTX");
+    ExpectHandedOn(SP_VELK_WiFi_TVQ_DBDCContinuousTX, "DBDCContinuousTX");
+    ExpectHandedOn(SP_VELK_WiFi_TVQ_DBDCTXTone, "DBDCTXTone");
+    ExpectHandedOn(SP_VELK_WiFi_TVQ_GetAFactor, "GetAFactor");
+    ExpectHandedOn(SP_VELK_WiFi_TVQ_GetTxInfo, "GetTxInfo");
+    ExpectHandedOn(SP_VELK_WiFi_TVQ_DBDCStartRXExt, "DBDCStartRXExt");
+    ExpectHandedOn(SP_VELK_WiFi_TVQ_DBDCStopRX, "DBDCStopRX");
+    ExpectHandedOn(SP_VELK_WiFi_TVQ_GetAXRXInfoAll, "GetAXRXInfoAll");
+    ExpectHandedOn(SP_VELK_WiFi_TVQ_ResetTxRxCounterBand, "ResetTxRxCounterBand");
+    ExpectHandedOn(SP_VELK_WiFi_TVQ_ListModeTxSegment, "ListModeTxSegment");
+    ExpectHandedOn(SP_VELK_WiFi_TVQ_ListModeTxStart, "ListModeTxStart");
+    ExpectHandedOn(SP_VELK_WiFi_TVQ_ListModeTxStop, "ListModeTxStop");
+    ExpectHandedOn(SP_VELK_WiFi_TVQ_ListModeTxGetStatus, "ListModeTxGetStatus");
+    ExpectHandedOn(SP_VELK_WiFi_TVQ_ListModeRxSegment, "ListModeRxSegment");
+    ExpectHandedOn(SP_VELK_WiFi_TVQ_ListModeRxStart, "ListModeRxStart");
+    ExpectHandedOn(SP_VELK_WiFi_TVQ_ListModeRxStop, "ListModeRxStop");
+    ExpectHandedOn(SP_VELK_WiFi_TVQ_ListModeRxGetStatus, "ListModeRxGetStatus");
+    ExpectHandedOn(SP_VELK_WIFI_TVQ_SetFreqOffsetV3, "SetFreqOffsetV3");
+    ExpectHandedOn(SP_VELK_WIFI_TVQ_GetFreqOffset, "GetFreqOffset");
+    ExpectHandedOn(SP_VELK_WIFI_TVQ_GetFreqOffsetC2, "GetFreqOffsetC2");
+    ExpectHandedOn(SP_VELK_WIFI_TVQ_MacRegWrite, "MacRegWrite");
+    ExpectHandedOn(SP_VELK_WIFI_TVQ_MacRegBulkRead, "MacRegBulkRead");
+    ExpectHandedOn(SP_VELK_WIFI_TVQ_RfRegWriteV2, "RfRegWriteV2");
+    ExpectHandedOn(SP_VELK_WIFI_TVQ_RfRegReadV2, "RfRegReadV2");
+    ExpectHandedOn(SP_VELK_WIFI_TVQ_RfRegBulkReadV2, "RfRegBulkReadV2");
+    ExpectHandedOn(SP_VELK_WIFI_TVQ_GetNvramInfo, "GetNVRAMInfo");
+    for (const simulator::Message& request : phone_.Requests()) {
+      EXPECT_EQ(request.Payload().substr(6, 2), command_id);
+    }
+  }
 };
 
 TEST(WifiLibraryDeathTest, FailsWithoutTheLibraryAndNamesIt) {
@@ -62,52 +113,21 @@ TEST(WifiLibraryDeathTest, FailsWithoutTheLibraryAndNamesIt) {
 
 TEST_F(WifiLibraryThreads, HandsEveryArgumentToTheFunctionOfItsName) {
   RecordedTrace trace;
-  ExpectHandedOn(SP_VELK_WiFi_TVQ_OpenAdapter, "OpenAdapter");
-  ExpectHandedOn(SP_VELK_WiFi_TVQ_GetChipCapability, "GetChipCapability");
-  ExpectHandedOn(SP_VELK_WiFi_TVQ_CloseAdapter, "CloseAdapter");
-  ExpectHandedOn(SP_VELK_WiFi_TVQ_SetBandMode, "SetBandMode");
-  ExpectHandedOn(SP_VELK_WiFi_TVQ_SetTxPath, "SetTxPath");
-  ExpectHandedOn(SP_VELK_WiFi_TVQ_SetRxPath, "SetRxPath");
-  ExpectHandedOn(SP_VELK_WiFi_TVQ_SetTxPathv2, "SetTxPathv2");
-  ExpectHandedOn(SP_VELK_WiFi_TVQ_SetRxPathv2, "SetRxPathv2");
-  ExpectHandedOn(SP_VELK_WiFi_TVQ_AntSwapCap, "AntSwapCap");
-  ExpectHandedOn(SP_VELK_WiFi_TVQ_AntSwapSet, "AntSwapSet");
-  ExpectHandedOn(SP_VELK_WiFi_TVQ_DBDCSetChannel, "DBDCSetChannel");
-  ExpectHandedOn(SP_VELK_WiFi_TVQ_SetTxPowerExt, "SetTxPowerExt");
-  ExpectHandedOn(SP_VELK_WiFi_TVQ_DBDCSetTXContent, "DBDCSetTXContent");
-  ExpectHandedOn(SP_VELK_WiFi_TVQ_SetRUSettings, "SetRUSettings");
-  ExpectHandedOn(SP_VELK_WIFI_TVQ_SetRUSettingsV2_Alias, "SetRUSettingsV2_Alias");
-  ExpectHandedOn(SP_VELK_WIFI_TVQ_SetMaxPacExt, "SetMaxPacExt");
-  ExpectHandedOn(SP_VELK_WiFi_TVQ_DBDCStartTX, "DBDCStartTX");
-  ExpectHandedOn(SP_VELK_WiFi_TVQ_DBDCStopTX, "DBDCStopTX");
-  ExpectHandedOn(SP_VELK_WiFi_TVQ_DBDCContinuousTX, "DBDCContinuousTX");
-  ExpectHandedOn(SP_VELK_WiFi_TVQ_DBDCTXTone, "DBDCTXTone");
-  ExpectHandedOn(SP_VELK_WiFi_TVQ_GetAFactor, "GetAFactor");
-  ExpectHandedOn(SP_VELK_WiFi_TVQ_GetTxInfo, "GetTxInfo");
-  ExpectHandedOn(SP_VELK_WiFi_TVQ_DBDCStartRXExt, "DBDCStartRXExt");
-  ExpectHandedOn(SP_VELK_WiFi_TVQ_DBDCStopRX, "DBDCStopRX");
-  ExpectHandedOn(SP_VELK_WiFi_TVQ_GetAXRXInfoAll, "GetAXRXInfoAll");
-  ExpectHandedOn(SP_VELK_WiFi_TVQ_ResetTxRxCounterBand, "ResetTxRxCounterBand");
-  ExpectHandedOn(SP_VELK_WiFi_TVQ_ListModeTxSegment, "ListModeTxSegment");
-  ExpectHandedOn(SP_VELK_WiFi_TVQ_ListModeTxStart, "ListModeTxStart");
-  ExpectHandedOn(SP_VELK_WiFi_TVQ_ListModeTxStop, "ListModeTxStop");
-  ExpectHandedOn(SP_VELK_WiFi_TVQ_ListModeTxGetStatus, "ListModeTxGetStatus");
-  ExpectHandedOn(SP_VELK_WiFi_TVQ_ListModeRxSegment, "ListModeRxSegment");
-  ExpectHandedOn(SP_VELK_WiFi_TVQ_ListModeRxStart, "ListModeRxStart");
-  ExpectHandedOn(SP_VELK_WiFi_TVQ_ListModeRxStop, "ListModeRxStop");
-  ExpectHandedOn(SP_VELK_WiFi_TVQ_ListModeRxGetStatus, "ListModeRxGetStatus");
-  ExpectHandedOn(SP_VELK_WIFI_TVQ_SetFreqOffsetV3, "SetFreqOffsetV3");
-  ExpectHandedOn(SP_VELK_WIFI_TVQ_GetFreqOffset, "GetFreqOffset");
-  ExpectHandedOn(SP_VELK_WIFI_TVQ_GetFreqOffsetC2, "GetFreqOffsetC2");
-  ExpectHandedOn(SP_VELK_WIFI_TVQ_MacRegWrite, "MacRegWrite");
-  ExpectHandedOn(SP_VELK_WIFI_TVQ_MacRegBulkRead, "MacRegBulkRead");
-  ExpectHandedOn(SP_VELK_WIFI_TVQ_RfRegWriteV2, "RfRegWriteV2");
-  ExpectHandedOn(SP_VELK_WIFI_TVQ_RfRegReadV2, "RfRegReadV2");
-  ExpectHandedOn(SP_VELK_WIFI_TVQ_RfRegBulkReadV2, "RfRegBulkReadV2");
-  ExpectHandedOn(SP_VELK_WIFI_TVQ_GetNvramInfo, "GetNVRAMInfo");
+  ExpectAllHandedOn();
   SP_VELK_WiFi_TVQ_OpenAdapter(kLong);
   trace.Expect({"TVQ_GetDLLInfo(): TVQ_DLL_v3.2.01", "Build-Date: 2", "pSeg 9 = 0", "pBSSID=NULL",
                 "DLL_PER=0.000000"});
+}
+
+TEST_F(WifiLibraryThreads, HandsThemToAnInstanceLikewise) {
+  int handle;
+  ASSERT_EQ(SP_VELK_GetAvailableHandle(&handle), VELK_SUCCESS);
+  SP_VELK_DisconnectInVelkMode();
+  ASSERT_EQ(Connect(phone_, handle), VELK_SUCCESS);
+  ASSERT_EQ(SP_VELK_WiFi_TVQ_CreatInstance_r(handle), VELK_SUCCESS);
+  g_DefaultHandle = handle;
+  ExpectAllHandedOn("\x12\x35");
+  SP_VELK_Deinit_r(&handle);
 }
 
 TEST_F(WifiLibraryThreads, SucceedsOnlyWhenTheLibraryDoes) {

@@ -12,7 +12,9 @@ class PluggedPort {
       : number_(number) {
     sys::PortInfo port;
     port.device = std::move(device);
+    port.instance_id = hardware_id + "\\1";
     port.hardware_ids = {std::move(hardware_id)};
+    port.usb = true;
     sys::RegisterPort(number, &port);
   }
   ~PluggedPort() { sys::RegisterPort(number_, nullptr); }

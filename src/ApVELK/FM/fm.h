@@ -22,6 +22,25 @@ VELK_RESULT FmOrder(int handle, const char* function, ap::ApFmRadioOperation ope
                     unsigned ms_timeout);
 VELK_RESULT FmOrder(int handle, const char* function, ap::ApFmRadioOperation operation,
                     unsigned ms_timeout, const char* path, const Source& req);
+// One that brings a record back.
+template <class Result>
+VELK_RESULT FmQuery(int handle, const char* function, ap::ApFmRadioOperation operation,
+                    unsigned ms_timeout, const char* result, Result* cnf) {
+  return Exchange(handle, function, FmCommand(operation))
+      .Need(cnf)
+      .Wait(Exactly(ms_timeout))
+      .Get(result, cnf);
+}
+template <class Request, class Result>
+VELK_RESULT FmQuery(int handle, const char* function, ap::ApFmRadioOperation operation,
+                    unsigned ms_timeout, const char* path, const Request* req, const char* result,
+                    Result* cnf) {
+  return Exchange(handle, function, FmCommand(operation))
+      .Need(req, cnf)
+      .Put(path, req)
+      .Wait(Exactly(ms_timeout))
+      .Get(result, cnf);
+}
 
 struct RdsCallbacks {
   FM_RDSInfoCallback m_RDSInfoUpdateCallback = nullptr;

@@ -135,18 +135,14 @@ VELK_RESULT SP_VELK_FM_GetMS_r(int handle, unsigned ms_timeout, void* cnf) {
 
 VELK_RESULT SP_VELK_FM_GetGoodBlockCounter_r(int handle, unsigned ms_timeout,
                                              FM_RDSGoodBlockCounter* cnf) {
-  return Exchange(handle, __func__, FmCommand(ap::AP_FT_FM_OP_GET_GOOD_BLOCK_COUNTER))
-      .Need(cnf)
-      .Wait(Exactly(ms_timeout))
-      .Get("result.m_rRDSGoodBlockCounter", cnf);
+  return FmQuery(handle, __func__, ap::AP_FT_FM_OP_GET_GOOD_BLOCK_COUNTER, ms_timeout,
+                 "result.m_rRDSGoodBlockCounter", cnf);
 }
 
 VELK_RESULT SP_VELK_FM_GetBadBlockCounter_r(int handle, unsigned ms_timeout,
                                             FM_RDSBadBlockCounter* cnf) {
-  return Exchange(handle, __func__, FmCommand(ap::AP_FT_FM_OP_GET_BAD_BLOCK_COUNTER))
-      .Need(cnf)
-      .Wait(Exactly(ms_timeout))
-      .Get("result.m_rRDSBadBlockCounter", cnf);
+  return FmQuery(handle, __func__, ap::AP_FT_FM_OP_GET_BAD_BLOCK_COUNTER, ms_timeout,
+                 "result.m_rRDSBadBlockCounter", cnf);
 }
 
 VELK_RESULT SP_VELK_FM_ResetBlockCounter_r(int handle, unsigned ms_timeout) {

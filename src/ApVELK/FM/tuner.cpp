@@ -47,10 +47,8 @@ VELK_RESULT SP_VELK_FM_PowerOff_r(int handle, unsigned ms_timeout) {
 }
 
 VELK_RESULT SP_VELK_FM_GetChipId_r(int handle, unsigned ms_timeout, FM_ChipId* cnf) {
-  return Exchange(handle, __func__, FmCommand(ap::AP_FT_FM_OP_READ_CHIP_ID))
-      .Need(cnf)
-      .Wait(Exactly(ms_timeout))
-      .Get("result.m_rChipId", cnf);
+  return FmQuery(handle, __func__, ap::AP_FT_FM_OP_READ_CHIP_ID, ms_timeout, "result.m_rChipId",
+                 cnf);
 }
 
 VELK_RESULT SP_VELK_FM_SetFreq_r(int handle, unsigned ms_timeout, const FM_CurFreq* req) {
@@ -59,11 +57,8 @@ VELK_RESULT SP_VELK_FM_SetFreq_r(int handle, unsigned ms_timeout, const FM_CurFr
 
 VELK_RESULT SP_VELK_FM_HWSeek_r(int handle, unsigned ms_timeout, const FM_HWSeekReq* req,
                                 FM_HWSeekCnf* cnf) {
-  return Exchange(handle, __func__, FmCommand(ap::AP_FT_FM_OP_HWSEEK))
-      .Need(req, cnf)
-      .Put("cmd.m_rHWSeek", req)
-      .Wait(Exactly(ms_timeout))
-      .Get("result.m_rHWSeek", cnf);
+  return FmQuery(handle, __func__, ap::AP_FT_FM_OP_HWSEEK, ms_timeout, "cmd.m_rHWSeek", req,
+                 "result.m_rHWSeek", cnf);
 }
 
 VELK_RESULT SP_VELK_FM_HWSearch_Stop_r(int handle, unsigned ms_timeout) {
@@ -103,68 +98,46 @@ VELK_RESULT SP_VELK_FM_SetAntenna_r(int handle, unsigned ms_timeout, const int32
 
 VELK_RESULT SP_VELK_FM_GetRSSI_r(int handle, unsigned ms_timeout, const FM_CurFreq* req,
                                  FM_SignalValue* cnf) {
-  return Exchange(handle, __func__, FmCommand(ap::AP_FT_FM_OP_GET_SIGNAL_VAL))
-      .Need(req, cnf)
-      .Put("cmd.m_rCurFreq", req)
-      .Wait(Exactly(ms_timeout))
-      .Get("result.m_rSignalValue", cnf);
+  return FmQuery(handle, __func__, ap::AP_FT_FM_OP_GET_SIGNAL_VAL, ms_timeout, "cmd.m_rCurFreq",
+                 req, "result.m_rSignalValue", cnf);
 }
 
 VELK_RESULT SP_VELK_FM_GetIfCnt_r(int handle, unsigned ms_timeout, const FM_CurFreq* req,
                                   FM_IfCnt* cnf) {
-  return Exchange(handle, __func__, FmCommand(ap::AP_FT_FM_OP_GET_IF_CNT))
-      .Need(req, cnf)
-      .Put("cmd.m_rCurFreq", req)
-      .Wait(Exactly(ms_timeout))
-      .Get("result.m_rIfCnt", cnf);
+  return FmQuery(handle, __func__, ap::AP_FT_FM_OP_GET_IF_CNT, ms_timeout, "cmd.m_rCurFreq", req,
+                 "result.m_rIfCnt", cnf);
 }
 
 VELK_RESULT SP_VELK_FM_GetHighOrLowSide_r(int handle, unsigned ms_timeout, const FM_CurFreq* req,
                                           FM_HighOrLow* cnf) {
-  return Exchange(handle, __func__, FmCommand(ap::AP_FT_FM_OP_GET_H_L_SIDE))
-      .Need(req, cnf)
-      .Put("cmd.m_rCurFreq", req)
-      .Wait(Exactly(ms_timeout))
-      .Get("result.m_rHLSide", cnf);
+  return FmQuery(handle, __func__, ap::AP_FT_FM_OP_GET_H_L_SIDE, ms_timeout, "cmd.m_rCurFreq", req,
+                 "result.m_rHLSide", cnf);
 }
 
 VELK_RESULT SP_VELK_FM_GetPAMDLevel_r(int handle, unsigned ms_timeout, const FM_CurFreq* req,
                                       FM_PAMDLevel* cnf) {
-  return Exchange(handle, __func__, FmCommand(ap::AP_FT_FM_OP_GET_PAMD_LEVEL))
-      .Need(req, cnf)
-      .Put("cmd.m_rCurFreq", req)
-      .Wait(Exactly(ms_timeout))
-      .Get("result.m_rPAMDLevel", cnf);
+  return FmQuery(handle, __func__, ap::AP_FT_FM_OP_GET_PAMD_LEVEL, ms_timeout, "cmd.m_rCurFreq",
+                 req, "result.m_rPAMDLevel", cnf);
 }
 
 VELK_RESULT SP_VELK_FM_GetStereoOrMono_r(int handle, unsigned ms_timeout, FM_StereoMono* cnf) {
-  return Exchange(handle, __func__, FmCommand(ap::AP_FT_FM_OP_GET_STEREO_MONO))
-      .Need(cnf)
-      .Wait(Exactly(ms_timeout))
-      .Get("result.m_rStereoMono", cnf);
+  return FmQuery(handle, __func__, ap::AP_FT_FM_OP_GET_STEREO_MONO, ms_timeout,
+                 "result.m_rStereoMono", cnf);
 }
 
 VELK_RESULT SP_VELK_FM_GetRXFilterBW_r(int handle, unsigned ms_timeout, FM_RXFilterBW* cnf) {
-  return Exchange(handle, __func__, FmCommand(ap::AP_FT_FM_OP_GET_RXFILTER_BW))
-      .Need(cnf)
-      .Wait(Exactly(ms_timeout))
-      .Get("result.m_rRXFilterBW", cnf);
+  return FmQuery(handle, __func__, ap::AP_FT_FM_OP_GET_RXFILTER_BW, ms_timeout,
+                 "result.m_rRXFilterBW", cnf);
 }
 
 VELK_RESULT SP_VELK_FM_GetMR_r(int handle, unsigned ms_timeout, FM_MR* cnf) {
-  return Exchange(handle, __func__, FmCommand(ap::AP_FT_FM_OP_GET_MR))
-      .Need(cnf)
-      .Wait(Exactly(ms_timeout))
-      .Get("result.m_rMR", cnf);
+  return FmQuery(handle, __func__, ap::AP_FT_FM_OP_GET_MR, ms_timeout, "result.m_rMR", cnf);
 }
 
 VELK_RESULT SP_VELK_FM_ReadByte_r(int handle, unsigned ms_timeout, const FM_ReadAddr* req,
                                   FM_ReadByte* cnf) {
-  return Exchange(handle, __func__, FmCommand(ap::AP_FT_FM_OP_READ_ANY_BYTE))
-      .Need(req, cnf)
-      .Put("cmd.m_rReadAddr", req)
-      .Wait(Exactly(ms_timeout))
-      .Get("result.m_rReadByte", cnf);
+  return FmQuery(handle, __func__, ap::AP_FT_FM_OP_READ_ANY_BYTE, ms_timeout, "cmd.m_rReadAddr",
+                 req, "result.m_rReadByte", cnf);
 }
 
 VELK_RESULT SP_VELK_FM_WriteByte_r(int handle, unsigned ms_timeout, const FM_WriteByte* req) {

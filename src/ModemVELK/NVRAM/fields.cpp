@@ -15,6 +15,7 @@ QBTtype WordOfSize(int size) { return {0, QBTtype::TagOfSize(size, /*is_unsigned
 
 void LogMember(const NvramDatabase& database, MsgLogKind kind, const NVram_ID& lid,
                const char* field, const QBTtype& value) {
+  if (HoldsKeys(lid.struct_name)) return;
   MsgLogEntry* const log = MsgLogFindOrAddEntry(kind, database.trace().handle(), lid.struct_name);
   if (log != nullptr) log->AddMember(field, value.AsUInt32());
 }

@@ -1,8 +1,19 @@
 #include "ModemVELK/NVRAM/nvram_database.h"
 
+#include <algorithm>
+
 const NvramSource kModemNvram = {
     NvramSide::kModem, "VELK_HANDLE::g_idb_nvram",
     [](VELK_HANDLE& handle) { return handle.link().databases().GetNvramDbParser(); }};
+
+bool HoldsKeys(std::string_view struct_name) {
+  static constexpr std::string_view kStructs[] = {
+      "FILE_CUSTOM_HDCP_KEY_STRUCT", "nvram_ef_btradio_rfmd3500_struct",
+      "nvram_ef_btradio_qx2700_struct",
+      "ap_nvram_btradio_qx2710_struct",  // when it is laid out for a QX2740
+  };
+  return std::ranges::find(kStructs, struct_name) != std::end(kStructs);
+}
 
 VELK_RESULT NvramDatabase::CheckLoaded() const {
   if (is_loaded()) return VELK_SUCCESS;

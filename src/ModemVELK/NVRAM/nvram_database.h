@@ -6,6 +6,7 @@
 
 #include <cstdint>
 #include <optional>
+#include <string_view>
 #include <utility>
 
 #include "Utilities/DataLibraryWrapper/velk_db_parser.h"
@@ -22,6 +23,9 @@ struct NvramSource {
 };
 // That of the handle's modem in operation.
 extern const NvramSource kModemNvram;
+
+// Whether a struct has keys or a PIN. No log shows its members.
+bool HoldsKeys(std::string_view struct_name);
 
 class NvramDatabase {
  public:

@@ -1,4 +1,4 @@
-// The records of the Bluetooth radios. Some hold a PIN or a unit key.
+// The records of the Bluetooth radios.
 #include "ApVELK/NVRAM/Records/ap_codec.h"
 
 namespace {
@@ -39,14 +39,12 @@ VELK_RESULT QueryChip(const NvramDatabase& database, BT_CHIP_ID_E* chip) {
 // Of a longer Codec only the first byte has a place in the caller's record.
 constexpr MemberRule kCodecMayBeMissing[] = {MayBeMissing("Codec")};
 
-constexpr Codec<nvram_ef_btradio_rfmd3500_struct> kRfmd3500{
-    {.struct_name = "nvram_ef_btradio_rfmd3500_struct", .is_secret = true}};
-constexpr Codec<nvram_ef_btradio_qx2700_struct> kQx2700{
-    {.struct_name = "nvram_ef_btradio_qx2700_struct", .is_secret = true}};
+constexpr Codec<nvram_ef_btradio_rfmd3500_struct> kRfmd3500{{"nvram_ef_btradio_rfmd3500_struct"}};
+constexpr Codec<nvram_ef_btradio_qx2700_struct> kQx2700{{"nvram_ef_btradio_qx2700_struct"}};
 constexpr Codec<NVRAM_BTRADIO_QX2720_S> kQx2720{
     {.struct_name = kComboStruct, .rules = kCodecMayBeMissing}};
 constexpr Codec<NVRAM_BTRADIO_QX2730_S> kQx2730{{kComboStruct}, MoveQx2730};
-constexpr Codec<NVRAM_BTRADIO_QX2740_S> kQx2740{{.struct_name = kComboStruct, .is_secret = true}};
+constexpr Codec<NVRAM_BTRADIO_QX2740_S> kQx2740{{kComboStruct}};
 
 }  // namespace
 

@@ -4,7 +4,7 @@
 namespace {
 
 constexpr Codec<FILE_CUSTOM_HDCP_KEY_STRUCT> kHdcpKey{
-    {.struct_name = "FILE_CUSTOM_HDCP_KEY_STRUCT", .says_ok = false, .is_secret = true}};
+    {.struct_name = "FILE_CUSTOM_HDCP_KEY_STRUCT", .says_ok = false}};
 
 }  // namespace
 

@@ -78,9 +78,10 @@ VELK_RESULT Run(const NvramDatabase& database, const CodecCall& call, const Code
 void RecordMover::Move(std::string_view path, const Destination& value, MemberRules rules) {
   if (database_.is_loaded()) {
     MsgLogEntry* const log =
-        frame_.is_secret ? nullptr
-                         : MsgLogFindOrAddEntry(is_composing_ ? kMsgLogRequest : kMsgLogConfirm,
-                                                trace().handle(), frame_.struct_name);
+        HoldsKeys(frame_.struct_name)
+            ? nullptr
+            : MsgLogFindOrAddEntry(is_composing_ ? kMsgLogRequest : kMsgLogConfirm,
+                                   trace().handle(), frame_.struct_name);
     const MessageLayout layout{database_.parser(), frame_.struct_name, trace(), log, false, rules};
     const Copied copied = is_composing_ ? FillMembers(layout, bytes_, path, value)
                                         : GetMembers(layout, bytes_, path, value);

@@ -35,7 +35,6 @@ struct CodecFrame {
   bool clears_buffer = true;          // in a compose
   Clearing clearing = kClearsRecord;  // in a decompose: before the length is checked, or after it
   bool says_ok = true;
-  bool is_secret = false;  // no value goes into the message log
   // A decompose without a database fails as if that lacked the members.
   bool decomposes_unloaded = false;
   // For a record that each band has: how their logical ids begin. The database must know one.
