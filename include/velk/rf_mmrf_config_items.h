@@ -79,8 +79,8 @@ typedef struct MMTST_RX_GM_USED_INFO_T {
 
 // The steps of a calibration.
 typedef struct MMTST_RX_GM_CAL_INFO_T {
-  uint16_t seq_t1_num;
-  uint16_t seq_t2_num;
+  uint16_t seq_t1_num;  // entries in use of the arrays "t1"
+  uint16_t seq_t2_num;  // and of "t2"
   int16_t t1_dlpow_default[10];
   int16_t t1_dlpow_max[10];
   int16_t t1_dlpow_min[10];
@@ -108,8 +108,8 @@ typedef struct MMTST_RX_T2_GAIN_USED_T {
 } MMTST_RX_T2_GAIN_USED_T;
 
 typedef struct MMTST_RX_GM_USED_INFO_V2_T {
-  MMTST_RX_T1_GAIN_USED_T t1_used[9][3];
-  MMTST_RX_T2_GAIN_USED_T t2_used[8][3][3];
+  MMTST_RX_T1_GAIN_USED_T t1_used[9][3];     // [ELNA][ILNA]
+  MMTST_RX_T2_GAIN_USED_T t2_used[8][3][3];  // [ELNA][ILNA of path 0][of path 1]
 } MMTST_RX_GM_USED_INFO_V2_T;
 
 typedef struct MMTST_RX_GM_CAL_INFO_V2_T {

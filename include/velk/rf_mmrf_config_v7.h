@@ -208,7 +208,8 @@ typedef struct MMTST_TX_ROUTE_INFO_EXT_2_T {
   MMTST_TX_INFO_EXT_T tx_info[MMTST_MAX_TX_NUM_V7_2];
 } MMTST_TX_ROUTE_INFO_EXT_2_T;
 
-// VELK_FAILED, with the result filled, when it counts more routes or segments than it holds.
+// `rat` is one of MMTST_RAT_E. VELK_FAILED, with the result filled, when it counts more routes or
+// segments than it holds.
 VELK_API VELK_RESULT VELK_MMRf_GetMaxPrfPerRoute_V7_r(int handle, uint32_t ms_timeout, uint32_t rat,
                                                       MMTST_TX_ROUTE_INFO_EXT_T* cnf);
 VELK_API VELK_RESULT VELK_MMRf_GetMaxPrfPerRoute_V7_2_r(int handle, uint32_t ms_timeout,

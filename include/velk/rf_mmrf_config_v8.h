@@ -55,7 +55,7 @@ typedef struct MMTST_TX_CAL_IDX_INFO_V8_T {
   uint32_t end_freq;
   MMTST_SX_FE_V8_T sx_list[5];
   uint16_t based_sx_idx;
-  uint8_t used_sx_num;
+  uint8_t used_sx_num;  // entries in use of sx_list
 } MMTST_TX_CAL_IDX_INFO_V8_T;
 
 typedef struct MMTST_RX_T1_CAL_IDX_INFO_V8_T {
@@ -66,7 +66,7 @@ typedef struct MMTST_RX_T1_CAL_IDX_INFO_V8_T {
   MMTST_SX_FE_V8_T sx_list[5];
   uint16_t based_sx_idx;
   uint16_t self_k_used_key;
-  uint8_t used_sx_num;
+  uint8_t used_sx_num;  // entries in use of sx_list
 } MMTST_RX_T1_CAL_IDX_INFO_V8_T;
 
 typedef struct MMTST_RX_T2_SX_FE_V8_T {
@@ -89,10 +89,10 @@ typedef struct MMTST_RX_T2_CAL_IDX_INFO_V8_T {
 // The steps of a receiver's calibration, and those among them that are anchors. Powers are in 1/32
 // units.
 typedef struct MMTST_RX_GM_CAL_INFO_V8_T {
-  uint16_t seq_t1_num;
-  uint16_t seq_t2_num;
-  uint16_t anchor_seq_t1_num;
-  uint16_t anchor_seq_t2_num;
+  uint16_t seq_t1_num;         // entries in use of the arrays "t1"
+  uint16_t seq_t2_num;         // and of "t2"
+  uint16_t anchor_seq_t1_num;  // of anchor_t1_seq_pos
+  uint16_t anchor_seq_t2_num;  // of anchor_t2_seq_pos
   uint8_t anchor_t1_seq_pos[10];
   int16_t t1_dlpow_default[10];
   int16_t t1_dlpow_max[10];
@@ -122,7 +122,7 @@ typedef struct MMTST_TX_RX_VERIFY_INFO_V8_T {
 typedef struct MMTST_DPD_ROUTE_INFO_V8_T {
   uint16_t band;
   uint16_t comp_route;  // a verify index, in V9 a CID
-  uint16_t bw_segment;
+  uint16_t bw_segment;  // segments in use
   uint16_t blk_num[5];
   uint32_t bw_boundary_khz[5];
   uint32_t dpd_switch_on[5];
@@ -130,8 +130,8 @@ typedef struct MMTST_DPD_ROUTE_INFO_V8_T {
 
 typedef struct MMTST_ET_ROUTE_INFO_V8_T {
   uint16_t band;
-  uint16_t comp_route;
-  uint16_t bw_segment;
+  uint16_t comp_route;  // in V9 a CID
+  uint16_t bw_segment;  // segments in use
   uint16_t blk_num[5];
   uint32_t bw_boundary_khz[5];
   uint32_t et_switch_on[5];
@@ -157,7 +157,7 @@ typedef struct MMTST_MRX_CAL_PRF_USED_BOUNDARY_INFO_V8_T {
 typedef struct MMTST_SPLIT_BAND_INFO_V8_T {
   int16_t band;
   int16_t cal_idx;
-  int16_t split_count;
+  int16_t split_count;           // entries in use
   int32_t split_freq_1k[10][2];  // start and end of each range
 } MMTST_SPLIT_BAND_INFO_V8_T;
 
@@ -234,7 +234,7 @@ typedef struct MMRfTestResult_EN_QueryConfigV8_DynSize_DataPtr_T {
 
 // All lists but those of DPD and ET, as far as the target's capability allows them. The two ET
 // counts are left alone. VELK_INVALID_ARGUMENTS when the target doesn't complete them in eight
-// rounds.
+// rounds, VELK_NOT_IMPLEMENTED when it can't tell its capability.
 VELK_API VELK_RESULT VELK_MMRf_EN_Dynamic_Query_V8_DQ_cnt_r(
     int handle, uint32_t ms_timeout, const MMRfTestCmd_EN_QueryConfigV8* req,
     MMRfTestResult_EN_QueryConfigV8_DynSize_Cnt_T* cnt);

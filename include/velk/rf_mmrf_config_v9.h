@@ -91,7 +91,7 @@ typedef struct MMTST_RX_GAIN_STEP_V9_T {
 
 // The steps of a calibration. The last index is 0 for the main receiver, 1 for diversity.
 typedef struct MMTST_RX_BASE_CAL_INFO_V9_T {
-  uint16_t seq_num;
+  uint16_t seq_num;  // entries in use of all arrays
   int16_t dlpow_default[9];
   int16_t dlpow_max[9];
   int16_t dlpow_min[9];
@@ -102,7 +102,7 @@ typedef struct MMTST_RX_BASE_CAL_INFO_V9_T {
 } MMTST_RX_BASE_CAL_INFO_V9_T;
 
 typedef struct MMTST_RX_SX_OFFSET_CAL_INFO_V9_T {
-  uint16_t seq_num;
+  uint16_t seq_num;  // entries in use of all arrays
   int16_t dlpow_default[5];
   int16_t dlpow_max[5];
   int16_t dlpow_min[5];
@@ -124,7 +124,7 @@ typedef struct MMTST_RX_GM_INFO_V9_T {
 typedef struct MMTST_SPLIT_BAND_INFO_V9_T {
   uint16_t band;
   uint16_t cal_idx;
-  uint16_t split_count;
+  uint16_t split_count;           // entries in use
   uint32_t split_freq_1k[10][2];  // start and end of each range
 } MMTST_SPLIT_BAND_INFO_V9_T;
 
@@ -232,7 +232,8 @@ typedef struct MMRfTestResult_EN_QueryConfigV9 {
 typedef MMRfTestResult_EN_QueryConfigV9 MMRfTestResult_EN_Band_QueryConfig;
 
 // VELK_INVALID_ARGUMENTS for a bit that names no list, and when the target doesn't complete the
-// lists in eight rounds. The data functions take item_num for the room and replace it with the
+// lists in eight rounds. VELK_NOT_IMPLEMENTED when it can't tell its capability; the query of the
+// bands doesn't ask for that. The data functions take item_num for the room and replace it with the
 // count. A list that has outgrown its room isn't copied, and gives VELK_FAILED.
 VELK_API VELK_RESULT VELK_MMRf_EN_Dynamic_Query_V9_DQ_cnt_r(
     int handle, uint32_t ms_timeout, const MMRfTestCmd_EN_QueryConfigV9* req,

@@ -2,7 +2,8 @@
 // capability, start, read all results, and write them back adjusted.
 //
 // Tables travel whole; `num_of_bw` tells how many entries are in use. There is one block of data
-// for each `bw_info`, in the same order. The statuses are the caller's to judge.
+// for each `bw_info`, in the same order. The statuses are the caller's to judge. An "Ext" function
+// sends the command of its twin with a longer record.
 #ifndef VELK_RF_MMRF_DPD_V7_H
 #define VELK_RF_MMRF_DPD_V7_H
 

@@ -6,28 +6,28 @@
 #include "velk/rf_mmrf_data_items.h"
 #include "velk/rf_mmrf_dpd_v7.h"
 
-// --- The items of the calibration data, in the order of their bits
+// --- The items of the calibration data, by their bits in `dpd_cal_data_bitmap`
 
-typedef struct MMDPD_BW_INFO_V8_T {
+typedef struct MMDPD_BW_INFO_V8_T {  // bit 0
   uint16_t band;
   uint16_t comp_route;
   uint16_t blk_num;
   uint32_t bw_boundary_khz;
 } MMDPD_BW_INFO_V8_T;
 
-typedef struct MMTST_DPD_CAL_DATA_CONTROL_V8_T {
+typedef struct MMTST_DPD_CAL_DATA_CONTROL_V8_T {  // bit 1
   uint8_t reserved[124];
 } MMTST_DPD_CAL_DATA_CONTROL_V8_T;
 
-typedef struct MMTST_DPD_CAL_DATA_PA_GAIN_V8_T {
+typedef struct MMTST_DPD_CAL_DATA_PA_GAIN_V8_T {  // bit 2
   uint8_t reserved[204];
 } MMTST_DPD_CAL_DATA_PA_GAIN_V8_T;
 
-typedef struct MMTST_DPD_CAL_DATA_DPD_LUT_V8_T {
+typedef struct MMTST_DPD_CAL_DATA_DPD_LUT_V8_T {  // bit 3
   uint8_t reserved[3192];
 } MMTST_DPD_CAL_DATA_DPD_LUT_V8_T;
 
-typedef struct MMTST_DPD_CAL_DATA_CHEQ_V8_T {
+typedef struct MMTST_DPD_CAL_DATA_CHEQ_V8_T {  // bit 4
   uint8_t reserved[1540];
 } MMTST_DPD_CAL_DATA_CHEQ_V8_T;
 
@@ -61,7 +61,7 @@ typedef struct MMRfTestCmd_GetDpdV8_ReqParam {
   uint8_t is_write_to_nvram;
   uint16_t rat_idx;
   uint32_t dpd_cal_data_bitmap;
-  uint32_t num_of_bw;
+  uint32_t num_of_bw;  // the same as the `count` of the blocks
 } MMRfTestCmd_GetDpdV8_ReqParam;
 
 typedef struct MMRfTestCmd_GetDpdV8_ReqPeer {
@@ -113,7 +113,7 @@ VELK_API VELK_RESULT VELK_MMRf_SetDpdPattern_V8_r(int handle, uint32_t ms_timeou
 
 typedef struct MMRfTestCmd_StartDpdFacCalV8_ReqParam {
   uint16_t rat_idx;
-  uint16_t num_of_bw;
+  uint16_t num_of_bw;  // the same as the `count` of the blocks
   uint16_t performance_check_switch_bitmap;
   uint32_t etdpd_cal_type;
 } MMRfTestCmd_StartDpdFacCalV8_ReqParam;
@@ -154,12 +154,12 @@ typedef struct MMRfTestCmd_EnDpdSCInitDeinitV8_ReqParam {
 VELK_API VELK_RESULT VELK_MMRf_DpdSCInitDeinit_V8_r(
     int handle, uint32_t ms_timeout, const MMRfTestCmd_EnDpdSCInitDeinitV8_ReqParam* req);
 
-// The candidates are items: MMDPD_BW_INFO_V8_T, and then these two.
-typedef struct MMTST_DPD_PA_BIAS_CANDIDATE_V8_T {
+// The candidates are items. Bit 0 is MMDPD_BW_INFO_V8_T.
+typedef struct MMTST_DPD_PA_BIAS_CANDIDATE_V8_T {  // bit 1
   uint16_t pa_candidate_idx;
 } MMTST_DPD_PA_BIAS_CANDIDATE_V8_T;
 
-typedef struct MMTST_DPD_VPA_CANDIDATE_V8_T {
+typedef struct MMTST_DPD_VPA_CANDIDATE_V8_T {  // bit 2
   uint8_t dc2dc_lvl_subband[8][6];
 } MMTST_DPD_VPA_CANDIDATE_V8_T;
 
@@ -181,7 +181,7 @@ VELK_API VELK_RESULT VELK_MMRf_SetDpdCandidate_V8_r(
 // The target's database has an output for each input.
 typedef struct MMRfTestCmd_EnQueryDpdSmartCharDb_ReqParam {
   MMTST_RAT_E rat_idx;
-  uint16_t blank_query_num;
+  uint16_t blank_query_num;  // inputs in use
   uint8_t query_pa_bias_info;
   uint8_t query_vpa_search_info;
 } MMRfTestCmd_EnQueryDpdSmartCharDb_ReqParam;
@@ -240,7 +240,7 @@ VELK_API VELK_RESULT VELK_MMRf_EnQueryDpdSmartCharDb_V8_2_r(
 typedef struct MMRfTestCmd_SetDpdPaBiasTuningResult_ReqParam {
   MMTST_RAT_E rat_idx;
   uint8_t is_write_to_nvram;
-  uint16_t pa_data_num;
+  uint16_t pa_data_num;  // entries in use of the tables
 } MMRfTestCmd_SetDpdPaBiasTuningResult_ReqParam;
 
 typedef struct MMRfTestCmd_SetDpdPaBiasTuningResult_CnfParam {
@@ -274,7 +274,7 @@ VELK_API VELK_RESULT VELK_MMRf_SetDpdPaBiasResult_V8_r(
 // The best voltages.
 typedef struct MMRfTestCmd_GetDpdFullVpaResult_ReqParam {
   MMTST_RAT_E rat_idx;
-  uint16_t vpa_data_num;
+  uint16_t vpa_data_num;  // entries in use of the tables
 } MMRfTestCmd_GetDpdFullVpaResult_ReqParam;
 
 typedef struct MMRfTestCmd_GetDpdFullVpaResult_CnfParam {

@@ -5,41 +5,41 @@
 
 #include "velk/rf_mmrf_dpd_v8.h"
 
-// --- The items of the calibration data, in the order of their bits
+// --- The items of the calibration data, by their bits in `dpd_cal_data_bitmap`
 
-typedef struct MMDPD_BW_INFO_V9_T {
+typedef struct MMDPD_BW_INFO_V9_T {  // bit 0
   uint8_t reserved[12];
 } MMDPD_BW_INFO_V9_T;
 
-typedef struct MMTST_DPD_CAL_DATA_CONTROL_V9_T {
+typedef struct MMTST_DPD_CAL_DATA_CONTROL_V9_T {  // bit 1
   uint8_t reserved[116];
 } MMTST_DPD_CAL_DATA_CONTROL_V9_T;
 
-typedef struct MMTST_DPD_CAL_DATA_PA_GAIN_V9_T {
+typedef struct MMTST_DPD_CAL_DATA_PA_GAIN_V9_T {  // bit 2
   uint8_t reserved[126];
 } MMTST_DPD_CAL_DATA_PA_GAIN_V9_T;
 
-typedef struct MMTST_DPD_CAL_DATA_DPD_LUT_V9_T {
+typedef struct MMTST_DPD_CAL_DATA_DPD_LUT_V9_T {  // bit 3
   uint8_t reserved[1904];
 } MMTST_DPD_CAL_DATA_DPD_LUT_V9_T;
 
-typedef struct MMTST_DPD_CAL_DATA_CHEQ_V9_T {
+typedef struct MMTST_DPD_CAL_DATA_CHEQ_V9_T {  // bit 4
   uint8_t reserved[1540];
 } MMTST_DPD_CAL_DATA_CHEQ_V9_T;
 
-typedef struct MMDPD_TUNING_DATABASE_V99R2_T {
+typedef struct MMDPD_TUNING_DATABASE_V99R2_T {  // bit 5
   uint8_t reserved[200];
 } MMDPD_TUNING_DATABASE_V99R2_T;
 
-typedef struct MMDPD_CAL_DATABASE_V99R2_T {
+typedef struct MMDPD_CAL_DATABASE_V99R2_T {  // bit 6
   uint8_t reserved[110];
 } MMDPD_CAL_DATABASE_V99R2_T;
 
-typedef struct MMDPD_CHEQ_TUNING_DATABASE_V99R2_T {
+typedef struct MMDPD_CHEQ_TUNING_DATABASE_V99R2_T {  // bit 7
   uint8_t reserved[4];
 } MMDPD_CHEQ_TUNING_DATABASE_V99R2_T;
 
-typedef struct MMDPD_CHEQ_CAL_DATABASE_V99R2_T {
+typedef struct MMDPD_CHEQ_CAL_DATABASE_V99R2_T {  // bit 8
   uint8_t reserved[3844];
 } MMDPD_CHEQ_CAL_DATABASE_V99R2_T;
 
@@ -66,7 +66,7 @@ typedef struct MMRfTestCmd_GetDpdV9_ReqParam {
   uint8_t is_write_to_nvram;
   uint16_t rat_idx;
   uint32_t dpd_cal_data_bitmap;
-  uint32_t num_of_bw;
+  uint32_t num_of_bw;  // the same as the `count` of the blocks
 } MMRfTestCmd_GetDpdV9_ReqParam;
 
 typedef struct MMRfTestCmd_GetDpdV9_ReqPeer {
@@ -112,7 +112,7 @@ VELK_API VELK_RESULT VELK_MMRf_StartDpdPaAndDpdFacCal_V9_r(
 
 typedef struct MMRFTestCmd_EnQuerySmartCharDbV9_ReqParam {
   uint16_t reserved_1[3];
-  uint16_t blank_query_num;
+  uint16_t blank_query_num;  // inputs in use
   uint16_t reserved_2[2];
 } MMRFTestCmd_EnQuerySmartCharDbV9_ReqParam;
 

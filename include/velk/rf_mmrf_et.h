@@ -144,7 +144,7 @@ VELK_API VELK_RESULT VELK_MMRf_EtModeSetting(uint32_t ms_timeout,
                                              const MMRfTestCmdEtModeSetting* req);
 VELK_API VELK_RESULT VELK_MMRf_EtModeSetting_r(int handle, uint32_t ms_timeout,
                                                const MMRfTestCmdEtModeSetting* req);
-// Tells the target which tool is using it.
+// Tells the target that a calibration tool is in use.
 VELK_API VELK_RESULT VELK_MMRf_SetToolUsage(uint32_t ms_timeout,
                                             const MMRfTestCmdEtSetToolUsage* req);
 VELK_API VELK_RESULT VELK_MMRf_SetToolUsage_r(int handle, uint32_t ms_timeout,

@@ -251,7 +251,7 @@ VELK_API VELK_RESULT VELK_MMRf_GetEtFullGcOptResult_r(
 
 typedef struct MMRFTestCmd_EnQueryEtSmartCharDb_ReqParam {
   MMTST_RAT_E rat_idx;
-  uint16_t blank_query_num;
+  uint16_t blank_query_num;  // inputs in use
   uint8_t query_etm_bias_info;
   uint8_t query_pa_bias_info;
   uint8_t query_gc_search_info;

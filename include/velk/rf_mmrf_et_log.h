@@ -92,7 +92,7 @@ typedef struct MMRfTestCmd_GetEtCalLogV7_ReqParam {
 
 typedef struct MMRfTestCmd_GetEtCalLogV2_CnfInfo {
   char status_msg[32];
-  uint16_t total_blk_num;
+  uint16_t total_blk_num;  // entries in use, also of blk_result
   MMRfTest_EtCalLogRouteInfo blk_info[4];
 } MMRfTestCmd_GetEtCalLogV2_CnfInfo;
 

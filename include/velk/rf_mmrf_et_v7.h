@@ -2,7 +2,7 @@
 // start, read the results, and write them back adjusted.
 //
 // Tables travel whole, with one block of data for each entry of the request, in the same order. The
-// statuses are the caller's to judge.
+// statuses are the caller's to judge. "Ext", V7_2 and V7_3 are other layouts of the blocks.
 #ifndef VELK_RF_MMRF_ET_V7_H
 #define VELK_RF_MMRF_ET_V7_H
 
@@ -163,7 +163,8 @@ VELK_API VELK_RESULT VELK_MMRf_StartEtCalibration_V7_3_r(
     int handle, uint32_t ms_timeout, const MMRfTestCmd_StartEtFacCalV7_ReqParam* req,
     const MMRfTestCmd_StartETFacCal_V7_3_peer* req_pdu, MMRfTestCmd_StartEtFacCalV7_CnfParam* cnf);
 
-// --- Reading. `is_get_all` chooses the member of all three unions.
+// --- Reading. `is_get_all` chooses the member of all three unions: with 0, up to 40 blocks are
+// read, otherwise up to 22, and with them what the lab has tuned.
 
 typedef struct MMRfTest_EtRouteInfo {
   uint16_t band;

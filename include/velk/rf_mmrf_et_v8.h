@@ -6,32 +6,32 @@
 #include "velk/rf_mmrf_dpd_v8.h"
 #include "velk/rf_mmrf_et_bias_v7.h"
 
-// --- The items of the calibration data, in the order of their bits
+// --- The items of the calibration data, by their bits in `et_cal_data_bitmap`
 
-typedef struct MMET_BW_INFO_V8_T {
+typedef struct MMET_BW_INFO_V8_T {  // bit 0
   uint16_t band;
   uint16_t comp_route;
   uint16_t blk_num;
   uint32_t bw_boundary_khz;
 } MMET_BW_INFO_V8_T;
 
-typedef struct MMET_FAC_CAL_INFO_V8_T {
+typedef struct MMET_FAC_CAL_INFO_V8_T {  // bit 1
   uint8_t reserved[80];
 } MMET_FAC_CAL_INFO_V8_T;
 
-typedef struct MMET_CAL_CONTROL_DATA_V8_T {
+typedef struct MMET_CAL_CONTROL_DATA_V8_T {  // bit 2
   uint8_t reserved[1280];
 } MMET_CAL_CONTROL_DATA_V8_T;
 
-typedef struct MMET_ETM_VPA_CONFIG_V8_T {
+typedef struct MMET_ETM_VPA_CONFIG_V8_T {  // bit 3
   uint8_t reserved[11];
 } MMET_ETM_VPA_CONFIG_V8_T;
 
-typedef struct MMET_TPC_CAL_DATA_V8_T {
+typedef struct MMET_TPC_CAL_DATA_V8_T {  // bit 4
   uint8_t reserved[128];
 } MMET_TPC_CAL_DATA_V8_T;
 
-typedef struct MMET_CAL_DATA_V8_T {
+typedef struct MMET_CAL_DATA_V8_T {  // bit 5
   uint8_t reserved[2088];
 } MMET_CAL_DATA_V8_T;
 
@@ -65,7 +65,7 @@ typedef struct MMRfTestCmd_GetEtV8_ReqParam {
   uint8_t is_write_to_nvram;
   uint16_t rat_idx;
   uint32_t et_cal_data_bitmap;
-  uint32_t num_of_bw;
+  uint32_t num_of_bw;  // the same as the `count` of the blocks
 } MMRfTestCmd_GetEtV8_ReqParam;
 
 typedef struct MMRfTestCmd_GetEtV8_ReqPeer {
@@ -91,7 +91,7 @@ VELK_API VELK_RESULT VELK_MMRf_GetEt_V8_r(int handle, uint32_t ms_timeout,
 typedef struct MMRfTestCmd_StartEtFacCalV8_ReqParam {
   uint16_t rat_idx;
   MMET_CALIBRATION_E et_cal_type;
-  uint16_t num_of_bw;
+  uint16_t num_of_bw;  // the same as the `count` of the blocks
   uint16_t performance_check_switch_bitmap;
 } MMRfTestCmd_StartEtFacCalV8_ReqParam;
 
@@ -107,20 +107,20 @@ VELK_API VELK_RESULT VELK_MMRf_StartEtFacCal_V8_r(
     int handle, uint32_t ms_timeout, const MMRfTestCmd_StartEtFacCalV8_ReqParam* req,
     const MMRfTestCmd_StartEtFacCalV8_ReqPeer* req_pdu, MMRfTestCmd_StartEtFacCalV8_CnfParam* cnf);
 
-// What a search tries are items: MMET_BW_INFO_V8_T, and then these five.
-typedef struct MMTST_ET_PA_BIAS_CANDIDATE_V8_T {
+// What a search tries are items. Bit 0 is MMET_BW_INFO_V8_T.
+typedef struct MMTST_ET_PA_BIAS_CANDIDATE_V8_T {  // bit 1
   uint16_t pa_candidate_idx;
 } MMTST_ET_PA_BIAS_CANDIDATE_V8_T;
 
-typedef struct MMTST_ET_ETM_BIAS_CANDIDATE_V8_T {
+typedef struct MMTST_ET_ETM_BIAS_CANDIDATE_V8_T {  // bit 2
   uint16_t etm_candidate_idx;
 } MMTST_ET_ETM_BIAS_CANDIDATE_V8_T;
 
-typedef struct MMET_LAB_GC_V8_T {
+typedef struct MMET_LAB_GC_V8_T {  // bit 3
   int8_t gaincomp_db_subband[8][3];
 } MMET_LAB_GC_V8_T;
 
-typedef struct MMET_INITIAL_DELAY_INFO_V8_T {
+typedef struct MMET_INITIAL_DELAY_INFO_V8_T {  // bit 4
   uint8_t fast_search_flag;
   int16_t fast_search_lower_bound;
   int16_t fast_search_upper_bound;
@@ -129,7 +129,7 @@ typedef struct MMET_INITIAL_DELAY_INFO_V8_T {
   int16_t dly_end[5];
 } MMET_INITIAL_DELAY_INFO_V8_T;
 
-typedef struct MMET_FINAL_DELAY_INFO_V8_T {
+typedef struct MMET_FINAL_DELAY_INFO_V8_T {  // bit 5
   uint16_t dly_step[5];
   uint16_t dly_trial[5];
 } MMET_FINAL_DELAY_INFO_V8_T;
@@ -278,8 +278,8 @@ typedef struct MMRfTestCmd_EnQueryEtCandidateSetV8_ReqParam {
 } MMRfTestCmd_EnQueryEtCandidateSetV8_ReqParam;
 
 typedef struct MMRfTestCmd_EnQueryEtCandidateSetV8_CnfParam {
-  uint16_t etm_set_num;
-  uint16_t pa_set_num;
+  uint16_t etm_set_num;  // entries in use of etm_set
+  uint16_t pa_set_num;   // and of pa_set
 } MMRfTestCmd_EnQueryEtCandidateSetV8_CnfParam;
 
 typedef struct MMET_ETM_SET_T {

@@ -5,65 +5,65 @@
 
 #include "velk/rf_mmrf_et_v8.h"
 
-// --- The items of the calibration data, in the order of their bits
+// --- The items of the calibration data, by their bits in `et_cal_data_bitmap`
 
-typedef struct MMET_BW_INFO_V9_T {
+typedef struct MMET_BW_INFO_V9_T {  // bit 0
   uint8_t reserved[12];
 } MMET_BW_INFO_V9_T;
 
-typedef struct MMET_FAC_CAL_INFO_V9_T {
+typedef struct MMET_FAC_CAL_INFO_V9_T {  // bit 1
   uint8_t reserved[44];
 } MMET_FAC_CAL_INFO_V9_T;
 
-typedef struct MMET_CAL_CONTROL_DATA_V9_T {
+typedef struct MMET_CAL_CONTROL_DATA_V9_T {  // bit 2
   uint8_t reserved[1316];
 } MMET_CAL_CONTROL_DATA_V9_T;
 
-typedef struct MMET_ETM_VPA_CONFIG_V9_T {
+typedef struct MMET_ETM_VPA_CONFIG_V9_T {  // bit 3
   uint8_t reserved[11];
 } MMET_ETM_VPA_CONFIG_V9_T;
 
-typedef struct MMET_TPC_CAL_DATA_V9_T {
+typedef struct MMET_TPC_CAL_DATA_V9_T {  // bit 4
   uint8_t reserved[78];
 } MMET_TPC_CAL_DATA_V9_T;
 
-typedef struct MMET_CAL_DATA_V9_T {
+typedef struct MMET_CAL_DATA_V9_T {  // bit 5
   uint8_t reserved[1344];
 } MMET_CAL_DATA_V9_T;
 
-typedef struct MMET_FAC_CAL_INFO_V99R_T {
+typedef struct MMET_FAC_CAL_INFO_V99R_T {  // bit 6
   uint8_t reserved[44];
 } MMET_FAC_CAL_INFO_V99R_T;
 
-typedef struct MMET_CAL_CONTROL_DATA_V99R_T {
+typedef struct MMET_CAL_CONTROL_DATA_V99R_T {  // bit 7
   uint8_t reserved[616];
 } MMET_CAL_CONTROL_DATA_V99R_T;
 
-typedef struct MMET_ETM_VPA_CONFIG_V99R_T {
+typedef struct MMET_ETM_VPA_CONFIG_V99R_T {  // bit 8
   uint8_t reserved[6];
 } MMET_ETM_VPA_CONFIG_V99R_T;
 
-typedef struct MMET_TPC_CAL_DATA_V99R_T {
+typedef struct MMET_TPC_CAL_DATA_V99R_T {  // bit 9
   uint8_t reserved[94];
 } MMET_TPC_CAL_DATA_V99R_T;
 
-typedef struct MMET_FAC_CAL_DATA_V99R_T {
+typedef struct MMET_FAC_CAL_DATA_V99R_T {  // bit 10
   uint8_t reserved[640];
 } MMET_FAC_CAL_DATA_V99R_T;
 
-typedef struct MMET_TUNING_DATABASE_V99R2_T {
+typedef struct MMET_TUNING_DATABASE_V99R2_T {  // bit 11
   uint8_t reserved[1884];
 } MMET_TUNING_DATABASE_V99R2_T;
 
-typedef struct MMET_CAL_DATABASE_V99R2_T {
+typedef struct MMET_CAL_DATABASE_V99R2_T {  // bit 12
   uint8_t reserved[1086];
 } MMET_CAL_DATABASE_V99R2_T;
 
-typedef struct MMET_FAC_DPD_LUT_V99R2_T {
+typedef struct MMET_FAC_DPD_LUT_V99R2_T {  // bit 13
   uint8_t reserved[580];
 } MMET_FAC_DPD_LUT_V99R2_T;
 
-typedef struct MMET_TUNING_DATABASE_V99R3_T {
+typedef struct MMET_TUNING_DATABASE_V99R3_T {  // bit 14
   uint8_t reserved[1276];
 } MMET_TUNING_DATABASE_V99R3_T;
 
@@ -90,7 +90,7 @@ typedef struct MMRfTestCmd_GetEtV9_ReqParam {
   uint8_t is_write_to_nvram;
   uint16_t rat_idx;
   uint32_t et_cal_data_bitmap;
-  uint32_t num_of_bw;
+  uint32_t num_of_bw;  // the same as the `count` of the blocks
 } MMRfTestCmd_GetEtV9_ReqParam;
 
 typedef struct MMRfTestCmd_GetEtV9_ReqPeer {
@@ -122,16 +122,16 @@ VELK_API VELK_RESULT VELK_MMRf_StartEtFacCal_V9_r(
     int handle, uint32_t ms_timeout, const MMRfTestCmd_StartEtFacCalV9_ReqParam* req,
     const MMRfTestCmd_StartEtFacCalV9_ReqPeer* req_pdu, MMRfTestCmd_StartEtFacCalV9_CnfParam* cnf);
 
-// The items 3 to 5 of what a search tries. The first three are those of V8.
-typedef struct MMET_LAB_GC_V99R2_T {
+// What a search tries are items. The bits 0 to 2 are those of V8.
+typedef struct MMET_LAB_GC_V99R2_T {  // bit 3
   uint8_t reserved[48];
 } MMET_LAB_GC_V99R2_T;
 
-typedef struct MMET_INITIAL_DELAY_INFO_V99R_T {
+typedef struct MMET_INITIAL_DELAY_INFO_V99R_T {  // bit 4
   uint8_t reserved[42];
 } MMET_INITIAL_DELAY_INFO_V99R_T;
 
-typedef struct MMET_FINAL_DELAY_INFO_V99R_T {
+typedef struct MMET_FINAL_DELAY_INFO_V99R_T {  // bit 5
   uint8_t reserved[24];
 } MMET_FINAL_DELAY_INFO_V99R_T;
 

@@ -81,7 +81,7 @@ typedef struct MMRfTestCmd_GetPaBiasTuningFrequency_CnfParam {
   uint8_t is_pa_bias_tuning_frequency_pass;
   char status_msg[16];
   uint8_t rat_idx;
-  uint16_t total_bw_num;
+  uint16_t total_bw_num;  // entries in use of bw_info
 } MMRfTestCmd_GetPaBiasTuningFrequency_CnfParam;
 
 typedef struct BW_FREQ_T {
@@ -98,7 +98,7 @@ typedef struct MMRfTestCmd_GetPaBiasTuningFrequency_peer {
 
 typedef struct MMRfTestCmd_SetPaBias_ReqParam {
   uint8_t rat_idx;
-  uint16_t total_bw_num;
+  uint16_t total_bw_num;  // entries in use of bias_info
 } MMRfTestCmd_SetPaBias_ReqParam;
 
 typedef struct PA_BIAS_INFO_T {

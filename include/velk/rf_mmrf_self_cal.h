@@ -6,7 +6,7 @@
 
 #include "velk/rf_mmrf_radios.h"
 
-// --- V1: a result is a number of records
+// --- V1: a result is a number of records. `lid_index` names one.
 
 typedef struct MMRfTestCmdStartRfSelfKReq {
   uint16_t rat_idx;
@@ -101,7 +101,7 @@ VELK_API VELK_RESULT VELK_MMRf_GetSelfCalDebugInfo_r(int handle, uint32_t ms_tim
                                                      const MMRfTestCmdGetRfSelfKDbgInfo* req,
                                                      MMRfTestResultGetRfSelfKDbgInfo* cnf);
 
-// --- V2: stages, each with its items
+// --- V2: stages, each with its items, of which a call moves up to 16
 
 typedef struct MMRfTestCmdStartRfSelfKReqV2 {
   uint16_t rat_idx;
@@ -135,7 +135,7 @@ typedef struct MMRfTestCmdGetRfSelfKCnfV2 {
   uint16_t stage_set_sts;
   uint16_t total_item_cnt;
   uint16_t item_index[16];
-  uint16_t item_size[16];
+  uint16_t item_size[16];   // bytes
   uint16_t mem_offset[16];  // in data_buffer
   uint8_t data_buffer[61440] VELK_UNUSED;
 } MMRfTestCmdGetRfSelfKCnfV2;
@@ -145,8 +145,8 @@ typedef struct MMRfTestCmdSetRfSelfKReqV2 {
   uint16_t self_k_stage;
   uint16_t total_item_cnt;
   uint16_t item_index[16];
-  uint16_t item_size[16];
-  uint16_t mem_offset[16];
+  uint16_t item_size[16];   // bytes
+  uint16_t mem_offset[16];  // in data_buffer
   uint8_t data_buffer[61440] VELK_UNUSED;
 } MMRfTestCmdSetRfSelfKReqV2;
 

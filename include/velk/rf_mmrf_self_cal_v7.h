@@ -16,7 +16,7 @@ typedef struct MMRfTestResultStartRfSelfKCnfV7 {
 
 typedef struct MMRfTestCmdRfSelfKDataStringInfo_T {
   uint16_t item_index;
-  uint16_t item_size;
+  uint16_t item_size;  // bytes
   char key[64];
 } MMRfTestCmdRfSelfKDataStringInfo_T;
 
@@ -36,7 +36,7 @@ typedef struct MMRfTestCmdGetRfSelfKReqV7 {
 
 typedef struct MMRfTestCmdSetRfSelfKReqV7 {
   uint16_t item_index;
-  uint16_t item_size;
+  uint16_t item_size;  // bytes in use of data
   uint8_t data[MMTST_MAX_PEER_BUF_SIZE];
 } MMRfTestCmdSetRfSelfKReqV7;
 

@@ -4,6 +4,7 @@
 #include "messages/modem/link.h"
 #include "velk/rf_mmrf_dpd_pa.h"
 #include "velk/rf_mmrf_dpd_pa_v3.h"
+#include "velk/rf_mmrf_trx.h"
 
 namespace target {
 
@@ -183,6 +184,64 @@ struct ERfTestResultGetEtPathDelayCheckResultCnfPeerV3 {
   uint8_t path_select[85], Route[85], Band[85], SwOptMode[85];
 };
 
+struct RouteEntry {
+  uint32_t raw_data_offset, route_count;
+};
+
+struct HoppingEntry {
+  uint32_t raw_data_offset;
+  uint16_t blk_cnt_by_route[100];
+  uint32_t route_cnt;
+};
+
+struct MMRfTestCmd_En_TrxRouteCalculatorCnf {
+  char status_msg[64];
+  uint32_t status;
+};
+
+struct MMRfTestCmd_En_TrxRouteCalculatorCnfPeerBuf {
+  struct {
+    uint8_t port[2][16], srx;
+    uint16_t FE_route, comp_route;
+  } rx_route_info[6][2];
+  struct {
+    uint8_t port[16], stx;
+    uint16_t FE_route, comp_route;
+  } tx_route_info[4];
+};
+
+struct MMRfTestCmd_EnGetTrxSetting_ReqPdu {
+  MMTST_RX_T1_GET_DATA_INFO_BY_ROUTE_T rx_t1[55];
+  MMTST_RX_T2_GET_DATA_INFO_BY_ROUTE_T rx_t2[3];
+  MMTST_TX_GET_DATA_INFO_BY_ROUTE_T tx[135];
+};
+
+struct MMRfTestCmd_EnQueryTrxRouteHwSettingV7 {
+  uint32_t tx_access_route_num, rx_t2_access_route_num, rx_t1_access_route_num, rat;
+  struct {
+    uint32_t agg_bw_khz, route_idx;
+  } tx_route_idx[2];
+  uint32_t rx_t2_route_idx[2], rx_t1_route_idx[2];
+};
+
+struct MMTST_QUERY_RX_T1_ROUTE_INFO_T {
+  uint32_t mimo_comp_route_pair[5], mimo_pair_route_num, srx, fe_route_idx, ant_mask;
+  uint8_t port[2][16];
+};
+struct MMTST_QUERY_RX_T2_ROUTE_INFO_T {
+  uint32_t mimo_comp_route_pair[5], mimo_pair_route_num, srx[2], fe_route_idx, ant_mask;
+  uint8_t port[2][16];
+};
+struct MMTST_QUERY_TX_ROUTE_INFO_T {
+  uint32_t mimo_comp_route_pair[5], mimo_pair_route_num, stx, fe_route_idx, ant_mask;
+  uint8_t port[16];
+};
+
+struct MMRfTestResult_EN_TrxBlkInfoByRouteV7 {
+  uint16_t tx_comp_route_used, rx_t2_comp_route_used, rx_t1_comp_route_used;
+  uint8_t tables[2400];
+};
+
 struct FT_MMRF_TEST_REQ {
   modem::FT_H header;
   uint32_t type;
@@ -244,6 +303,22 @@ struct FT_MMRF_TEST_REQ {
     struct {
       uint32_t rat_idx;
     } getEtPathDelayCheckResultV3;
+    struct {
+      uint32_t tx_bw[4], tx_band[4], tx_freq[4], tx_cc_num;
+      uint32_t rx_mimo_layer[6], rx_bw[6], rx_band[6], rx_freq[6], rx_cc_num, rat;
+    } en_trxRouteCalculatorV7;
+    struct {
+      RouteEntry tx_entry, rx_t2_entry, rx_t1_entry;
+      uint32_t last_cal_data, rat;
+    } en_setTRxSettingV7;
+    struct {
+      uint32_t tx_access_route_num, rx_t2_access_route_num, rx_t1_access_route_num, rat;
+    } en_getTrxSettingV7;
+    struct {
+      HoppingEntry rx_gbg_2x_data, rx_sc_2x_data, tx_data;
+      uint32_t rx_instrument_meas_start_offset, tx_rx_switch_time, switch_time, rat;
+    } en_startFHCV7;
+    uint16_t rat;
   } param;
 };
 
@@ -303,6 +378,14 @@ struct FT_MMRF_TEST_CNF {
       } et_path_delay_check_status;
       uint32_t rat_idx;
     } getEtPathDelayCheckResultV3;
+    MMRfTestCmd_En_TrxRouteCalculatorCnf en_trxRouteCalculatorV7;
+    struct {
+      RouteEntry tx_entry, rx_t2_entry, rx_t1_entry;
+    } en_queryTRxHwSettingV7;
+    struct {
+      HoppingEntry rx_gbg_2x_data, rx_sc_2x_data, tx_data;
+      uint32_t status;
+    } en_startFHCV7;
   } param;
 };
 

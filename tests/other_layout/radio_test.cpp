@@ -26,6 +26,11 @@ class OtherLayoutTest : public ConnectedPhone {
       answer.message.SetPayload(payload);
     });
   }
+
+  // The parameter of a multi-mode request.
+  auto Asked(std::uint32_t code) {
+    return phone_.WaitForRequest(95, code).As<target::FT_MMRF_TEST_REQ>().param;
+  }
 };
 
 TEST_F(OtherLayoutTest, GsmSendsTheTargetsOwnEnumerators) {
@@ -131,8 +136,7 @@ TEST_F(OtherLayoutTest, SomeLteCommandsWantEveryMember) {
 TEST_F(OtherLayoutTest, MultiModeWantsEveryMember) {
   const MMRfTestResultGetAfcSettingV2 setting{4000, -5, 200, -9};
   ASSERT_EQ(VELK_MMRf_SetAfcSettingV2(kLong, &setting), VELK_SUCCESS);
-  const auto sent =
-      phone_.WaitForRequest(95, 76).As<target::FT_MMRF_TEST_REQ>().param.setAfcSettingV2;
+  const auto sent = Asked(76).setAfcSettingV2;
   EXPECT_EQ(std::tuple(sent.AfcDac, sent.SlopeInv, sent.CapId, sent.cload_freq_offset),
             std::tuple(4000u, -5u, 200, -9));
   MMRfTestResultGetAfcSettingV2 told{};
@@ -264,6 +268,79 @@ TEST_F(OtherLayoutTest, EnvelopeTrackingGoesByNames) {
   EXPECT_EQ(told.lte_et_path_delay_check_status, 1u);
   EXPECT_EQ(told.routes.Band[84], 41);
   EXPECT_EQ(told.routes.SubbandFreq[84][7], 26900);
+}
+
+TEST_F(OtherLayoutTest, RoutesGoByNames) {
+  MMRfTestCmd_En_TrxRouteCalculatorV7 carriers{MMTST_RAT_NR, 6, {}, {}, {}, {}, 4, {}, {}, {}};
+  carriers.rx_mimo_layer[5] = 2;
+  carriers.tx_band[3] = 78;
+  target::MMRfTestCmd_En_TrxRouteCalculatorCnfPeerBuf routes{};
+  routes.rx_route_info[5][1].comp_route = 300;
+  routes.tx_route_info[3].stx = 7;
+  AnswerWith(96, target::FT_MMRF_TEST_CNF{{}, 105, 1, {.en_trxRouteCalculatorV7 = {"good", 1}}},
+             BytesOf(routes));
+  MMRfTestResult_En_TrxRouteCalculatorV7 found;
+  ASSERT_EQ(VELK_MMRf_EN_TRxRouteCalculator_V7_r(0, kLong, &carriers, &found), VELK_SUCCESS);
+  EXPECT_EQ(std::tuple(found.status, found.status_msg[3], found.rx_route_info[5][1].comp_route,
+                       found.tx_route_info[3].stx),
+            std::tuple(1, 'd', 300, 7));
+  const auto asked = Asked(105).en_trxRouteCalculatorV7;
+  EXPECT_EQ(std::tuple(asked.rat, asked.rx_cc_num, asked.rx_mimo_layer[5], asked.tx_band[3]),
+            std::tuple(std::uint32_t{MMTST_RAT_NR}, 6u, 2u, 78u));
+
+  static MMRfTestCmd_EnQueryTrxRouteHwSettingV7 which{MMTST_RAT_NR,    0, 0, 2, {}, {},
+                                                      {{}, {5, 20000}}};
+  const target::MMTST_QUERY_TX_ROUTE_INFO_T settings[2] = {{}, {{9, 8}, 2, 7, 6, 5, "port"}};
+  AnswerWith(96, target::FT_MMRF_TEST_CNF{{}, 113, 1, {.en_queryTRxHwSettingV7 = {{4, 2}, {}, {}}}},
+             "skip" + BytesOf(settings));
+  static MMRfTestResult_EnQueryTrxRouteHwSettingV7 hardware;
+  ASSERT_EQ(VELK_MMRf_EN_QueryTxRxRouteHwSetting_V7_r(0, kLong, &which, &hardware), VELK_SUCCESS);
+  EXPECT_EQ(phone_.WaitForRequest(95, 113).Payload(),
+            BytesOf(std::array{2, 0, 0, int{MMTST_RAT_NR}, 0, 0, 20000, 5, 0, 0, 0, 0}));
+  const MMTST_QUERY_TX_ROUTE_INFO_T wanted{5, 6, "port", 7, 2, {9, 8}};
+  EXPECT_EQ(Numbers(hardware.tx_route_info[1]), Numbers(wanted));
+}
+
+TEST_F(OtherLayoutTest, BlocksOfRoutesAreAnnouncedByNames) {
+  static MMRfTestCmd_EN_SetTRxSettingV7 blocks{MMTST_RAT_NR, 1, 1, 0, 2, {}, {}, {}, {}};
+  blocks.data_info.rx_t1[0].total_blk_num = 3;
+  MMRfTestResult_EN_SetTRxSettingV7 written;
+  AnswerWith(96, target::FT_MMRF_TEST_CNF{{}, 106, 1, {}});
+  EXPECT_EQ(VELK_MMRf_EN_SetTRxSetting_V7_r(0, kLong, &blocks, &written), VELK_FAILED)
+      << "the answer has no status";
+  constexpr int kTable = sizeof blocks.data_info, kBlocks = 3 * sizeof blocks.rx_t1_blk_data[0];
+  EXPECT_EQ(BytesOf(Asked(106).en_setTRxSettingV7),
+            BytesOf(std::array{kTable + kBlocks, 2, kTable + kBlocks, 0, kTable, 1, 1,
+                               int{MMTST_RAT_NR}}));
+  const MMRfTestCmd_EN_GetTRxSettingV7 read{MMTST_RAT_NR, 1, 2, 3, {}, {}, {}};
+  static MMRfTestResult_EN_GetTrxSettingV7 got;
+  AnswerWith(96, target::FT_MMRF_TEST_CNF{{}, 107, 1, {}});
+  EXPECT_EQ(VELK_MMRf_EN_GetTRxSetting_V7_r(0, kLong, &read, &got), VELK_FAILED) << "no data";
+  EXPECT_EQ(BytesOf(Asked(107).en_getTrxSettingV7),
+            BytesOf(std::array{3, 2, 1, int{MMTST_RAT_NR}}));
+
+  static MMRfTestCmd_EN_StartFHCV7 plan{MMTST_RAT_NR, 1, 2, 3, {}, {2, {0, 1}, 0}, {}, {}, {}, {}};
+  static MMRfTestResult_EN_StartFHCV7 report;
+  static const MMTST_FHC_RPT_RX_SC_2X_BLK_T measured{{{{{{-80}}}}}};
+  target::FT_MMRF_TEST_CNF answer{{}, 114, 1, {}};
+  answer.param.en_startFHCV7 = {{}, {4, {0, 1}, 2}, {}, 1};
+  AnswerWith(96, answer, "skip" + BytesOf(measured));
+  ASSERT_EQ(VELK_MMRf_EN_FHC_V7_r(0, kLong, &plan, &report), VELK_SUCCESS);
+  const auto planned = Asked(114).en_startFHCV7;
+  EXPECT_EQ(std::tuple(planned.rx_instrument_meas_start_offset, planned.rx_sc_2x_data.route_cnt,
+                       planned.rx_sc_2x_data.blk_cnt_by_route[1]),
+            std::tuple(3u, 2u, 1));
+  EXPECT_EQ(BytesOf(report.rx_sc_2x_blk[0]), BytesOf(measured));
+
+  target::MMRfTestResult_EN_TrxBlkInfoByRouteV7 told{3, 2, 1, {}};
+  AnswerWith(96, target::FT_MMRF_TEST_CNF{{}, 118, 1, {}}, BytesOf(told));
+  static MMRfTestResult_EN_TrxBlkInfoByRouteV7 counts;
+  ASSERT_EQ(VELK_MMRf_EN_QueryRunTimeBlkNumByRoute_V7_r(0, kLong, MMTST_RAT_NR, &counts),
+            VELK_SUCCESS);
+  EXPECT_EQ(Asked(118).rat, MMTST_RAT_NR);
+  EXPECT_EQ(std::tuple(counts.rx_t1_comp_route_used, counts.rx_t2_comp_route_used,
+                       counts.tx_comp_route_used),
+            std::tuple(1, 2, 3));
 }
 
 }  // namespace

@@ -150,6 +150,33 @@ TEST_F(MultiModeCommandsTest, PassTheirRecords) {
   Passes(NAMED(VELK_MMRf_GetEtDelayTuningRpt_V9R), 310, kNoSupportRow);
 }
 
+TEST_F(MultiModeCommandsTest, ReadTheirRecordsFromBothPartsOfTheAnswer) {
+  MMRfTestCmd_EnGetRxGainInfoV9_ReqParam modes;
+  Scramble(&modes);
+  MMRfTestCmd_EnGetRxGainInfoV9_Cnf gains{};
+  Answers(265, U32({7}), Pattern(10));
+  ASSERT_EQ(VELK_MMRf_EN_GetRxGainInfo_V9_r(0, kLong, &modes, &gains), VELK_SUCCESS);
+  EXPECT_EQ(LastParam(265), Raw(modes));
+  EXPECT_EQ(Raw(gains), U32({7}) + Pattern(10) + Zeros(2));
+
+  MMRfTestCmd_EnCwRssiV9_ReqParam wave;
+  Scramble(&wave);
+  MMRfTestCmd_EnCwRssiV9_CnfPdu levels;
+  Answers(266, "", Pattern(sizeof levels));
+  ASSERT_EQ(VELK_MMRf_EN_Rssi_V9_r(0, kLong, &wave, &levels), VELK_SUCCESS);
+  EXPECT_EQ(LastParam(266), Raw(wave));
+  EXPECT_EQ(Raw(levels), Pattern(sizeof levels));
+
+  MMRfTestCmd_En_TrxRouteCalculatorV7 carriers;
+  FillDistinct(&carriers, 1);
+  MMRfTestResult_En_TrxRouteCalculatorV7 routes{}, told{};
+  FillDistinct(&told, 1);
+  Answers(105, Raw(told).substr(0, 65), Raw(told).substr(66));
+  ASSERT_EQ(VELK_MMRf_EN_TRxRouteCalculator_V7_r(0, kLong, &carriers, &routes), VELK_SUCCESS);
+  EXPECT_EQ(LastParam(105).substr(0, sizeof carriers), Raw(carriers));
+  EXPECT_EQ(Raw(routes), Raw(told));
+}
+
 TEST_F(MultiModeCommandsTest, RunAgainstThePhone) {
   // These two want data, which the report on an empty plan doesn't have.
   Answers(157, "\1" + Zeros(1585), Zeros(2));

@@ -80,6 +80,19 @@ TEST_F(MultiModeListsTest, ThatTheTargetCounts) {
   });
   EXPECT_EQ(LastParam(153).substr(4) + LastData(153), U32({2, 3, 78}));
 
+  const MMRfTestCmd_GetEtCalLog_ReqParam older_req{};
+  MMRfTestCmd_GetEtCalLog_CnfParam older_cnf;
+  const auto older_log = New<ERfTestCmd_GetEtCalLog_peer>();
+  ExpectList(
+      143,
+      [](std::uint16_t count) {
+        return U16({0, count, 0});
+      },
+      older_log->route_info, sizeof older_log->route_info[0],
+      [&] {
+        return VELK_MMRf_GetEtCalibrationLog_V5_r(0, kLong, &older_req, &older_cnf,
+                                                  older_log.get());
+      });
   const MMRfTestCmd_GetEtCalLogV7_ReqParam log_req{};
   MMRfTestCmd_GetEtCalLogV7_CnfParam log_cnf{};
   const auto log = New<MMRfTestCmd_GetEtCalLogV7_CnfPdu>();
