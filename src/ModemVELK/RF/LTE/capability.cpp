@@ -4,6 +4,7 @@
 
 #include "ModemVELK/RF/LTE/erf.h"
 #include "ModemVELK/RF/rf_capability.h"
+#include "VelkHandle/trace_table.h"
 
 namespace {
 
@@ -50,16 +51,13 @@ VELK_RESULT GetRfCapabilityMessageHandler(const Exchange& exchange,
 }
 
 void TraceMimoBands(const HandleTrace& trace, const ERfTestCmd_GetMimoBandInfo_CnfParam& bands) {
-  const auto line = trace.Info();
-  if (!line) return;
-  const std::size_t count = std::min<std::size_t>(bands.band_num, std::size(bands.band));
-  line.Print("------------------------------MIMO band info (%d)------------------------------",
-             bands.band_num);
-  line.Print("Band,  RX Type(0: 2x2, 1:4x4)");
-  for (std::size_t i = 0; i < count; ++i) {
-    line.Print("%5d, %20d                        ", bands.band[i], bands.rx_type[i]);
-  }
-  line.Print("------------------------------MIMO band info------------------------------");
+  TraceTable(trace,
+             {"------------------------------MIMO band info (%d)------------------------------",
+              "Band,  RX Type(0: 2x2, 1:4x4)",
+              "------------------------------MIMO band info------------------------------"},
+             bands.band, bands.band_num, [&](const auto& line, int band, int i) {
+               line.Print("%5d, %20d                        ", band, bands.rx_type[i]);
+             });
 }
 
 }  // namespace
@@ -74,10 +72,7 @@ VELK_RESULT VELK_ERf_GetRfCapability_r(int handle, uint32_t ms_timeout,
       .Need(req, cnf)
       .Then(CheckCapabilityLengths, records::RecordOf(req), request_length, records::RecordOf(cnf),
             response_length)
-      .Then([&] {
-        std::memset(static_cast<void*>(cnf), 0, response_length);
-        return VELK_SUCCESS;
-      })
+      .Then([=] { std::memset(static_cast<void*>(cnf), 0, response_length); })
       .Wait(Effective(ms_timeout))
       .Then(GetRfCapabilityMessageHandler, req, cnf, response_length);
 }
@@ -94,13 +89,6 @@ VELK_RESULT VELK_ERf_GetPaBiasBandInfo_r(int handle, uint32_t ms_timeout,
   return VELK_ERf_SendGenericCommand({handle, __func__}, ms_timeout,
                                      ERF_TEST_CMD_GET_PA_TUNNING_BAND_INFO,
                                      ErfResult::kBehindMessage, result);
-}
-
-VELK_RESULT VELK_ERf_GetHpueRouteInfo_r(int handle, uint32_t ms_timeout,
-                                        ERfTestResultHpueRouteInfo* result) {
-  return VELK_ERf_SendGenericCommand({handle, __func__}, ms_timeout,
-                                     ERF_TEST_CMD_GET_HPUE_ROUTE_INFO, ErfResult::kInMessage,
-                                     result);
 }
 
 VELK_RESULT VELK_ERf_GetMIMOBandInfo_V7_r(int handle, uint32_t ms_timeout,
