@@ -1,7 +1,4 @@
 // What the NR radio of a target can do, and on which bands.
-#include <algorithm>
-#include <cstring>
-
 #include "CommonUtility/bit_picture.h"
 #include "ModemVELK/RF/NR/nrf.h"
 #include "ModemVELK/RF/rf_capability.h"
@@ -57,33 +54,23 @@ void TraceCapability(const Exchange& exchange, const NRfTestCmdRfCapabilityCnf& 
   }
 }
 
-VELK_RESULT GetRfCapabilityMessageHandler(const Exchange& exchange,
-                                          const NRfTestCmdRfCapabilityReq* req,
-                                          NRfTestCmdRfCapabilityCnf* cnf,
-                                          std::uint32_t response_length) {
+std::optional<std::uint32_t> ReadTables(const Answer& answer, const NRfTestCmdRfCapabilityReq& req,
+                                        NRfTestCmdRfCapabilityCnf* told) {
   constexpr char kStruct[] = "NRfTestResultRfCapability";
-  const Answer& answer = exchange.answer();
-  if (answer.payload().empty()) {
-    exchange.trace().Error().Print("%s(): %s(): peer_buf_data_len = 0", exchange.handler(),
-                                   exchange.handler());
-    return VELK_FAILED;
-  }
-  NRfTestCmdRfCapabilityCnf told{};
   std::uint32_t offset;
-  if (!answer.GetPeer(kStruct, "rfId", &told.rfId) ||
+  if (!answer.GetPeer(kStruct, "rfId", &told->rfId) ||
       !answer.GetPeer(kStruct, "calibration_item_offset", &offset)) {
-    return VELK_FAILED;
+    return {};
   }
-  const CapabilityTable none{std::span(told.calibrationItems, 0), 0};  // NR has only the second
-  const auto flags = ReadCapability(answer.payload(), offset, offset, none,
-                                    {told.calibrationItems, req->calibrationItemsSize});
-  if (!flags) return exchange.RefusePeer(offset);
-  told.done = 1;
-  told.sizeFlags = *flags;
-  TraceCapability(exchange, told);
-  std::memcpy(cnf, &told, std::min<std::size_t>(response_length, sizeof told));
-  return VELK_SUCCESS;
+  const CapabilityTable none{std::span(told->calibrationItems, 0), 0};  // NR has only the second
+  return ReadCapability(answer.payload(), offset, offset, none,
+                        {told->calibrationItems, req.calibrationItemsSize});
 }
+
+constexpr CapabilityQuery<NRfTestCmdRfCapabilityReq, NRfTestCmdRfCapabilityCnf> kCapability{
+    VELK_NRF_TRANSACTION(NL1TST_VELK_CMD_GET_RF_CAPABILITY,
+                         "VELK_NRFCMD_CNF::GetRfCapabilityMessageHandler"),
+    ReadTables, TraceCapability};
 
 void TraceMimoBands(const Exchange& exchange, const NRfTestCmd_GetMimoBandCnfV7* cnf) {
   TraceTable(exchange.trace(),
@@ -102,15 +89,8 @@ VELK_RESULT VELK_NRf_GetRfCapability_r(int handle, uint32_t ms_timeout,
                                        const NRfTestCmdRfCapabilityReq* req,
                                        uint32_t request_length, NRfTestCmdRfCapabilityCnf* cnf,
                                        uint32_t response_length) {
-  Message message = VELK_NRF_TRANSACTION(NL1TST_VELK_CMD_GET_RF_CAPABILITY);
-  message.handler = "VELK_NRFCMD_CNF::GetRfCapabilityMessageHandler";
-  return Exchange(handle, __func__, message)
-      .Need(req, cnf)
-      .Then(CheckCapabilityLengths, records::RecordOf(req), request_length, records::RecordOf(cnf),
-            response_length)
-      .Then([=] { std::memset(static_cast<void*>(cnf), 0, response_length); })
-      .Wait(Effective(ms_timeout))
-      .Then(GetRfCapabilityMessageHandler, req, cnf, response_length);
+  return QueryCapability({handle, __func__}, kCapability, ms_timeout, req, request_length, cnf,
+                         response_length);
 }
 
 VELK_RESULT VELK_NRf_GetMIMOBandInfo_V7_r(int handle, uint32_t ms_timeout,
