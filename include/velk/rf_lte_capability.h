@@ -28,8 +28,8 @@ typedef struct ERfTestCmdGetPaBiasBandInfoCnf {
   uint8_t reserved[2802];
 } ERfTestCmdGetPaBiasBandInfoCnf;
 
-// `request_length` is the size of the request. `response_length` is that of the caller's result:
-// no more is written, and all of it is cleared first.
+// `request_length` is the size of the request; any other gives VELK_INVALID_ARGUMENTS. The first
+// `response_length` bytes at `cnf` are cleared, and nothing is written behind them.
 VELK_API VELK_RESULT VELK_ERf_GetRfCapability(uint32_t ms_timeout,
                                               const ERfTestCmdRfCapabilityReq* req,
                                               uint32_t request_length,
@@ -74,26 +74,5 @@ VELK_API VELK_RESULT VELK_ERf_GetMIMOBandInfo_V7_DQ_cnt_r(
     int handle, uint32_t ms_timeout, ERfTestCmd_GetMIMOBandInfo_DynSize_Cnt_T* cnt);
 VELK_API VELK_RESULT VELK_ERf_GetMIMOBandInfo_V7_DQ_data_r(
     int handle, uint32_t ms_timeout, ERfTestCmd_GetMIMOBandInfoV7_DynSize_DataPtr_T* data);
-
-// --- Routes that cover only a part of their band
-
-typedef struct ERfPartialRouteInfo {
-  uint16_t band;
-  uint16_t comp_route;
-  uint16_t start_freq;
-  uint16_t end_freq;
-} ERfPartialRouteInfo;
-
-typedef struct ERfTestResultPartialBandInfo {
-  uint16_t rx_info_num;
-  uint16_t tx_info_num;
-  ERfPartialRouteInfo rx_info[64] VELK_COUNTED_BY(rx_info_num);
-  ERfPartialRouteInfo tx_info[64] VELK_COUNTED_BY(tx_info_num);
-} ERfTestResultPartialBandInfo;
-
-VELK_API VELK_RESULT VELK_ERf_GetPartialBandInfo(uint32_t ms_timeout,
-                                                 ERfTestResultPartialBandInfo* cnf);
-VELK_API VELK_RESULT VELK_ERf_GetPartialBandInfo_r(int handle, uint32_t ms_timeout,
-                                                   ERfTestResultPartialBandInfo* cnf);
 
 #endif

@@ -1,5 +1,6 @@
 // Mixed reception of the LTE radio: it measures a cell's levels and counts its blocks, perhaps
-// while it transmits. One function starts that, another fetches the report.
+// while it transmits. One function starts that, and gives VELK_FAILED also when layer 1 reports an
+// error; another fetches the report.
 #ifndef VELK_RF_LTE_MIXED_RX_H
 #define VELK_RF_LTE_MIXED_RX_H
 
@@ -75,7 +76,6 @@ VELK_API VELK_RESULT VELK_ERf_GetMixRxReport_CaMode(uint32_t ms_timeout,
                                                     ERfTestCmdGetMixRxRpt_CaMode* result);
 VELK_API VELK_RESULT VELK_ERf_GetMixRxReport_CaMode_r(int handle, uint32_t ms_timeout,
                                                       ERfTestCmdGetMixRxRpt_CaMode* result);
-// Of the blocks.
 VELK_API VELK_RESULT VELK_ERf_ResetCounter(uint32_t ms_timeout);
 VELK_API VELK_RESULT VELK_ERf_ResetCounter_r(int handle, uint32_t ms_timeout);
 

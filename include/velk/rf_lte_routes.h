@@ -1,4 +1,4 @@
-// The routes through the front end of the LTE radio.
+// The routes through the front end (FE) of the LTE radio.
 #ifndef VELK_RF_LTE_ROUTES_H
 #define VELK_RF_LTE_ROUTES_H
 
@@ -35,7 +35,7 @@ typedef struct ERfRxRouteInfo {
 } ERfRxRouteInfo;
 
 typedef struct ERfTestResultGetTxRxRouteInfoCnfPdu {
-  uint8_t get_status;
+  uint8_t get_status;  // the target's; the library doesn't judge it
   ERfTxRouteInfo tx_route_info[2];
   ERfRxRouteInfo rx_route_info[4];
 } ERfTestResultGetTxRxRouteInfoCnfPdu;
@@ -68,7 +68,7 @@ typedef struct ERfRxRouteInfoV5 {
 } ERfRxRouteInfoV5;
 
 typedef struct ERfTestCmd_GetTxRxRouteInfoV5_CnfPdu {
-  uint8_t get_status;
+  uint8_t get_status;  // likewise
   ERfTxRouteInfoV5 tx_route_info[3];
   ERfRxRouteInfoV5 rx_route_info[4][2];
 } ERfTestCmd_GetTxRxRouteInfoV5_CnfPdu;
@@ -108,6 +108,27 @@ VELK_API VELK_RESULT VELK_ERf_GetTxRouteList_V7_DQ_cnt_r(
     int handle, uint32_t ms_timeout, MMRfTestCmd_GetTxRouteListV7_DynSize_Cnt_T* cnt);
 VELK_API VELK_RESULT VELK_ERf_GetTxRouteList_V7_DQ_data_r(
     int handle, uint32_t ms_timeout, MMRfTestCmd_GetTxRouteListV7_DynSize_DataPtr_T* data);
+
+// --- Those that cover only a part of their band
+
+typedef struct ERfPartialRouteInfo {
+  uint16_t band;
+  uint16_t comp_route;
+  uint16_t start_freq;
+  uint16_t end_freq;
+} ERfPartialRouteInfo;
+
+typedef struct ERfTestResultPartialBandInfo {
+  uint16_t rx_info_num;
+  uint16_t tx_info_num;
+  ERfPartialRouteInfo rx_info[64] VELK_COUNTED_BY(rx_info_num);
+  ERfPartialRouteInfo tx_info[64] VELK_COUNTED_BY(tx_info_num);
+} ERfTestResultPartialBandInfo;
+
+VELK_API VELK_RESULT VELK_ERf_GetPartialBandInfo(uint32_t ms_timeout,
+                                                 ERfTestResultPartialBandInfo* cnf);
+VELK_API VELK_RESULT VELK_ERf_GetPartialBandInfo_r(int handle, uint32_t ms_timeout,
+                                                   ERfTestResultPartialBandInfo* cnf);
 
 // --- Those for high power (HPUE)
 

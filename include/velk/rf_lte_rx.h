@@ -304,7 +304,7 @@ typedef struct ERfTestCmd_StartContRxV5_ReqParam {
 } ERfTestCmd_StartContRxV5_ReqParam;
 
 typedef struct ERfTestCmd_StartContRxV5_Cnf {
-  uint8_t get_status;
+  uint8_t get_status;  // the target's; the library doesn't judge it
 } ERfTestCmd_StartContRxV5_Cnf;
 
 VELK_API VELK_RESULT VELK_ERf_ContRx(const ERfTestCmdContRx* cmd, uint32_t ms_timeout);

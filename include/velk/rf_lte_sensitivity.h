@@ -1,5 +1,5 @@
-// How weak a signal the LTE radio can receive. With enableDebugMsg the target also sends its
-// samples, which go into the trace.
+// How weak a signal the LTE radio can receive. The status in a result is the target's: the library
+// doesn't judge it. With enableDebugMsg the target also sends its samples, which go into the trace.
 #ifndef VELK_RF_LTE_SENSITIVITY_H
 #define VELK_RF_LTE_SENSITIVITY_H
 

@@ -9,11 +9,11 @@
 
 enum { ERF_MAX_TPC_BAND_INDEX = 44 };
 
-// Tables have a row for each mode of the power amplifier or for each temperature, and a column for
-// each frequency.
+// Arrays and the rows of tables go by the mode of the power amplifier, the rows of the power
+// detector by the temperature. Columns go by the frequency.
 typedef struct ERfTestCmdGetSetTpcSetting {
   uint8_t paControlLevel;
-  uint8_t calRoomTempIdx;
+  uint8_t calRoomTempIdx;  // the power detector's row for the room's temperature
   int16_t hysteresisStart0;
   int16_t hysteresisEnd0;
   int16_t hysteresisStart1;
@@ -88,7 +88,7 @@ VELK_API VELK_RESULT VELK_ERf_SetPathFlag_r(int handle, uint32_t ms_timeout);
 VELK_API VELK_RESULT VELK_ERf_SetHrmFlag(uint32_t ms_timeout);
 VELK_API VELK_RESULT VELK_ERf_SetHrmFlag_r(int handle, uint32_t ms_timeout);
 
-// --- Path loss
+// --- Path loss. The members called lna_mode have it for each mode of the LNA.
 
 typedef struct ERfPathLossOfFrequency {
   int16_t lna_mode[6];
@@ -165,7 +165,8 @@ VELK_API VELK_RESULT VELK_ERf_GetPathLossSettingEx(uint8_t route_index, uint32_t
 VELK_API VELK_RESULT VELK_ERf_GetPathLossSettingEx_r(int handle, uint8_t route_index,
                                                      uint32_t ms_timeout,
                                                      ERfRSSIBandGainTable_Ex* result);
-// Targets tell no status, so that is always ERF_RSSI_SET_INVALID: go by the result.
+// For a type other than 1 and 2 the table travels empty. Targets tell no status, so that is always
+// ERF_RSSI_SET_INVALID: go by the result.
 VELK_API VELK_RESULT VELK_ERf_SetPathLossSettingEx(uint8_t table_type,
                                                    const ERfRSSIBandGainTable_Ex* table,
                                                    uint32_t ms_timeout,
@@ -220,7 +221,7 @@ VELK_API VELK_RESULT VELK_ERf_GetTemperatureInfo(uint32_t ms_timeout,
                                                  VELK_Rf_TemperatureInfo_T* result);
 VELK_API VELK_RESULT VELK_ERf_GetTemperatureInfo_r(int handle, uint32_t ms_timeout,
                                                    VELK_Rf_TemperatureInfo_T* result);
-// Measures at least once.
+// `measure_count` is 1 or more.
 VELK_API VELK_RESULT VELK_ERf_GetRfTemperature(uint32_t ms_timeout, uint16_t measure_count,
                                                ERf_TemperatureResult* result);
 VELK_API VELK_RESULT VELK_ERf_GetRfTemperature_r(int handle, uint32_t ms_timeout,
@@ -244,7 +245,7 @@ typedef struct ERfNVRAMRecord {
 
 typedef struct ERfNVRAMInfoCnf {
   uint8_t lid_count;
-  uint8_t status;
+  uint8_t status;  // the target's; the library doesn't judge it
   ERfNVRAMRecord nvramInfo[255] VELK_COUNTED_BY(lid_count);
 } ERfNVRAMInfoCnf;
 

@@ -4,8 +4,11 @@
 // VELK_NOT_IMPLEMENTED when the target doesn't know the command, and VELK_FAILED when it refuses or
 // when its answer doesn't fill the result. A result stays as it was then.
 //
-// Requests travel as they are. Members that only the target's own description tells are reserved
-// here. The pairs ..._DQ_cnt_r and ..._DQ_data_r work as those of velk/rf_lte.h do.
+// Requests and results travel as they are. So a number without a unit beside it has that of the
+// target's software, and a count in a result may exceed its array. Members that only the target's
+// own description tells are reserved here.
+//
+// The pairs ..._DQ_cnt_r and ..._DQ_data_r work as those of velk/rf_lte.h do.
 #ifndef VELK_RF_NR_H
 #define VELK_RF_NR_H
 

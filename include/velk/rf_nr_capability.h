@@ -54,8 +54,8 @@ typedef struct NRfTestCmdRfCapabilityCnf {
   uint32_t calibrationItems[31];
 } NRfTestCmdRfCapabilityCnf;
 
-// `request_length` is the size of the request. `response_length` is that of the caller's result:
-// no more is written, and all of it is cleared first.
+// `request_length` is the size of the request; any other gives VELK_INVALID_ARGUMENTS. The first
+// `response_length` bytes at `cnf` are cleared, and nothing is written behind them.
 VELK_API VELK_RESULT VELK_NRf_GetRfCapability_r(int handle, uint32_t ms_timeout,
                                                 const NRfTestCmdRfCapabilityReq* req,
                                                 uint32_t request_length,

@@ -45,6 +45,7 @@ VELK_API VELK_RESULT VELK_NRf_SetRxDefaultAntMask_r(int handle, uint32_t ms_time
                                                     uint8_t ant_mask);
 
 // --- Sensitivity. With enableDebugMsg the target also sends its samples, which go into the trace.
+// The status in a result is the target's: the library doesn't judge it.
 
 typedef struct NRfTestCmdSensitivityQueryReqParam {
   uint8_t reserved1[14];

@@ -96,6 +96,7 @@ typedef struct NRfTestCmd_TRX_Updt_ReqParam {
   } updtInput;
 } NRfTestCmd_TRX_Updt_ReqParam;
 
+// The first stops the running test, the second resets the target's test counters.
 VELK_API VELK_RESULT VELK_NRf_TestStop_V7_r(int handle, uint32_t ms_timeout);
 VELK_API VELK_RESULT VELK_NRf_ResetCounter_r(int handle, uint32_t ms_timeout);
 

@@ -1,4 +1,5 @@
-// The radios' messages of a target that lays them out otherwise than the library's own database.
+// The messages of the GSM radio and those that the radios share, of a target that lays them out
+// otherwise than the library's own database.
 #pragma once
 
 #include "messages/modem/link.h"
@@ -47,71 +48,6 @@ struct FT_RF_TEST_CNF {
   union {
     uint32_t ok;
   } param;
-};
-
-struct FT_ERF_TEST_REQ {
-  modem::FT_H header;
-  uint32_t type;
-  uint32_t session;
-  union {
-    struct {                 // without temperatureIndex
-      int32_t gain2;         // wider
-      int8_t gain1;          // narrower
-      uint32_t dl_freq[20];  // fewer
-      uint8_t num_freq;
-      uint16_t band;
-      int8_t duplexMode;
-    } rssiRxParam;
-    struct {  // the arms don't even overlap
-      struct {
-        struct {
-          int32_t rf_gain[2];
-        } sc_rxinput;
-        struct {
-          int32_t rf_gain[2][2];
-        } gbg_rxinput;
-      } rssi_start_input;
-    } startRssiV3;
-    struct {
-      union {
-        struct {
-          uint16_t rx_bw;
-          uint32_t routeidx;
-        } forcemode;
-        struct {
-          uint32_t rx_band[4];
-          uint8_t rx_bw[4];
-        } normalmode;
-      } contrx_param;
-    } contRxParamV2;
-  } param;
-};
-
-struct FT_ERF_TEST_CNF {
-  modem::FT_H header;
-  uint32_t type;
-  uint32_t session;
-  union {
-    uint8_t result;
-  } param;
-};
-
-struct ERfTestCmd_StartRssiV3_CnfPdu_T {
-  struct {
-    struct {
-      uint32_t lna_mode[2];
-    } sc_rxoutput;
-    struct {
-      uint32_t lna_mode[2][2];
-    } gbg_rxoutput;
-  } StartRssi_output;
-};
-
-struct ERfTestResultRSSI {  // without the second antenna
-  int32_t rssi[40];
-  uint32_t lna_mode[40];
-  uint16_t dl_freq[40];
-  uint32_t num_freq;
 };
 
 struct MMRfTestCmdWcdmaAptRefChannelOneBand {

@@ -1,33 +1,16 @@
-// Commands by path against a target that brings its own database. It is a program of its own, since
-// a process reads the data folder once.
+// Commands of the GSM radio, and of those that the radios share, by path.
 #include <gtest/gtest.h>
 
-#include "Utilities/DataLibraryWrapper/data_folder.h"
 #include "other_layout/messages.h"
-#include "support/connected_phone.h"
-#include "support/record_values.h"
+#include "other_layout/phone.h"
 #include "velk/rf_gsm.h"
-#include "velk/rf_lte.h"
 #include "velk/rf_mmrf.h"
 
 namespace {
 
-constexpr std::uint32_t kLong = 10000;  // ms
-
-class OtherLayoutTest : public ConnectedPhone {
+class OtherLayoutMultiModeTest : public OtherLayoutTest {
  protected:
-  OtherLayoutTest() { DataFolder() = DATA_FOLDER; }
-
-  template <class Confirm>
-  void AnswerWith(std::uint16_t id, Confirm confirm, const std::string& payload = "") {
-    phone_.On(id, confirm.type).Do([=](auto&, simulator::Answer& answer) {
-      answer.message.local.resize(sizeof confirm.header);
-      answer.message.local += BytesOf(confirm).substr(sizeof confirm.header);
-      answer.message.SetPayload(payload);
-    });
-  }
-
-  // The parameter of a multi-mode request.
+  // The parameter of a request.
   auto Asked(std::uint32_t code) {
     return phone_.WaitForRequest(95, code).As<target::FT_MMRF_TEST_REQ>().param;
   }
@@ -75,65 +58,7 @@ TEST_F(OtherLayoutTest, GsmSendsTheTargetsOwnEnumerators) {
   EXPECT_EQ(VELK_Rf_SetTpoValue(kLong, &offset), VELK_INTERNAL_DB_ERROR) << "it needs every member";
 }
 
-TEST_F(OtherLayoutTest, LteLeavesOutWhatTheTargetLacks) {
-  const target::FT_ERF_TEST_CNF done{{}, 17, 0, {1}};
-  target::ERfTestResultRSSI told{{-480, -500, 7}, {3, 4}, {300, 40000}, 2};
-  AnswerWith(92, done, BytesOf(told));
-  ERfTestCmdRSSI cmd{200, 7, 2, {300, 40000}, 5, -100, -3000};
-  ERfTestResultRSSI result;
-  ASSERT_EQ(VELK_ERf_Rssi(&cmd, kLong, &result), VELK_SUCCESS);
-  const auto sent = phone_.WaitForRequest(91, 17).As<target::FT_ERF_TEST_REQ>().param.rssiRxParam;
-  EXPECT_EQ(std::tuple(std::uint8_t(sent.duplexMode), sent.band, sent.num_freq, sent.dl_freq[1],
-                       sent.gain1, sent.gain2),
-            std::tuple(200, 7, 2, 40000u, -100, -3000));
-  const ERfTestResultRSSI wanted{2, {300, std::int16_t(40000)}, {-480, -500}, {3, 4}, {}, {}};
-  EXPECT_EQ(Numbers(result), Numbers(wanted));
-
-  told.rssi[1] = -40000;
-  AnswerWith(92, done, BytesOf(told));
-  EXPECT_EQ(VELK_ERf_Rssi(&cmd, kLong, &result), VELK_FAILED) << "not a level of 0";
-  cmd.gain1 = -200;
-  EXPECT_EQ(VELK_ERf_Rssi(&cmd, kLong, &result), VELK_INTERNAL_DB_ERROR);
-}
-
-TEST_F(OtherLayoutTest, LteFindsTheArmsOfUnionsByTheirNames) {
-  AnswerWith(92, target::FT_ERF_TEST_CNF{{}, 78, 0, {1}},
-             BytesOf(target::ERfTestCmd_StartRssiV3_CnfPdu_T{{{{1, 2}}, {{{3, 4}, {5, 6}}}}}));
-  const auto sent = [&](std::uint32_t code, std::size_t number) {
-    return phone_.WaitForRequest(91, code, number).As<target::FT_ERF_TEST_REQ>().param;
-  };
-  ERfTestCmd_StartRssiV3_ReqParam_T req{};
-  ERfTestCmd_StartRssiV3_CnfPdu_T result;
-  req.rssi_start_input.sc_rxinput.rf_gain[1] = -7;
-  ASSERT_EQ(VELK_ERf_StartRssiV3(kLong, &req, &result), VELK_SUCCESS);
-  EXPECT_EQ(BytesOf(sent(78, 1).startRssiV3), BytesOf(std::array{0, -7, 0, 0, 0, 0}));
-  EXPECT_EQ(result.StartRssi_output.sc_rxoutput.lna_mode[1], 2);
-  req.routeidx = 96;
-  req.rssi_start_input.gbg_rxinput = {{}, {{1, 2}, {3, -4}}, {}};
-  ASSERT_EQ(VELK_ERf_StartRssiV3(kLong, &req, &result), VELK_SUCCESS);
-  EXPECT_EQ(BytesOf(sent(78, 2).startRssiV3), BytesOf(std::array{0, 0, 1, 2, 3, -4}));
-  EXPECT_EQ(result.StartRssi_output.gbg_rxoutput.lna_mode[1][0], 5);
-
-  AnswerWith(92, target::FT_ERF_TEST_CNF{{}, 65, 0, {1}});
-  ERfTestCmdContRxV2 cmd{1, {.forcemode = {9, 0, 0, 0, 0, 0x10003}}};
-  ASSERT_EQ(VELK_ERf_ContRx_V2(kLong, &cmd), VELK_SUCCESS);
-  EXPECT_EQ(BytesOf(sent(65, 1).contRxParamV2), BytesOf(std::array{3, 9, 0, 0, 0}));
-  cmd = {0, {.normalmode = {1, {}, {1, 3, 7, 41}, {0x105}}}};
-  ASSERT_EQ(VELK_ERf_ContRx_V2(kLong, &cmd), VELK_SUCCESS);
-  EXPECT_EQ(BytesOf(sent(65, 2).contRxParamV2), BytesOf(std::array{1, 3, 7, 41, 5}));
-}
-
-TEST_F(OtherLayoutTest, SomeLteCommandsWantEveryMember) {
-  const ERfTestCmd_StartSrsTxCaV5_ReqParam srs{};
-  const ERfTestCmdTxCfgUpdt update{};
-  EXPECT_EQ(VELK_ERf_TxSrs_V5(kLong, &srs), VELK_INTERNAL_DB_ERROR);
-  EXPECT_EQ(VELK_ERf_TxCfgUpdate(kLong, &update), VELK_INTERNAL_DB_ERROR);
-  static const ERfTestCmdRxTxSetting setting{};
-  ERfTestResultSetRxTxSettingCnfParam_T result;
-  EXPECT_EQ(VELK_ERf_SetRxTxSetting(false, &setting, kLong, &result), VELK_COMMUNICATION_ERROR);
-}
-
-TEST_F(OtherLayoutTest, MultiModeWantsEveryMember) {
+TEST_F(OtherLayoutMultiModeTest, WantsEveryMember) {
   const MMRfTestResultGetAfcSettingV2 setting{4000, -5, 200, -9};
   ASSERT_EQ(VELK_MMRf_SetAfcSettingV2(kLong, &setting), VELK_SUCCESS);
   const auto sent = Asked(76).setAfcSettingV2;
@@ -150,7 +75,7 @@ TEST_F(OtherLayoutTest, MultiModeWantsEveryMember) {
   EXPECT_EQ(VELK_MMRf_GetAfcSettingV3(kLong, &newer), VELK_FAILED);
 }
 
-TEST_F(OtherLayoutTest, MultiModeRecordsHaveTheTargetsSize) {
+TEST_F(OtherLayoutMultiModeTest, RecordsHaveTheTargetsSize) {
   static MMRfTestCmdStartDpdPaAndDpdFacCalReq start{
       8, {.wcdma_dpd_req = {2, {1, 5}}}, {.wcdma = {{1, 9750, -3}, {5, 4183, 4}}}};
   target::FT_MMRF_TEST_CNF answer{{}, 40, 1, {.startDpdPaAndDpdFacCal = {8, {1}}}};
@@ -180,7 +105,7 @@ TEST_F(OtherLayoutTest, MultiModeRecordsHaveTheTargetsSize) {
   EXPECT_EQ(VELK_MMRf_SetSelfCalData_V2(kLong, &restore, nullptr), VELK_INTERNAL_DB_ERROR);
 }
 
-TEST_F(OtherLayoutTest, MultiModeTablesGoByNames) {
+TEST_F(OtherLayoutMultiModeTest, TablesGoByNames) {
   const target::DpdTable which{1, MMRF_DPD_SUBBAND_FREQ, 3, MMRF_RAT_LTE};
   static MMRfTestDpdSetFacParamReq table{MMRF_RAT_LTE, 3, MMRF_DPD_SUBBAND_FREQ, 1, {}};
   table.table.tool_set.dpd_subband_freq[14] = 26900;

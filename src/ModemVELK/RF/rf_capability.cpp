@@ -49,7 +49,12 @@ std::optional<std::uint32_t> ReadCapability(std::string_view payload,
 }
 
 VELK_RESULT RefuseCapability(const Exchange& exchange) {
-  exchange.trace().Error().Print("%s(): the tables don't lie in the %zu bytes of the answer",
-                                 exchange.function(), exchange.answer().payload().size());
+  const std::size_t size = exchange.answer().payload().size();
+  if (size == 0) {
+    exchange.trace().Error().Print("%s(): peer_buf_data_len = 0", exchange.handler());
+  } else {
+    exchange.trace().Error().Print("%s(): the tables don't lie in the %zu bytes of the answer",
+                                   exchange.handler(), size);
+  }
   return VELK_FAILED;
 }

@@ -2,7 +2,9 @@
 // the data after the answer.
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
+#include <cstring>
 #include <optional>
 #include <span>
 #include <string>
@@ -43,3 +45,35 @@ std::optional<std::uint32_t> ReadCapability(std::string_view payload,
                                             const CapabilityTable& calibration);
 // VELK_FAILED, with a line that says so.
 VELK_RESULT RefuseCapability(const Exchange& exchange);
+
+// What is a radio's own, where the caller tells the sizes of his records too.
+template <class Request, class Result>
+struct CapabilityQuery {
+  Message message;
+  // Reads the data after the answer. Nothing when they lack something; else the flags.
+  std::optional<std::uint32_t> (*read)(const Answer& answer, const Request& req, Result* told);
+  void (*trace)(const Exchange& exchange, const Result& told);
+};
+
+template <class Request, class Result>
+VELK_RESULT QueryCapability(const CVELKFunLogSentry& call,
+                            const CapabilityQuery<Request, Result>& radio, std::uint32_t ms_timeout,
+                            const Request* req, std::uint32_t request_length, Result* cnf,
+                            std::uint32_t response_length) {
+  return Exchange(call, radio.message)
+      .Need(req, cnf)
+      .Then(CheckCapabilityLengths, records::RecordOf(req), request_length, records::RecordOf(cnf),
+            response_length)
+      .Then([=] { std::memset(static_cast<void*>(cnf), 0, response_length); })
+      .Wait(Effective(ms_timeout))
+      .Then([&](const Exchange& exchange) {
+        Result told{};
+        const auto flags = radio.read(exchange.answer(), *req, &told);
+        if (!flags) return RefuseCapability(exchange);
+        told.done = 1;
+        told.sizeFlags = *flags;
+        radio.trace(exchange, told);
+        std::memcpy(cnf, &told, std::min<std::size_t>(response_length, sizeof told));
+        return VELK_SUCCESS;
+      });
+}

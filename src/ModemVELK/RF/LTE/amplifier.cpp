@@ -58,8 +58,8 @@ VELK_RESULT GetPaMipiDataConfirmMessageHandler(Exchange& exchange,
             mipi_config, *cnf,
             [&]<class Route, std::size_t kRoom>(const DataPlace& place, Route(&routes)[kRoom]) {
               if (count > kRoom) return data.Fail(VELK_FAILED);
-              std::vector<Route> told(count);
-              data.Get(place, std::span(told));
+              std::vector<Route> told(routes, routes + count);
+              data.Update(place, std::span(told));
               if (data.ok()) std::ranges::copy(told, routes);
             });
       });

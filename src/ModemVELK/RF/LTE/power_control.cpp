@@ -9,6 +9,7 @@ namespace {
 
 using Compact = modem::ERfTestCmdGetSetTpcSetting_Bc;
 
+constexpr char kFullForm[] = "ERfTestCmdGetSetTpcSetting";
 constexpr int kRoomTemperature = 3;  // the row of the power detector's tables
 constexpr int kHysteresisUnit = 32;  // of the compact form
 
@@ -64,18 +65,20 @@ VELK_RESULT ERF_FillTpcSettingBc(Exchange& exchange, const ERfTestCmdGetSetTpcSe
 }
 
 VELK_RESULT ERF_FillTpcSetting(Exchange& exchange, const ERfTestCmdGetSetTpcSetting* setting) {
-  return exchange.PutPeer("ERfTestCmdGetSetTpcSetting", setting);
+  return exchange.PutPeer(kFullForm, setting);
 }
 
-// Only its length tells which form the target has sent.
+// Only its length tells which form the target has sent. Older ones needn't know the full form.
 VELK_RESULT ERF_GetTpcSetting(Exchange& exchange, ERfTestCmdGetSetTpcSetting* setting) {
   Compact compact;
-  const std::size_t size = exchange.answer().payload().size();
-  if (size == sizeof *setting) return exchange.GetPeerBytes(setting);
-  if (size != sizeof compact) return exchange.RefusePeer(sizeof *setting);
-  const VELK_RESULT result = exchange.GetPeerBytes(&compact);
-  if (result == VELK_SUCCESS) ERF_GetTpcSettingBc(compact, setting);
-  return result;
+  if (exchange.answer().payload().size() == sizeof compact) {
+    return exchange.GetPeerBytes(&compact).Then([&] { ERF_GetTpcSettingBc(compact, setting); });
+  }
+  return exchange.GetData([&](AnswerData& data) {
+    const std::size_t size = data.SizeOf(kFullForm);
+    if (data.size() != size) return data.Fail(exchange.RefusePeer(size));
+    data.Get(kFullForm, setting);
+  });
 }
 
 struct TpcCommand {

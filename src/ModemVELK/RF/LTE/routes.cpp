@@ -92,3 +92,10 @@ VELK_RESULT VELK_ERf_GetPartialBandInfo_r(int handle, uint32_t ms_timeout,
       .Require(cnf != nullptr, "cnf is NULL")
       .Then(ReadPartialBands, cnf);
 }
+
+VELK_RESULT VELK_ERf_GetHpueRouteInfo_r(int handle, uint32_t ms_timeout,
+                                        ERfTestResultHpueRouteInfo* result) {
+  return VELK_ERf_SendGenericCommand({handle, __func__}, ms_timeout,
+                                     ERF_TEST_CMD_GET_HPUE_ROUTE_INFO, ErfResult::kInMessage,
+                                     result);
+}

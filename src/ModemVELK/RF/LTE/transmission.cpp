@@ -3,9 +3,9 @@
 
 namespace {
 
-VELK_RESULT StartPusch(int handle, const char* function, const ERfTestCmdPuschTx* cmd,
+VELK_RESULT StartPusch(const CVELKFunLogSentry& call, const ERfTestCmdPuschTx* cmd,
                        std::uint32_t ms_timeout, std::uint32_t* l1_status) {
-  return Exchange(handle, function, ErfCommand(ERF_TEST_CMD_START_PUSCH_TX))
+  return Exchange(call, ErfCommand(ERF_TEST_CMD_START_PUSCH_TX))
       .Put("param.puschTxParam", cmd)
       .Wait(Effective(ms_timeout))
       .Then(VELK_ERFCMD_CNF::GetPuschTxMessageHandler, l1_status);
@@ -14,12 +14,12 @@ VELK_RESULT StartPusch(int handle, const char* function, const ERfTestCmdPuschTx
 }  // namespace
 
 VELK_RESULT VELK_ERf_TxPusch_r(int handle, const ERfTestCmdPuschTx* cmd, uint32_t ms_timeout) {
-  return StartPusch(handle, __func__, cmd, ms_timeout, nullptr);
+  return StartPusch({handle, __func__}, cmd, ms_timeout, nullptr);
 }
 
 VELK_RESULT VELK_ERf_StartTraditionalTxNSFT_r(int handle, const ERfTestCmdPuschTx* cmd,
                                               uint32_t ms_timeout, uint32_t* l1_status) {
-  return StartPusch(handle, __func__, cmd, ms_timeout, l1_status);
+  return StartPusch({handle, __func__}, cmd, ms_timeout, l1_status);
 }
 
 VELK_RESULT VELK_ERf_TxPucch_r(int handle, const ERfTestCmdPucchTx* cmd, uint32_t ms_timeout) {

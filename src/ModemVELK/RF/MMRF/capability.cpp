@@ -1,9 +1,7 @@
 #include "ModemVELK/RF/MMRF/capability.h"
 
-#include <algorithm>
 #include <array>
 #include <bit>
-#include <cstring>
 #include <string>
 
 #include "CommonUtility/bit_picture.h"
@@ -16,8 +14,8 @@ namespace {
 using CalibrationWords =
     std::array<std::uint32_t, sizeof(MMRfCalibrationItems) / sizeof(std::uint32_t)>;
 
-void TraceCapability(const HandleTrace& trace, const MMRfTestCmdRfCapabilityCnf& told) {
-  const auto line = trace.Info();
+void TraceCapability(const Exchange& exchange, const MMRfTestCmdRfCapabilityCnf& told) {
+  const auto line = exchange.trace().Info();
   if (!line) return;
   line.Print("MMRfCapability->capabilityItems[%d] %-10s = %s ", 0, "dummy",
              FormatBitRangeString(told.capabilityItems[0]).c_str());
@@ -30,49 +28,26 @@ void TraceCapability(const HandleTrace& trace, const MMRfTestCmdRfCapabilityCnf&
   }
 }
 
-VELK_RESULT GetRfCapabilityMessageHandler(const Exchange& exchange,
-                                          const MMRfTestCmdRfCapabilityReq* req,
-                                          MMRfTestCmdRfCapabilityCnf* cnf,
-                                          std::uint32_t response_length) {
+std::optional<std::uint32_t> ReadTables(const Answer& answer, const MMRfTestCmdRfCapabilityReq& req,
+                                        MMRfTestCmdRfCapabilityCnf* told) {
   constexpr char kStruct[] = "MMRfTestResultRfCapability";
-  const Answer& answer = exchange.answer();
-  if (answer.payload().empty()) {
-    exchange.trace().Error().Print("%s(): %s(): peer_buf_data_len = 0", exchange.handler(),
-                                   exchange.handler());
-    return VELK_FAILED;
-  }
   std::uint32_t version, capability, calibration;
   if (!answer.GetPeer(kStruct, "mmrf_capability_verno", &version) ||
       !answer.GetPeer(kStruct, "capability_item_offset", &capability) ||
       !answer.GetPeer(kStruct, "calibration_item_offset", &calibration)) {
-    return VELK_FAILED;
+    return {};
   }
-  MMRfTestCmdRfCapabilityCnf told{};
   CalibrationWords words{};
   const auto flags = ReadCapability(answer.payload(), capability, calibration,
-                                    {told.capabilityItems, req->capabilityItemsSize},
-                                    {words, req->calibrationItemsSize});
-  if (!flags) return exchange.RefusePeer(std::max(capability, calibration));
-  told.done = 1;
-  told.sizeFlags = *flags;
-  told.calibrationItems = std::bit_cast<MMRfCalibrationItems>(words);
-  TraceCapability(exchange.trace(), told);
-  std::memcpy(cnf, &told, std::min<std::size_t>(response_length, sizeof told));
-  return VELK_SUCCESS;
+                                    {told->capabilityItems, req.capabilityItemsSize},
+                                    {words, req.calibrationItemsSize});
+  told->calibrationItems = std::bit_cast<MMRfCalibrationItems>(words);
+  return flags;
 }
 
-VELK_RESULT GetRfCapability(const CVELKFunLogSentry& call, std::uint32_t ms_timeout,
-                            const MMRfTestCmdRfCapabilityReq* req, std::uint32_t request_length,
-                            MMRfTestCmdRfCapabilityCnf* cnf, std::uint32_t response_length) {
-  return Exchange(call, MmrfCommand(MMRF_TEST_CMD_GET_RF_CAPABILITY,
-                                    "VELK_MMRFCMD_CNF::GetRfCapabilityMessageHandler"))
-      .Need(req, cnf)
-      .Then(CheckCapabilityLengths, records::RecordOf(req), request_length, records::RecordOf(cnf),
-            response_length)
-      .Then([&] { std::memset(static_cast<void*>(cnf), 0, response_length); })
-      .Wait(Effective(ms_timeout))
-      .Then(GetRfCapabilityMessageHandler, req, cnf, response_length);
-}
+constexpr CapabilityQuery<MMRfTestCmdRfCapabilityReq, MMRfTestCmdRfCapabilityCnf> kCapability{
+    MmrfCommand(MMRF_TEST_CMD_GET_RF_CAPABILITY, "VELK_MMRFCMD_CNF::GetRfCapabilityMessageHandler"),
+    ReadTables, TraceCapability};
 
 }  // namespace
 
@@ -88,7 +63,8 @@ VELK_RESULT QueryCalibrationItems(const CVELKFunLogSentry& call, std::uint32_t m
   }
   MMRfTestCmdRfCapabilityCnf cnf{};
   const MMRfTestCmdRfCapabilityReq req{sizeof cnf.capabilityItems, sizeof cnf.calibrationItems};
-  const VELK_RESULT result = GetRfCapability(call, ms_timeout, &req, sizeof req, &cnf, sizeof cnf);
+  const VELK_RESULT result =
+      QueryCapability(call, kCapability, ms_timeout, &req, sizeof req, &cnf, sizeof cnf);
   *items = cnf.calibrationItems;
   return result;
 }
@@ -97,5 +73,6 @@ VELK_RESULT VELK_MMRf_GetRfCapability_r(int handle, uint32_t ms_timeout,
                                         const MMRfTestCmdRfCapabilityReq* req,
                                         uint32_t request_length, MMRfTestCmdRfCapabilityCnf* cnf,
                                         uint32_t response_length) {
-  return GetRfCapability({handle, __func__}, ms_timeout, req, request_length, cnf, response_length);
+  return QueryCapability({handle, __func__}, kCapability, ms_timeout, req, request_length, cnf,
+                         response_length);
 }

@@ -1,21 +1,10 @@
-// What the NR radio of a target can do, on which bands and over which routes.
-#include <algorithm>
-#include <cstring>
-
+// What the NR radio of a target can do, and on which bands.
 #include "CommonUtility/bit_picture.h"
 #include "ModemVELK/RF/NR/nrf.h"
 #include "ModemVELK/RF/rf_capability.h"
-#include "ModemVELK/RF/rf_chips.h"
-#include "ModemVELK/RF/tx_routes.h"
 #include "VelkHandle/trace_table.h"
 
 namespace {
-
-constexpr RfChip kChips[] = {
-    {1, "NRF_RF_ID_QX2260"}, {2, "NRF_RF_ID_QX2260E2"}, {3, "NRF_RF_ID_QX2260M"},
-    {4, "NRF_RF_ID_QX2270"}, {5, "NRF_RF_ID_QX2280"},   {6, "NRF_RF_ID_QX2290"},
-    {7, "NRF_RF_ID_QX3020"},
-};
 
 // By NRfCalibrationItem.
 constexpr const char* kItemNames[] = {
@@ -65,33 +54,23 @@ void TraceCapability(const Exchange& exchange, const NRfTestCmdRfCapabilityCnf& 
   }
 }
 
-VELK_RESULT GetRfCapabilityMessageHandler(const Exchange& exchange,
-                                          const NRfTestCmdRfCapabilityReq* req,
-                                          NRfTestCmdRfCapabilityCnf* cnf,
-                                          std::uint32_t response_length) {
+std::optional<std::uint32_t> ReadTables(const Answer& answer, const NRfTestCmdRfCapabilityReq& req,
+                                        NRfTestCmdRfCapabilityCnf* told) {
   constexpr char kStruct[] = "NRfTestResultRfCapability";
-  const Answer& answer = exchange.answer();
-  if (answer.payload().empty()) {
-    exchange.trace().Error().Print("%s(): %s(): peer_buf_data_len = 0", exchange.handler(),
-                                   exchange.handler());
-    return VELK_FAILED;
-  }
-  NRfTestCmdRfCapabilityCnf told{};
   std::uint32_t offset;
-  if (!answer.GetPeer(kStruct, "rfId", &told.rfId) ||
+  if (!answer.GetPeer(kStruct, "rfId", &told->rfId) ||
       !answer.GetPeer(kStruct, "calibration_item_offset", &offset)) {
-    return VELK_FAILED;
+    return {};
   }
-  const CapabilityTable none{std::span(told.calibrationItems, 0), 0};  // NR has only the second
-  const auto flags = ReadCapability(answer.payload(), offset, offset, none,
-                                    {told.calibrationItems, req->calibrationItemsSize});
-  if (!flags) return exchange.RefusePeer(offset);
-  told.done = 1;
-  told.sizeFlags = *flags;
-  TraceCapability(exchange, told);
-  std::memcpy(cnf, &told, std::min<std::size_t>(response_length, sizeof told));
-  return VELK_SUCCESS;
+  const CapabilityTable none{std::span(told->calibrationItems, 0), 0};  // NR has only the second
+  return ReadCapability(answer.payload(), offset, offset, none,
+                        {told->calibrationItems, req.calibrationItemsSize});
 }
+
+constexpr CapabilityQuery<NRfTestCmdRfCapabilityReq, NRfTestCmdRfCapabilityCnf> kCapability{
+    VELK_NRF_TRANSACTION(NL1TST_VELK_CMD_GET_RF_CAPABILITY,
+                         "VELK_NRFCMD_CNF::GetRfCapabilityMessageHandler"),
+    ReadTables, TraceCapability};
 
 void TraceMimoBands(const Exchange& exchange, const NRfTestCmd_GetMimoBandCnfV7* cnf) {
   TraceTable(exchange.trace(),
@@ -104,63 +83,14 @@ void TraceMimoBands(const Exchange& exchange, const NRfTestCmd_GetMimoBandCnfV7*
              });
 }
 
-VELK_RESULT ReadTxRoutes(Exchange& exchange, std::span<RfTxRoutesOfRxRoute> rx_routes,
-                         std::uint16_t* rx_route_num) {
-  constexpr char kName[] = "VELK_NRf_ComposeTxRouteByRx_V7";
-  constexpr std::size_t kPair = sizeof(NL1TSTCmd_GetTxRouteElement);
-  std::uint32_t count;
-  if (exchange.GetParam(&count, {"NRfTestResult_GetTxRouteCnfV7"}) != VELK_SUCCESS) return exchange;
-  const HandleTrace& trace = exchange.trace();
-  const std::string_view pairs = exchange.answer().payload();
-  if (count != 0 && pairs.empty()) {
-    trace.Error().Print("%s(): Peer buffer size should NOT be 0. peer_buf_data_len  = (0)", kName);
-    return VELK_FAILED;
-  }
-  if (pairs.size() / kPair != count) {
-    trace.Error().Print(
-        "%s(): Peer buffer element count (peer_buf_data_len(%zu) / size_one_element(%zu)  ) != L1 "
-        "report count (%u) ",
-        kName, pairs.size(), kPair, count);
-    return VELK_FAILED;
-  }
-  const VELK_RESULT result =
-      ComposeTxRouteByRx(exchange, kName, pairs, count, rx_routes, rx_route_num);
-  if (result == VELK_SUCCESS)
-    trace.Info().Print(
-        "------------------------------TX CA information table------------------------------");
-  return result;
-}
-
-template <class Result>
-VELK_RESULT GetTxRouteByRx(const CVELKFunLogSentry& call, std::uint32_t ms_timeout, Result* cnf) {
-  return Exchange(call, VELK_NRF_TRANSACTION(NL1TST_VELK_CMD_GET_TX_ROUTE))
-      .Need(cnf)
-      .PutParam()
-      .Wait(Effective(ms_timeout))
-      .Then([=](Exchange& exchange) {
-        return ReadTxRoutes(exchange, cnf->rx_routes, &cnf->rx_route_num);
-      });
-}
-
 }  // namespace
 
 VELK_RESULT VELK_NRf_GetRfCapability_r(int handle, uint32_t ms_timeout,
                                        const NRfTestCmdRfCapabilityReq* req,
                                        uint32_t request_length, NRfTestCmdRfCapabilityCnf* cnf,
                                        uint32_t response_length) {
-  Message message = VELK_NRF_TRANSACTION(NL1TST_VELK_CMD_GET_RF_CAPABILITY);
-  message.handler = "VELK_NRFCMD_CNF::GetRfCapabilityMessageHandler";
-  return Exchange(handle, __func__, message)
-      .Need(req, cnf)
-      .Then(CheckCapabilityLengths, records::RecordOf(req), request_length, records::RecordOf(cnf),
-            response_length)
-      .Then([=] { std::memset(static_cast<void*>(cnf), 0, response_length); })
-      .Wait(Effective(ms_timeout))
-      .Then(GetRfCapabilityMessageHandler, req, cnf, response_length);
-}
-
-const char* VELK_NRf_GetRfChipIdName_r(int handle, uint32_t id) {
-  return RfChipName(handle, __func__, kChips, id);
+  return QueryCapability({handle, __func__}, kCapability, ms_timeout, req, request_length, cnf,
+                         response_length);
 }
 
 VELK_RESULT VELK_NRf_GetMIMOBandInfo_V7_r(int handle, uint32_t ms_timeout,
@@ -171,14 +101,4 @@ VELK_RESULT VELK_NRf_GetMIMOBandInfo_V7_r(int handle, uint32_t ms_timeout,
       .Wait(Effective(ms_timeout))
       .GetParam(cnf)
       .Then(TraceMimoBands, cnf);
-}
-
-VELK_RESULT VELK_NRf_GetTxRouteByRx_V7_r(int handle, uint32_t ms_timeout,
-                                         NRfTestCmd_GetTxRouteByRxCnfV7* cnf) {
-  return GetTxRouteByRx({handle, __func__}, ms_timeout, cnf);
-}
-
-VELK_RESULT VELK_NRf_GetTxRouteByRx_V7_Ex_r(int handle, uint32_t ms_timeout,
-                                            NRfTestCmd_GetTxRouteByRxCnfV7Ex* cnf) {
-  return GetTxRouteByRx({handle, __func__}, ms_timeout, cnf);
 }

@@ -11,12 +11,14 @@
 
 VELK_RESULT NrfVerdict(const Exchange& exchange);
 
-constexpr Message VELK_NRF_TRANSACTION(std::uint32_t code) {
+// The trace names `handler` when the answer can't be read.
+constexpr Message VELK_NRF_TRANSACTION(std::uint32_t code, const char* handler = nullptr) {
   return {.request = modem_id::FT_NRF_TEST_REQ,
           .confirm = modem_id::FT_NRF_TEST_CNF,
           .operation = code,
           .verdict = NrfVerdict,
-          .waiter = "NRF"};
+          .waiter = "NRF",
+          .handler = handler};
 }
 
 // The whole of a command that wants nothing but the verdict. `param` is what PutParam takes.

@@ -5,14 +5,13 @@
 namespace {
 
 template <class Request>
-VELK_RESULT StartPusch(int handle, const char* function, std::uint32_t code,
-                       std::uint32_t ms_timeout, const Request* req, std::uint32_t* status) {
-  return Exchange(handle, function, VELK_NRF_TRANSACTION(code))
+VELK_RESULT StartPusch(const CVELKFunLogSentry& call, std::uint32_t code, std::uint32_t ms_timeout,
+                       const Request* req, std::uint32_t* status) {
+  return Exchange(call, VELK_NRF_TRANSACTION(code))
       .Need(req, status)
       .Then([=](const Exchange& exchange) {
         exchange.trace().Info().Print(
             "req->puschOpMode = %d (0:normal, 1:force, 2:sfftWithRxRoute)", req->puschOpMode);
-        return VELK_SUCCESS;
       })
       .PutParam(req, {.members = [=] { return PuschMembers(*req); }})
       .Wait(Effective(ms_timeout))
@@ -43,13 +42,13 @@ VELK_RESULT VELK_NRf_ResetCounter_r(int handle, uint32_t ms_timeout) {
 
 VELK_RESULT VELK_NRf_TxPusch_V7_r(int handle, uint32_t ms_timeout,
                                   const NRfTestCmd_StartPuschTxCaV7* req, uint32_t* status) {
-  return StartPusch(handle, __func__, NL1TST_VELK_CMD_START_PUSCH_TX, ms_timeout, req, status);
+  return StartPusch({handle, __func__}, NL1TST_VELK_CMD_START_PUSCH_TX, ms_timeout, req, status);
 }
 
 VELK_RESULT VELK_NRf_TxPusch_V8(int handle, uint32_t ms_timeout,
                                 const NRfTestCmd_StartPuschMultiClusterTxCa_ReqParam* req,
                                 uint32_t* status) {
-  return StartPusch(handle, __func__, NL1TST_VELK_CMD_START_PUSCH_TX_MC, ms_timeout, req, status);
+  return StartPusch({handle, __func__}, NL1TST_VELK_CMD_START_PUSCH_TX_MC, ms_timeout, req, status);
 }
 
 VELK_RESULT VELK_NRf_GetPuschTxDLFreq_V7_r(int handle, uint32_t ms_timeout,
