@@ -10,25 +10,31 @@
 // Callbacks run on the calling thread; their last (or only) argument is the caller's own. Those
 // that return an int stop the connect with anything but 0.
 typedef int (*CALLBACK_COM_INIT_STAGE)(BURNKIT_HCOM port, void* arg);
+// The boot ROM has answered, and has no agent yet.
 typedef int (*CALLBACK_IN_BROM_STAGE)(BRom_Base* brom, BURNKIT_HCOM port, void* arg);
 // The target may be powered on now.
 typedef void (*CALLBACK_READY_TO_POWER_ON)(uint32_t message_id, uintptr_t wparam, uintptr_t lparam);
-// Signs the target's challenge (for a preloader, see BOOT_ARG). The answer stays valid until the
-// end callback has run.
+// Signs the target's challenge (for a preloader, see BOOT_ARG). The answer has an even number of
+// bytes, 2048 at most, and stays valid until the end callback has run, which only follows a 0.
 typedef int (*CALLBACK_SLA_CHALLENGE)(void* arg, const uint8_t* challenge, uint32_t challenge_len,
                                       uint8_t** response, uint32_t* response_len);
 typedef int (*CALLBACK_SLA_CHALLENGE_END)(void* arg, uint8_t* response);
 typedef void (*CALLBACK_DOWNLOAD_DA_INIT)(void* arg);
 typedef void (*CALLBACK_DOWNLOAD_DA)(uint8_t percent, uint32_t sent, uint32_t total, void* arg);
+// The target prepares itself for its first secure start, which takes it 10 seconds and more.
 typedef void (*CALLBACK_SECURITY_PRE_PROCESS_NOTIFY)(void* arg);
 
 // How the boot ROM is reached, and what it is given. Times are milliseconds.
+//
+// A record of zeros doesn't connect: set the first three members, as shown, and m_da_handle. The
+// others may stay 0, except that secure targets ask for m_auth_handle, for m_scert_handle or for
+// the two SLA callbacks.
 typedef struct BOOT_BURNKIT_ARG {
-  uint32_t m_bbchip_type;  // AUTO_DETECT_BBCHIP
-  uint32_t m_ext_clock;    // AUTO_DETECT_EXT_CLOCK, or the clock that the target has
-  uint32_t m_baud_rate;
-  uint32_t ms_boot_timeout;  // 0 waits without end
-  uint32_t max_start_cmd_retry_count;
+  uint32_t m_bbchip_type;    // AUTO_DETECT_BBCHIP (254): finds it out; nothing else is supported
+  uint32_t m_ext_clock;      // AUTO_DETECT_EXT_CLOCK (254), or the target's: EXT_26M, ...
+  uint32_t m_baud_rate;      // 115200
+  uint32_t ms_boot_timeout;  // for the boot ROM's first answer; 0 waits without end
+  uint32_t max_start_cmd_retry_count;  // when it answers, but doesn't tell who it is
   CALLBACK_COM_INIT_STAGE m_cb_com_init_stage;
   void* m_cb_com_init_stage_arg;
   CALLBACK_IN_BROM_STAGE m_cb_in_brom_stage;
@@ -57,13 +63,13 @@ typedef struct BOOT_BURNKIT_ARG {
 
 // What the boot ROM told.
 typedef struct BOOT_RESULT {
-  uint32_t m_bbchip_type;
+  uint32_t m_bbchip_type;  // UNKNOWN_BBCHIP_TYPE until it is found out
   char m_bbchip_name[32];
   uint16_t m_bbchip_hw_ver, m_bbchip_sw_ver, m_bbchip_hw_code;
-  uint32_t m_ext_clock;
-  uint8_t m_brom_ver, m_bloader_ver;
+  uint32_t m_ext_clock;               // EXT_...
+  uint8_t m_brom_ver, m_bloader_ver;  // 0xFF for a boot ROM that doesn't tell it
   uint32_t m_fw_ver_len;
-  char m_fw_ver[64];
+  char m_fw_ver[64];  // m_fw_ver_len bytes of it
   uint8_t m_brom_error_code;
 } BOOT_RESULT;
 static_assert(sizeof(BOOT_RESULT) == 124, "part of the binary interface");
@@ -73,19 +79,22 @@ static_assert(sizeof(BOOT_RESULT) == 124, "part of the binary interface");
 VELK_API STATUS_E Boot_Burnkit(BURNKIT_HCOM hcom, const BOOT_BURNKIT_ARG* arg, BOOT_RESULT* result,
                                int* p_bootstop);
 
+// Needs m_boot_arg (see there) and m_dl_handle.
 typedef struct Burnkit_Connect_Arg {
+  // Milliseconds in which the port must take or give something, once the agent runs. 0x0FFFFFFF and
+  // above stand for 100 and 1500.
   uint32_t m_com_ms_read_timeout;
   uint32_t m_com_ms_write_timeout;
   BOOT_BURNKIT_ARG m_boot_arg;
   CALLBACK_SECURITY_PRE_PROCESS_NOTIFY m_cb_security_pre_process_notify;
   void* m_cb_security_pre_process_notify_arg;
-  uint32_t m_nor_chip_select[2];
-  uint32_t m_nand_chip_select;
+  uint32_t m_nor_chip_select[2];    // CS_...
+  uint32_t m_nand_chip_select;      // CS_...
   const uint32_t* m_p_nand_acccon;  // null: the agent's usual timing
-  uint32_t m_storage_type;          // HW_STORAGE_...
-  DL_HANDLE* m_dl_handle;
-  uint8_t force_charge;  // 0 off, 1 on, 2 as the target decides
-  uint8_t reset_key;     // 0x50: the target has a reset key
+  uint32_t m_storage_type;          // HW_STORAGE_..., that the layout is for
+  DL_HANDLE* m_dl_handle;           // may be without a layout, unless b_check_chip is set
+  uint8_t force_charge;             // 0 off, 1 on, 2 as the target decides
+  uint8_t reset_key;                // 0x50: the target has a reset key
 } Burnkit_Connect_Arg;
 
 enum { COM_PORT_BY_NUMBER, COM_PORT_BY_HANDLE, COM_PORT_BY_NAME };
@@ -123,8 +132,11 @@ VELK_API STATUS_E Burnkit_Connect_ByName(const char* name, const Burnkit_Connect
                                          DA_REPORT* p_result, uint32_t reserved, int* p_stopflag,
                                          BURNKIT_API_HANDLE** p_ft_handle, int b_check_chip);
 
-// The same in stages: the boot ROM, then the agent in one call or two. The stop word is the same in
-// all of them. When b_check_chip finds another chip, the connection can still be asked for it.
+// The same in stages: the boot ROM, then the agent, which m_da_handle must have, in one call or in
+// two (InitDA, then LoopDA). The stop word is the same in all of them. When b_check_chip finds
+// another chip, the connection can still be asked for it; it also stays when the agent doesn't
+// start, until Burnkit_Disconnect_BROM. S_STORAGE_NOT_MATCH when b_check_storage_type finds that
+// the target lacks the storage of the layout.
 VELK_API STATUS_E Burnkit_Connect_BROM_Ex(const COM_PORT_SETTING* p_com_port,
                                           const Burnkit_Connect_Arg* p_arg,
                                           BURNKIT_API_HANDLE** p_ft_handle, int* p_stopflag,
@@ -153,12 +165,13 @@ VELK_API STATUS_E Burnkit_Connect_Download_LoopDA(const Burnkit_Connect_Arg* p_a
 VELK_API STATUS_E Burnkit_Disconnect(BURNKIT_API_HANDLE** p_ft_handle);
 VELK_API STATUS_E Burnkit_Disconnect_BROM(BURNKIT_API_HANDLE** p_ft_handle);
 
+// A connection that has no port yet: nothing is sent. Burnkit_ChangeCOM_Ex gives it one.
 VELK_API STATUS_E Burnkit_Setup_API_Handle(uint32_t reserved, const Burnkit_Connect_Arg* p_arg,
                                            BURNKIT_API_HANDLE** p_ft_handle, int* p_stopflag);
 VELK_API STATUS_E Burnkit_CloseComport(BURNKIT_API_HANDLE* ft_handle);
 VELK_API STATUS_E Burnkit_SetDAReport(BURNKIT_API_HANDLE** p_ft_handle, const DA_REPORT* report);
 VELK_API STATUS_E Burnkit_GetDAReport(BURNKIT_API_HANDLE** p_ft_handle, DA_REPORT* report);
-VELK_API int Burnkit_IsToStop(BURNKIT_API_HANDLE* ft_handle);
+VELK_API int Burnkit_IsToStop(BURNKIT_API_HANDLE* ft_handle);  // 1 once a stop is asked for
 // After a connect in one call it tells only who the chip is; the report has the rest.
 VELK_API const BOOT_RESULT* Burnkit_GetBootResult(BURNKIT_API_HANDLE* ft_handle);
 VELK_API STATUS_E Burnkit_IsConnectWithBootRom(BURNKIT_API_HANDLE* ft_handle, int* result);
@@ -173,8 +186,11 @@ typedef struct USB_STATUS_ARG {
 VELK_API STATUS_E Burnkit_CheckUSBStatus(BURNKIT_API_HANDLE* ft_handle, const USB_STATUS_ARG* p_arg,
                                          uint32_t* p_usb_speed);  // USB_FULL_SPEED, ...
 
-// Why the last call of the process failed, in words, where a status alone doesn't say it. `buffer`
-// holds 512 characters.
+// What was wrong, in words, where a status alone doesn't say it: which line or partition of a
+// layout or package is refused, what doesn't fit the storage, which chip or storage was found
+// instead of the layout's, whose checksum differs, what a DRAM or resource file lacks. All other
+// failures have no text, and leave that of an earlier one. There is one text for the process, empty
+// at first; ft_handle may be null. `buffer` holds 512 characters.
 VELK_API STATUS_E Burnkit_GetLastErrorMessage(BURNKIT_API_HANDLE* ft_handle, char* buffer);
 
 #endif

@@ -15,19 +15,23 @@
 // Another answer than 0 stops the download before anything is written.
 typedef int (*CALLBACK_DA_REPORT)(const DA_REPORT* report, void* arg);
 typedef void (*CALLBACK_DOWNLOAD_PROGRESS_INIT)(void* arg, void* reserved);
+// Bytes, of all images together.
 typedef void (*CALLBACK_DOWNLOAD_PROGRESS)(uint8_t percent, uint64_t sent, uint64_t total,
                                            void* arg);
+// A NAND target ends its first download, which takes it 10 seconds and more.
 typedef void (*CALLBACK_SECURITY_POST_PROCESS_NOTIFY)(void* arg);
 typedef void (*CALLBACK_CHECKSUM_PROGRESS_INIT)(void* arg, const char* image_name);
 typedef void (*CALLBACK_CHECKSUM_PROGRESS)(uint8_t percent, uint64_t verified, uint64_t total,
                                            void* arg);
 
+// Needs m_dl_handle or m_dl_handle_list; the other members may be 0.
 typedef struct Burnkit_Download_Arg {
   DL_HANDLE* m_dl_handle;
-  DL_HANDLE_LIST* m_dl_handle_list;  // when given, its member that fits the target is written
+  DL_HANDLE_LIST* m_dl_handle_list;  // goes before m_dl_handle
   CALLBACK_DA_REPORT m_cb_da_report;
   void* m_cb_da_report_arg;
   uint32_t m_nand_write_param;  // in how many steps its progress is told; 0: about three a second
+  // The images but the boot loaders, which have their own callbacks.
   CALLBACK_DOWNLOAD_PROGRESS_INIT m_cb_download_flash_init;
   void* m_cb_download_flash_init_arg;
   CALLBACK_DOWNLOAD_PROGRESS m_cb_download_flash;
@@ -38,14 +42,17 @@ typedef struct Burnkit_Download_Arg {
   void* m_cb_download_bloader_arg;
   CALLBACK_SECURITY_POST_PROCESS_NOTIFY m_cb_security_post_process_notify;
   void* m_cb_security_post_process_notify_arg;
+  // While the agent sums what it has written: see DL_SetChecksumLevel.
   CALLBACK_CHECKSUM_PROGRESS_INIT m_cb_checksum_init;
   void* m_cb_checksum_init_arg;
   CALLBACK_CHECKSUM_PROGRESS m_cb_checksum;
   void* m_cb_checksum_arg;
   uint32_t m_reserved;
+  // Not 0: the layout is taken that is for the target's chip, and no other. 0: the list's first.
   uint32_t m_enable_bbchip_ver_check;
 } Burnkit_Download_Arg;
 
+// Stays as it is, but must be given.
 typedef struct Burnkit_Download_Result {
   uint32_t m_reserved[4];
 } Burnkit_Download_Result;
@@ -63,8 +70,9 @@ typedef struct Burnkit_Download_Result {
 // first layout; S_BKHND_FILE_IS_UPDATED for the others, for a package, and for a file that changes
 // while it is sent.
 //
-// On NAND only a checksum level with bit 1 has the images read back and compared; a YAFFS_IMG is
-// whole pages with their spare bytes. NOR and serial flash get the low 27 bits of an address.
+// The layout's storage must be there: S_STORAGE_NOT_MATCH. Super partitions need an eMMC or an SD
+// card. On NAND a YAFFS_IMG is whole pages with their spare bytes. NOR and serial flash get the low
+// 27 bits of an address. UFS can't be written.
 VELK_API STATUS_E Burnkit_Download(BURNKIT_API_HANDLE* ft_handle,
                                    const Burnkit_Download_Arg* p_dl_arg,
                                    Burnkit_Download_Result* p_dl_result);
@@ -90,13 +98,15 @@ typedef struct Burnkit_Readback_Arg {
   void* m_cb_readback_flash_arg;
 } Burnkit_Readback_Arg;
 
+// Stays as it is, but must be given.
 typedef struct Burnkit_Readback_Result {
   uint32_t m_reserved[4];
 } Burnkit_Readback_Result;
 
 // Reads the list's enabled entries. After a failure their files and buffers keep what has arrived.
 // On eMMC and SD, addresses and lengths are multiples of 512; an entry for eMMC also needs its part
-// (RB_SetReadbackPartition), as a new one has none.
+// (RB_SetReadbackPartition), as a new one has none. Flags and address types only count on NAND.
+// S_UNSUPPORTED_OPERATION for UFS.
 VELK_API STATUS_E Burnkit_Readback(BURNKIT_API_HANDLE* ft_handle,
                                    const Burnkit_Readback_Arg* p_rb_arg,
                                    Burnkit_Readback_Result* p_rb_result);
@@ -114,12 +124,12 @@ typedef void (*CALLBACK_FORMAT_STATISTICS)(const FormatStatisticsReport_T* repor
 typedef struct Burnkit_Format_Arg {
   uint32_t m_storage_type;  // HW_STORAGE_...
   uint32_t m_reserved[2];
-  uint32_t m_validation;  // not 0: the agent checks the range first
-  uint64_t m_format_addr;
-  uint64_t m_format_length;
-  uint32_t m_part_id;     // EMMC_PART_..., for eMMC
-  uint32_t m_addr_type;   // NUTL_ADDR_...
-  uint32_t m_erase_flag;  // NUTL_ERASE, NUTL_FORCE_ERASE, NUTL_MARK_BAD_BLOCK
+  uint32_t m_validation;     // not 0: the agent checks the range first
+  uint64_t m_format_addr;    // bytes
+  uint64_t m_format_length;  // S_DA_INVALID_RANGE for 0
+  uint32_t m_part_id;        // EMMC_PART_..., for eMMC
+  uint32_t m_addr_type;      // NUTL_ADDR_...
+  uint32_t m_erase_flag;     // NUTL_ERASE, NUTL_FORCE_ERASE, NUTL_MARK_BAD_BLOCK
   CALLBACK_FORMAT_PROGRESS_INIT m_cb_format_init;
   void* m_cb_format_init_arg;
   CALLBACK_FORMAT_PROGRESS m_cb_format_progress;
@@ -129,7 +139,8 @@ typedef struct Burnkit_Format_Arg {
   uint32_t m_reserved2;
 } Burnkit_Format_Arg;
 
-// A boot, RPMB or user part that the eMMC doesn't have counts as erased.
+// Erases a stretch. The result counts the blocks, where the agent does. A boot, RPMB or user part
+// that the eMMC doesn't have counts as erased.
 VELK_API STATUS_E Burnkit_Format(BURNKIT_API_HANDLE* ft_handle, const Burnkit_Format_Arg* p_fmt_arg,
                                  FormatStatisticsReport_T* p_fmt_result);
 

@@ -8,22 +8,24 @@
 
 #include "burnkit/download.h"
 
-// One partition of a layout and the image in it.
+// One partition of a layout and the image in it. Addresses and sizes are bytes.
 typedef struct ROM_INFO {
   char name[64];
-  uint64_t region_addr;
-  uint32_t relative_addr;  // 1: region_addr counts from the end of the partition before
-  uint64_t begin_addr;
-  uint64_t end_addr;  // of the image's last byte; 0 when none is loaded
-  char filepath[256];
-  uint64_t filesize;
-  uint16_t index;
-  uint32_t rom_type;  // NORMAL_ROM, SV5_BL_BIN, ...
-  uint32_t enable;
-  uint32_t is_download;  // an image may be loaded
-  uint32_t is_reserved;
-  uint32_t operation_type;  // boot loader, update, invisible, protected, reserved, binary region
-  uint32_t storage_part;    // EMMC_PART_...
+  uint64_t region_addr;     // as the layout gives it
+  uint32_t relative_addr;   // 1: region_addr counts from the end of the partition before
+  uint64_t begin_addr;      // where it really begins
+  uint64_t end_addr;        // of the image's last byte; 0 when none is loaded
+  char filepath[256];       // empty when none is loaded
+  uint64_t filesize;        // 0 when none is loaded
+  uint16_t index;           // for the functions that take one
+  uint32_t rom_type;        // NORMAL_ROM, SV5_BL_BIN, ...
+  uint32_t enable;          // 1: a download writes the image
+  uint32_t is_download;     // 1: an image may be loaded
+  uint32_t is_reserved;     // 1: at the end of the storage, and never written
+  uint32_t operation_type;  // what the layout says: 0 boot loader, 1 update, 2 invisible,
+                            // 3 protected, 4 reserved, 5 binary region, 6 nothing that is known
+  uint32_t storage_part;    // EMMC_PART_..., 10 for both boot parts, 255 for a linear address;
+                            // on UFS 1 to 3 for LU0 to LU2, 5 for LU0 and LU1
   uint64_t partition_size;
   uint32_t reserved[2];
 } ROM_INFO;
@@ -32,7 +34,7 @@ static_assert(offsetof(ROM_INFO, filepath) == 96, "part of the binary interface"
 static_assert(offsetof(ROM_INFO, rom_type) == 364, "part of the binary interface");
 static_assert(offsetof(ROM_INFO, partition_size) == 392, "part of the binary interface");
 
-// One partition of a target's partition table.
+// One partition of a target's partition table, in bytes.
 typedef struct PART_INFO {
   char name[64];
   uint64_t begin_addr;
@@ -47,7 +49,7 @@ static_assert(offsetof(PART_INFO, part_id) == 80, "part of the binary interface"
 // worked out the callbacks are told the file and the progress, and must not use the layout. They
 // and the stop word (see BOOT_STOP) may be null.
 typedef struct RomChecksumArg {
-  uint16_t m_index;
+  uint16_t m_index;   // of the image: ROM_INFO.index
   uint32_t m_chksum;  // that the image should have
   CALLBACK_CHECKSUM_PROGRESS_INIT m_cb_checksum_init;
   void* m_cb_checksum_init_arg;
@@ -82,24 +84,25 @@ typedef struct ROMS_MEM_BUF_RESULT {
 } ROMS_MEM_BUF_RESULT;
 
 typedef struct PlatformInfo {
-  char m_szBBChipType[16];
+  char m_szBBChipType[16];   // the chip's name
   char m_szStorageType[16];  // "EMMC"
-  uint32_t m_bbchip_type;
-  uint32_t m_storage_type;
+  uint32_t m_bbchip_type;    // UNKNOWN_BBCHIP_TYPE without a layout
+  uint32_t m_storage_type;   // HW_STORAGE_...
 } PlatformInfo;
 static_assert(sizeof(PlatformInfo) == 40, "part of the binary interface");
 
+// What a YAML layout says of itself, in its own words.
 typedef struct ScatterInfo {
   char general[64];
-  char config_version[64];
-  char platform[64];
+  char config_version[64];  // "V1.1.2"; "V0.0.0" for a text layout
+  char platform[64];        // the chip
   char project[128];
-  char storage[64];
-  char boot_channel[64];
-  uint32_t block_size;
-  uint8_t modem_check;
+  char storage[64];       // "EMMC"
+  char boot_channel[64];  // "MSDC_0"
+  uint32_t block_size;    // bytes
+  uint8_t modem_check;    // 1 or 0
   char modem[8];
-  uint8_t skip_pmt_operate;
+  uint8_t skip_pmt_operate;  // 1: a download leaves the partition table alone
   uint8_t reserved;
 } ScatterInfo;
 static_assert(offsetof(ScatterInfo, skip_pmt_operate) == 461, "part of the binary interface");
@@ -128,12 +131,12 @@ static_assert(offsetof(BL_INFO, m_ext_exist) == 884, "part of the binary interfa
 
 typedef struct DA_INFO {
   char filepath[256];
-  uint32_t start_addr;
-  const uint8_t* buf;
+  uint32_t start_addr;  // of DA_SetDefaultStartAddr
+  const uint8_t* buf;   // the whole file
   uint32_t len;
   char version[16];
-  char last_modified_date[256];
-  uint32_t load_from_buf;
+  char last_modified_date[256];  // "2024/05/31 17:08:09", local time
+  uint32_t load_from_buf;        // 1: not from a file
 } DA_INFO;
 
 // The load regions of one agent, and who it is for.
@@ -148,17 +151,17 @@ typedef struct DA_LOAD_REGIONS {
 } DA_LOAD_REGIONS;
 
 typedef struct DA_CHIP_ID {
-  uint16_t hw_code, hw_ver, sw_ver;
+  uint16_t hw_code, hw_ver, sw_ver;  // hw_ver isn't compared
 } DA_CHIP_ID;
 
 enum { RB_TO_FILE, RB_TO_BUF };
 
 typedef struct RB_INFO {
-  uint32_t rb_type;
+  uint32_t rb_type;  // RB_TO_...
   char filepath[256];
   void* buf;
   uint64_t readback_addr;
-  uint64_t readback_len;
+  uint64_t readback_len;   // bytes
   uint32_t readback_part;  // EMMC_PART_...
   uint32_t enable;
   uint32_t index;
@@ -167,19 +170,19 @@ typedef struct RB_INFO {
 
 typedef struct IMGDEC_INFO {
   uint8_t m_aes_key[32];
-  uint8_t m_force_dec;
+  uint8_t m_force_dec;  // 1: an image that isn't enciphered is refused
 } IMGDEC_INFO;
 
 typedef struct AUTH_INFO {
   uint32_t m_version;
-  uint32_t m_load_from_buf;
+  uint32_t m_load_from_buf;  // 1: m_buf has it; 0: m_filepath does
   char m_filepath[512];
   const uint8_t* m_buf;
   uint32_t m_buf_len;
   char m_secure_custom_name[32];
-  char m_description[512];
+  char m_description[512];  // empty
 } AUTH_INFO;
-typedef AUTH_INFO SCERT_INFO;
+typedef AUTH_INFO SCERT_INFO;  // has neither version nor name
 
 // A name that begins with "http://", "https://" or "ftp://" is never opened: the caller's callbacks
 // read it. They return 0 on success.
