@@ -65,8 +65,9 @@ STATUS_E BlowOlderChip(const Checkpoint& checkpoint, BRom_Base* brom, BURNKIT_AP
 
 STATUS_E Burnkit_WriteEfuseAll(BURNKIT_API_HANDLE* ft_handle, const EfuseCommonArg* common,
                                const EfuseSecureArg* secure, const EfuseLockArg* lock) {
-  return Export(
-      155, [&] { return Burnkit_WriteEfuseAll_Ex(ft_handle, common, secure, lock, nullptr, nullptr); });
+  return Export(155, [&] {
+    return Burnkit_WriteEfuseAll_Ex(ft_handle, common, secure, lock, nullptr, nullptr);
+  });
 }
 
 STATUS_E Burnkit_WriteEfuseAll_Ex(BURNKIT_API_HANDLE* ft_handle, const EfuseCommonArg* common,
@@ -84,8 +85,9 @@ STATUS_E Burnkit_WriteEfuseAll_Ex(BURNKIT_API_HANDLE* ft_handle, const EfuseComm
 
 STATUS_E Burnkit_ReadEfuseAll(BURNKIT_API_HANDLE* ft_handle, EfuseCommonArg* common,
                               EfuseSecureArg* secure, EfuseLockArg* lock) {
-  return Export(
-      157, [&] { return Burnkit_ReadEfuseAll_Ex(ft_handle, common, secure, lock, nullptr, nullptr); });
+  return Export(157, [&] {
+    return Burnkit_ReadEfuseAll_Ex(ft_handle, common, secure, lock, nullptr, nullptr);
+  });
 }
 
 STATUS_E Burnkit_ReadEfuseAll_Ex(BURNKIT_API_HANDLE* ft_handle, EfuseCommonArg* common,
@@ -115,8 +117,9 @@ STATUS_E Brom_WriteEfuseLock(BRom_Base* brom, BURNKIT_API_HANDLE* ft_handle,
 
 STATUS_E Brom_ReadEfuseAll(BRom_Base* brom, BURNKIT_API_HANDLE* ft_handle, EfuseCommonArg* common,
                            EfuseSecureArg* secure, EfuseLockArg* lock, uint32_t /*unused*/) {
-  return OnOlderChip(423, brom, ft_handle,
-                     [&](EfuseLegacy& efuse) { return efuse.ReadAll({common, secure, lock}); });
+  return OnOlderChip(423, brom, ft_handle, [&](EfuseLegacy& efuse) {
+    return efuse.ReadAll({common, secure, lock});
+  });
 }
 
 STATUS_E Test_WriteEfuse(BRom_Base* brom, BURNKIT_API_HANDLE* ft_handle) {

@@ -72,7 +72,8 @@ KeyResult LoadKey(const std::string& ini_file, const std::string& section, const
 
 }  // namespace
 
-KeyResult OctetToIntegerPrimitive(std::string_view text, IntegerBuffer* buffer, size_t* element_size) {
+KeyResult OctetToIntegerPrimitive(std::string_view text, IntegerBuffer* buffer,
+                                  size_t* element_size) {
   if (text.empty() || !buffer) return KeyResult::kNoText;
   const std::string tokens = AsTokens(text);
   if (tokens.empty()) return KeyResult::kNoToken;

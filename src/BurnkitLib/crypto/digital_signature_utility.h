@@ -35,7 +35,8 @@ struct KeyParts {
 
 // One run of hexadecimal digits, or tokens of equal width with commas or blanks between them:
 // "010001", "0x1234, 0x5678". *element_size, if given, learns the bytes of one token.
-KeyResult OctetToIntegerPrimitive(std::string_view text, IntegerBuffer* buffer, size_t* element_size = nullptr);
+KeyResult OctetToIntegerPrimitive(std::string_view text, IntegerBuffer* buffer,
+                                  size_t* element_size = nullptr);
 
 KeyResult BuildRsaKeyRecord(const KeyParts& parts, RsaKeyRecord* record);
 KeyResult GeneratePublicKeyHash(const KeyParts& parts, HashKind kind, std::vector<uint8_t>* digest);

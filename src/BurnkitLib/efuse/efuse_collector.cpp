@@ -94,7 +94,8 @@ void Collector::AddFlags(const EfuseField& field, uint32_t address) {
   for (const EfuseBit& bit : BitsOf(m_records)) {
     const bool moves = field.source == EfuseField::kSwappedFlags && bit.mask & 0xC0;
     const uint32_t mask = moves ? bit.mask ^ 0xC0 : bit.mask;
-    if (bit.reg_id == field.reg_id && mask & field.taken && m_request.Take(*bit.blow)) value |= mask;
+    if (bit.reg_id == field.reg_id && mask & field.taken && m_request.Take(*bit.blow))
+      value |= mask;
   }
   EfuseField own = field;
   if (m_records.common && m_records.common->usb_id_blow == EFUSE_FLAG_SET) {

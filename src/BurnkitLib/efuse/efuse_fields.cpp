@@ -52,7 +52,9 @@ constexpr Field Hash(Ecc ecc = {}, uint32_t block = 0) {
 }
 constexpr Field UsbId(Ecc ecc = {}) { return Data(Field::kUsbId, EFUSE_USBVID, ecc, 0); }
 constexpr Field StbId(int32_t reg_id, Ecc ecc = {}) { return {Field::kStbId, reg_id, 0xFFFF, ecc}; }
-constexpr Field HdmiKey(uint32_t address) { return {.source = Field::kHdmiKey, .address = address}; }
+constexpr Field HdmiKey(uint32_t address) {
+  return {.source = Field::kHdmiKey, .address = address};
+}
 constexpr Field HdmiLock(uint32_t address) {
   return {.source = Field::kHdmiLock, .mask = kHdmiKeyLock, .address = address};
 }
@@ -70,7 +72,8 @@ constexpr Field kLock[] = {Flags(EFUSE_LOCK, 7), Flags(EFUSE_SEC_LOCK, 7)};
 
 constexpr Field k3240Secure[] = {AcKey(), Hash(), SecCtrl(0x7F)};
 constexpr Field k3240Common[] = {Ctrl(0x1F), UsbId(), HdmiKey(0x100091C8)};
-constexpr Field k3240Lock[] = {Flags(EFUSE_LOCK, 6), Flags(EFUSE_SEC_LOCK, 7), HdmiLock(0x10009138)};
+constexpr Field k3240Lock[] = {Flags(EFUSE_LOCK, 6), Flags(EFUSE_SEC_LOCK, 7),
+                               HdmiLock(0x10009138)};
 
 // --- With a trigger for each field
 
@@ -140,7 +143,8 @@ constexpr Field k2770Lock[] = {
     Flags(EFUSE_SEC_LOCK, 7, Copy(73, 7, 0)),
 };
 
-constexpr Field k2650Secure[] = {k2770Secure[0], k2770Secure[1], SecCtrl(0x7F, Copy(73, 0x3FFF, 0))};
+constexpr Field k2650Secure[] = {k2770Secure[0], k2770Secure[1],
+                                 SecCtrl(0x7F, Copy(73, 0x3FFF, 0))};
 constexpr Field k2650Common[] = {
     Ctrl(0x17, Copy(73, 0x3FFFC000, 14), kWithBit10),
     UsbId(Blocks(82, {0x40})),

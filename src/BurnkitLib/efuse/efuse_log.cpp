@@ -77,7 +77,8 @@ void EfuseFuncTrace::Print(const char* format, ...) const {
   try {
     const std::string text = sys::FormatV(format, arguments);
     BromDebug& log = TheLog().log.IsOn() ? TheLog().log : BromDebug::Fallback();
-    VelkTrace(m_kind, m_where).PrintTo(log, "%s(): %s", FunctionName(m_where).c_str(), text.c_str());
+    VelkTrace(m_kind, m_where)
+        .PrintTo(log, "%s(): %s", FunctionName(m_where).c_str(), text.c_str());
     FuncTrace(m_kind, m_where).Print("%s", text.c_str());
   } catch (const std::bad_alloc&) {
     // The line is lost; the blow goes on.

@@ -79,7 +79,8 @@ const PmicRow* FindQX3230Pmic(EfuseComm& comm, bool is_fixed) {
 
 void EfusePMIC::CheckVCore(VCore voltage) {
   if (!m_row) return;
-  for (const uint64_t microvolts : {voltage.main, m_row->vcore_pdn[0] ? voltage.pdn : voltage.main}) {
+  for (const uint64_t microvolts :
+       {voltage.main, m_row->vcore_pdn[0] ? voltage.pdn : voltage.main}) {
     if (!m_comm.ok() || (microvolts >= m_row->base && microvolts <= m_row->base + 255 * kStep)) {
       continue;
     }
@@ -91,7 +92,8 @@ void EfusePMIC::CheckVCore(VCore voltage) {
 void EfusePMIC::CheckFSrc(uint32_t millivolts) {
   if (!m_row || !m_comm.ok()) return;
   const auto [lowest, highest] = std::ranges::minmax(m_row->fsource.millivolts);
-  if (int64_t{millivolts} >= lowest + kLowestTrim && int64_t{millivolts} <= highest + kHighestTrim) {
+  if (int64_t{millivolts} >= lowest + kLowestTrim &&
+      int64_t{millivolts} <= highest + kHighestTrim) {
     return;
   }
   EfuseFuncTrace(TraceKind::kError).Print("fSource can't be %umV.", millivolts);
@@ -103,7 +105,8 @@ void EfusePMIC::Update(bool is_i2c, uint16_t address, uint16_t mask, uint16_t va
   const uint16_t before = is_i2c ? m_comm.ReadPwr8(address) : m_comm.ReadPwr16(address);
   const bool was_read = m_comm.ok();
   const uint16_t after = (before & ~mask) | value;
-  if (after != before) is_i2c ? m_comm.WritePwr8(address, after) : m_comm.WritePwr16(address, after);
+  if (after != before)
+    is_i2c ? m_comm.WritePwr8(address, after) : m_comm.WritePwr16(address, after);
   if (m_comm.ok()) return;
   EfuseFuncTrace(TraceKind::kError)
       .Print("failed to %s PMIC reg[%04x] (err=%d)", was_read ? "write" : "read", address,
@@ -147,8 +150,10 @@ void EfusePMIC::SetVcorePinsVol(VCore target) {
   EfuseFuncTrace().Print("vCore_PDN_Current(%" PRIu64 ")uV, vCore_AO_Current(%" PRIu64 ")uV.",
                          now.pdn, now.main);
   while (m_comm.ok() && (now.main != target.main || now.pdn != target.pdn)) {
-    if (now.pdn != target.pdn) SetRail(m_row->vcore_pdn, now.pdn = StepTowards(now.pdn, target.pdn));
-    if (now.main != target.main) SetRail(m_row->vcore, now.main = StepTowards(now.main, target.main));
+    if (now.pdn != target.pdn)
+      SetRail(m_row->vcore_pdn, now.pdn = StepTowards(now.pdn, target.pdn));
+    if (now.main != target.main)
+      SetRail(m_row->vcore, now.main = StepTowards(now.main, target.main));
   }
   EfuseFuncTrace(m_comm.ok() ? TraceKind::kDebug : TraceKind::kError)
       .Print("Adjust vCore_PDN(%" PRIu64 ")uV and vCore_AO(%" PRIu64 ")uV %s", now.pdn, now.main,
@@ -160,7 +165,8 @@ void EfusePMIC::SetVCoreVol(VCore voltage) {
   if (!m_row || !m_comm.ok()) return;
   if (m_row->vcore_pdn[0] != 0) return SetVcorePinsVol(voltage);
   SetRail(m_row->vcore, voltage.main);
-  EfuseFuncTrace().Print("Set vCore to %" PRIu64 "mV (err=%d)", voltage.main / 1000, m_comm.result());
+  EfuseFuncTrace().Print("Set vCore to %" PRIu64 "mV (err=%d)", voltage.main / 1000,
+                         m_comm.result());
 }
 
 void EfusePMIC::SetFSrcVol(uint32_t millivolts) {

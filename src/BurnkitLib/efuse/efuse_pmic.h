@@ -22,8 +22,8 @@ struct PmicRow {
   uint32_t base;  // the microvolts of code 0
   Registers vcore;
   const FSourcePin& fsource;
-  Registers vcore_pdn = {};  // of a second rail
-  bool is_i2c = false;       // vCore is on the 8-bit bus
+  Registers vcore_pdn = {};   // of a second rail
+  bool is_i2c = false;        // vCore is on the 8-bit bus
   bool reads_either = false;  // the second register tells vCore when the first doesn't
 };
 

@@ -125,7 +125,8 @@ STATUS_E ConvertKeyText(const char* text, size_t size, std::vector<uint32_t>* wo
   // The parser would make up for one lost digit with a 0 in front, and so shift the whole key.
   if (element_size != 1 || bytes.size() != size || CountDigits(text) != 2 * size) {
     EfuseFuncTrace(TraceKind::kError)
-        .Print("Binary data length invalid: %zu != %zu", CountDigits(text) / 2 / element_size, size);
+        .Print("Binary data length invalid: %zu != %zu", CountDigits(text) / 2 / element_size,
+               size);
     return S_BROM_EFUSE_REG_NO_MATCH_WITH_TARGET;
   }
   *words = ToWords(bytes);

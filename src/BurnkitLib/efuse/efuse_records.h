@@ -60,12 +60,18 @@ struct StbKey {
   uint32_t trigger = 0;  // for its ECC; none where it has a copy
 };
 inline constexpr StbKey kStbKeys[] = {
-    {"stb-key-g0", 34, 32, 1 << 4},   {"stb-key-g1", 35, 32, 1 << 5},
-    {"stb-key-g2", 36, 32, 1 << 6},   {"stb-key-g3", 37, 32, 1 << 8},
-    {"stb-key-g4", 38, 32, 1 << 9},   {"stb-key-g5", 39, 32, 1 << 10},
-    {"stb-key-g6", 40, 32, 1 << 12},  {"stb-key-g7", 41, 32, 1 << 13},
-    {"stb-key-in1", 42, 32, 1 << 14}, {"stb-key-sn", 43, 24},
-    {nullptr, 44, 24},                {"stb-key-in0", 45, 24},
+    {"stb-key-g0", 34, 32, 1 << 4},
+    {"stb-key-g1", 35, 32, 1 << 5},
+    {"stb-key-g2", 36, 32, 1 << 6},
+    {"stb-key-g3", 37, 32, 1 << 8},
+    {"stb-key-g4", 38, 32, 1 << 9},
+    {"stb-key-g5", 39, 32, 1 << 10},
+    {"stb-key-g6", 40, 32, 1 << 12},
+    {"stb-key-g7", 41, 32, 1 << 13},
+    {"stb-key-in1", 42, 32, 1 << 14},
+    {"stb-key-sn", 43, 24},
+    {nullptr, 44, 24},
+    {"stb-key-in0", 45, 24},
     {nullptr, 46, 24},
 };
 

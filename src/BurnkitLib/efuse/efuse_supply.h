@@ -33,7 +33,8 @@ class EfuseSupply {
  private:
   VCore Level(int level);
   uint64_t Microvolts(EfuseOption::Voltage voltage);
-  VCore Rails(EfuseOption::Group group, const std::string& suffix, uint32_t main, uint32_t pdn) const;
+  VCore Rails(EfuseOption::Group group, const std::string& suffix, uint32_t main,
+              uint32_t pdn) const;
   VCore GetWriteVCoreOption();
   VCore GetVerifyVCore(uint32_t pass);
   void Write(EfuseChip::PmicWrite write);

@@ -66,8 +66,9 @@ struct DL_HANDLE : Layout {
 
   std::string m_scatter_filepath;
 
+  uint8_t m_checksum_level = 0;  // bit 1: kVerifyAtEnd
+  // Callers can set these two, but nothing goes by them.
   uint32_t m_packet_length = 1024;
-  uint8_t m_checksum_level = 0;
   bool m_bCompareProjectId = true;
   FileCallbacks m_callbacks;  // for every image
   ImgTypeTable m_img_type_tbl;

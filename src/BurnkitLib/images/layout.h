@@ -97,8 +97,8 @@ struct Layout {
   uint32_t m_boot_channel = 0;
   struct BmtSizeInfo {
     uint32_t block_count = 0;
-    uint32_t block_size = 0;
-    uint64_t size = 0;
+    uint32_t block_size = 0;  // 0 in a text layout
+    uint64_t size = 0;        // bytes; in a text layout the block count
     bool operator==(const BmtSizeInfo&) const = default;
   } m_bmt_size_info;  // the pool for bad blocks of a NAND
   bool m_is_combo_nand = false;

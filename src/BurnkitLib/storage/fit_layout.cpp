@@ -55,10 +55,13 @@ std::optional<uint64_t> RoomOfLast(const RomFile& last, uint64_t usable, const L
 }
 
 bool AdjustLastRomLen(uint64_t usable, Layout* layout) {
-  if (layout->m_rom_list.empty()) return true;
-  RomFile& last = layout->m_rom_list.back();
-  const std::optional<uint64_t> room = RoomOfLast(last, usable, *layout);
-  if (room) last.m_partition_size = *room;
+  const std::vector<const RomFile*> all = layout->FullRomList();
+  if (all.empty()) return true;
+  const std::optional<uint64_t> room = RoomOfLast(*all.back(), usable, *layout);
+  // A super partition keeps the size that is erased.
+  for (RomFile& rom : layout->m_rom_list) {
+    if (room && &rom == all.back()) rom.m_partition_size = *room;
+  }
   return room.has_value();
 }
 
@@ -127,7 +130,9 @@ bool PMTEMMCPTInfoRegulator(uint64_t usable, Layout* layout, std::vector<RomFile
     }
   }
   if (!AdjustLastRomLen(usable, layout)) return false;
-  *table = MergeRomLists(layout->m_rom_list, layout->m_rsv_rom_list);
+  std::vector<RomFile> roms;
+  for (const RomFile* const rom : layout->FullRomList()) roms.push_back(*rom);
+  *table = MergeRomLists(std::move(roms), layout->m_rsv_rom_list);
   return true;
 }
 

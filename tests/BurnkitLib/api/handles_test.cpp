@@ -105,7 +105,105 @@ TEST_F(HandleExportsTest, SayWhatTheyMiss) {
   EXPECT_EQ(DA_Parsing(nullptr, nullptr, &chip), S_INVALID_ARGUMENTS);
   EXPECT_EQ(DL_GetCount(dl, nullptr), S_INVALID_ARGUMENTS);
   EXPECT_EQ(RB_GetAddrTypeFlag(nullptr, nullptr), S_INVALID_ARGUMENTS);
-  EXPECT_EQ(FlashDownload(1, "two", 3.0), S_UNSUPPORTED_OPERATION);
+}
+
+TEST(RetiredExportsTest, OnlySayThatTheyAre) {
+  for (STATUS_E (*const retired)(...) : {Boot_VELK,
+                                         DL_GetJumpTableInfo,
+                                         DL_IsNFB,
+                                         RB_EnableReadbackFAT,
+                                         NvRAMInfoReport,
+                                         FlashDownload,
+                                         FlashDownload_ByhCOM,
+                                         FlashReadback,
+                                         FlashReadback_ByhCOM,
+                                         FlashFormat,
+                                         FlashFormat_ByhCOM,
+                                         FlashParameter,
+                                         FlashParameter_ByhCOM,
+                                         NandUtil_FlashReadback,
+                                         NandUtil_FlashFormat,
+                                         NandUtil_FlashParameter,
+                                         Burnkit_GetFATRanges,
+                                         Burnkit_SecRO_GetInfo,
+                                         Burnkit_SecRO_Read,
+                                         Burnkit_SecRO_Write,
+                                         Burnkit_CustPara_GetInfo,
+                                         Burnkit_CustPara_Read,
+                                         Burnkit_CustPara_Write,
+                                         Burnkit_NandUtil_Connect,
+                                         Burnkit_WriteUSBDownloadControlBit}) {
+    EXPECT_EQ(retired(1, "two", 3.0), S_UNSUPPORTED_OPERATION);
+  }
+  EXPECT_EQ(DL_Rom_GetResInfo(), S_DL_NOT_RESOURCE_BIN);
+}
+
+TEST_F(HandleExportsTest, TellHowALayoutIsSet) {
+  ASSERT_EQ(DL_LoadScatter(dl, (folder / "layout.txt").c_str(), nullptr), S_DONE);
+  uint8_t level = 7;
+  EXPECT_EQ(DL_GetChecksumLevel(dl, &level), S_DONE);
+  EXPECT_EQ(level, 0);
+  EXPECT_EQ(DL_SetChecksumEnable(dl, 9), S_DONE);
+  EXPECT_EQ(DL_GetChecksumLevel(dl, &level), S_DONE);
+  EXPECT_EQ(level, 3);
+  EXPECT_EQ(DL_SetPacketLength(dl, 0), S_INVALID_ARGUMENTS);
+  PlatformInfo platform;
+  EXPECT_EQ(DL_GetPlatformInfo(dl, &platform), S_DONE);
+  EXPECT_STREQ(platform.m_szStorageType, "EMMC");
+  EXPECT_EQ(platform.m_bbchip_type, BBChipTypeFromBBChipName("QX2690"));
+  ScatterInfo scatter;
+  char version[512];
+  EXPECT_EQ(DL_GetScatterInfo(dl, &scatter), S_DONE);
+  EXPECT_EQ(DL_GetScatterVersion(dl, version), S_DONE);
+  EXPECT_STREQ(scatter.config_version, version);
+  uint32_t blocks = 7;
+  EXPECT_EQ(DL_GetBMTBlockCount(dl, &blocks), S_INVALID_BMTSIZE);
+
+  folder.Write("BOOT", Image(500));  // called like its partition
+  EXPECT_EQ(DL_AutoLoadByScatRegionName(dl, folder.path().c_str(), NORMAL_ROM, 1), S_DONE);
+  ROM_INFO rom;
+  ASSERT_EQ(DL_Rom_GetInfo(dl, 1, &rom), S_DONE);
+  EXPECT_EQ(rom.filesize, 500u);
+  EXPECT_EQ(DL_Rom_UnloadAll(dl), S_DONE);
+  ASSERT_EQ(DL_Rom_GetInfo(dl, 1, &rom), S_DONE);
+  EXPECT_EQ(rom.filesize, 0u);
+}
+
+TEST_F(HandleExportsTest, TellWhatAReadBackListHolds) {
+  RB_HANDLE* list = nullptr;
+  uint8_t buffer[512];
+  ASSERT_EQ(RB_Create(&list), S_DONE);
+  ASSERT_EQ(RB_Append(list, "one.bin", 0, 512), S_DONE);
+  ASSERT_EQ(RB_Append_ReadToBuf(list, 1024, 512, buffer, sizeof(buffer)), S_DONE);
+  EXPECT_EQ(RB_SetFilepath(list, 0, "other.bin"), S_DONE);
+  EXPECT_EQ(RB_SetReadbackAddr(list, 0, 2048), S_DONE);
+  EXPECT_EQ(RB_SetReadbackLength(list, 0, 4096), S_DONE);
+  EXPECT_EQ(RB_SetReadbackPartition(list, 0, EMMC_PART_BOOT1), S_DONE);
+  EXPECT_EQ(RB_SetReadbackFlag(list, 0, NUTL_READ_SPARE_ONLY), S_DONE);
+  EXPECT_EQ(RB_SetAddrTypeFlag(list, 0, NUTL_ADDR_PHYSICAL), S_DONE);
+  EXPECT_EQ(RB_SetEnableAttr(list, 0, 2), S_DONE);
+  RB_INFO infos[2];
+  EXPECT_EQ(RB_GetInfoAll(list, infos, 1), S_INVALID_ARGUMENTS);
+  ASSERT_EQ(RB_GetInfoAll(list, infos, 2), S_DONE);
+  EXPECT_STREQ(infos[0].filepath, "other.bin");
+  EXPECT_EQ(infos[0].readback_addr, 2048u);
+  EXPECT_EQ(infos[0].readback_len, 4096u);
+  EXPECT_EQ(infos[0].readback_part, uint32_t{EMMC_PART_BOOT1});
+  EXPECT_EQ(infos[0].read_flag, uint32_t{NUTL_READ_SPARE_ONLY});
+  EXPECT_EQ(infos[0].enable, 0u);
+  EXPECT_EQ(infos[1].buf, buffer);
+  EXPECT_EQ(infos[1].enable, 1u);
+  uint32_t addr_type = 7;
+  EXPECT_EQ(RB_GetAddrTypeFlag(list, &addr_type), S_DONE);
+  EXPECT_EQ(addr_type, uint32_t{NUTL_ADDR_PHYSICAL});
+
+  uint16_t count = 7;
+  EXPECT_EQ(RB_Delete(list, 0), S_DONE);
+  EXPECT_EQ(RB_IsReady(list, nullptr), S_DONE);
+  EXPECT_EQ(RB_ClearAll(list), S_DONE);
+  EXPECT_EQ(RB_GetCount(list, &count), S_DONE);
+  EXPECT_EQ(count, 0);
+  EXPECT_EQ(RB_Destroy(&list), S_DONE);
 }
 
 TEST_F(HandleExportsTest, LetNoExceptionOut) {

@@ -133,6 +133,17 @@ TEST(EfuseThreads, ReadsOnlyIntoWholeRecordsAndReportsFailures) {
   EXPECT_EQ(older.Read(&r), 0x1001);
 }
 
+TEST(EfuseThreads, ServesAConnectionThatStartedTheAgentItself) {
+  FusedChip chip(kQX2690);
+  Burnkit_Disconnect_BROM(&chip.ft);
+  chip.target.Restart(simulator::chip::Stage::kBootRom);
+  ASSERT_EQ(chip.Connect(), S_DONE);
+  ASSERT_EQ(chip.Blow(Records().AcKey()), S_DONE);
+  Words blown = chip.fuses().Blown();
+  for (const auto& [offset, bits] : WordsAt(0x70, kAcKey)) EXPECT_EQ(blown[offset], bits);
+  EXPECT_TRUE(chip.IsAtRest());
+}
+
 TEST(EfuseThreads, TellsBadFusesApart) {
   const Words bit = {{0x74, 0x10}}, stray = {{0x74, 0x02}};
   const struct {

@@ -64,6 +64,23 @@ TEST(FitLayoutTest, GivesTheLastPartitionWhatTheReservedOnesLeave) {
   EXPECT_EQ(TableOf(gpt), "");
 }
 
+TEST(FitLayoutTest, ListsASuperPartitionOfAPackageForACard) {
+  const auto rom_at = [](uint64_t address, uint64_t size) {
+    RomFile rom;
+    rom.m_begin_addr = address;
+    rom.m_partition_size = size;
+    return rom;
+  };
+  Layout package;
+  package.m_is_sci_dl = true;
+  package.m_storage_type = HW_STORAGE_SDMMC;
+  package.m_rom_list = {rom_at(0, 0x100000), rom_at(0x300000, 1)};
+  package.m_super_boost_map["super"] = {rom_at(0x100000, 0x200000), rom_at(0x180000, 0x1000)};
+  EXPECT_EQ(TableOf(package), "0+100000;100000+200000;300000+fd00000;");
+  package.m_rom_list.pop_back();
+  EXPECT_EQ(TableOf(package), "0+100000;100000+200000;");
+}
+
 TEST(FitLayoutTest, MeasuresTheLastImageAgainstTheStorageAndNotItsPlaceholder) {
   const std::vector<uint8_t> image(1000);
   Layout layout = TextLayout(HW_STORAGE_NOR);
