@@ -135,7 +135,7 @@ TEST_F(OtherLayoutMultiModeTest, TablesGoByNames) {
   EXPECT_EQ(BytesOf(told.tas_state_cfg[1]), BytesOf(wanted));
 }
 
-TEST_F(OtherLayoutTest, PathDelaysGoByNames) {
+TEST_F(OtherLayoutMultiModeTest, PathDelaysGoByNames) {
   static MMRfTestCmdSetDpdPathDelaySearchV2 setting{MMRF_RAT_LTE, {{2, {}}}};
   auto& route = setting.mm_dpd_delay_req.lte_dpd_delay_req.route_info[1];
   route = {7, 5, 1, {2500}, {}};
@@ -161,7 +161,7 @@ TEST_F(OtherLayoutTest, PathDelaysGoByNames) {
   EXPECT_EQ(found.lte.route_info[1].dpd_tr[14][5], -9);
 }
 
-TEST_F(OtherLayoutTest, EnvelopeTrackingGoesByNames) {
+TEST_F(OtherLayoutMultiModeTest, EnvelopeTrackingGoesByNames) {
   static MMRfTestCmdStartEtFacCalReqV3 start{MMRF_RAT_LTE, 2, {3, 7}, 1, {}};
   auto& route = start.routes[1];
   route.band = 7;
@@ -195,7 +195,7 @@ TEST_F(OtherLayoutTest, EnvelopeTrackingGoesByNames) {
   EXPECT_EQ(told.routes.SubbandFreq[84][7], 26900);
 }
 
-TEST_F(OtherLayoutTest, RoutesGoByNames) {
+TEST_F(OtherLayoutMultiModeTest, RoutesGoByNames) {
   MMRfTestCmd_En_TrxRouteCalculatorV7 carriers{MMTST_RAT_NR, 6, {}, {}, {}, {}, 4, {}, {}, {}};
   carriers.rx_mimo_layer[5] = 2;
   carriers.tx_band[3] = 78;
@@ -226,7 +226,7 @@ TEST_F(OtherLayoutTest, RoutesGoByNames) {
   EXPECT_EQ(Numbers(hardware.tx_route_info[1]), Numbers(wanted));
 }
 
-TEST_F(OtherLayoutTest, BlocksOfRoutesAreAnnouncedByNames) {
+TEST_F(OtherLayoutMultiModeTest, BlocksOfRoutesAreAnnouncedByNames) {
   static MMRfTestCmd_EN_SetTRxSettingV7 blocks{MMTST_RAT_NR, 1, 1, 0, 2, {}, {}, {}, {}};
   blocks.data_info.rx_t1[0].total_blk_num = 3;
   MMRfTestResult_EN_SetTRxSettingV7 written;
