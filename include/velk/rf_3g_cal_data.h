@@ -1,5 +1,6 @@
 // The calibration data of the WCDMA radio: for each band those of the transmitter, and the path
-// losses of the main receiver (RXM) and of the one for diversity (RXD).
+// losses of the main receiver (RXM) and of the one for diversity (RXD), in its high-power (HPM) and
+// low-power mode (LPM).
 //
 // With `is_uplate_to_NVRAM` the target also stores what it gets.
 #ifndef VELK_RF_3G_CAL_DATA_H
@@ -41,12 +42,12 @@ typedef struct URfTxDacData {
     uint16_t level_0;
     uint16_t level_1;
   } pa_dc2dc;
-  URfTxPowerDac power_dac[3];
+  URfTxPowerDac power_dac[3];  // for each power level of the amplifier
   struct {
     uint16_t start;
     uint16_t end;
   } tx_hysteresis[2];
-  URfTxPowerDetector pwr_dt_data;
+  URfTxPowerDetector pwr_dt_data;  // of the power detector
 } URfTxDacData;
 
 typedef struct URfPmuLevel {

@@ -12,6 +12,37 @@ typedef struct URfTargetCapability {
   uint32_t dpd_band_support;      // only written when it has 0x40000
 } URfTargetCapability;
 
+// The places in `capabilityItems`.
+typedef enum URfCapabilityItem VELK_ENUM {
+  URF_CAPABILITY_ITEM_MIPI_PA_SUPPORT_BAND = 0,
+  URF_CAPABILITY_ITEM_RX_GAIN_SWEEP_SUPPORT = 1,
+} URfCapabilityItem;
+
+// The places in `calibrationItems`.
+typedef enum URfCalibrationItem VELK_ENUM {
+  URF_CALIBRATION_ITEM_TADC_CAL = 0,
+  URF_CALIBRATION_ITEM_MULTI_RAT_TADC_BITMAP = 1,
+  URF_CALIBRATION_ITEM_MULTI_RAT_AFC_BITMAP = 2,
+  URF_CALIBRATION_ITEM_MIPI_PA_LEVEL_AND_CW_NUM = 3,
+  URF_CALIBRATION_ITEM_TEMPERATURE_INFO = 4,
+  URF_CALIBRATION_ITEM_LIST_MODE_SUPPORT = 5,
+  URF_CALIBRATION_ITEM_THERMAL_SENSOR_TYPE = 6,
+  URF_CALIBRATION_ITEM_UBIN_MODE_SWITCH_SUPPORT = 7,
+  URF_CALIBRATION_ITEM_NVRAM_ACCESS_INTERFACE = 8,
+  URF_CALIBRATION_ITEM_RX_GAIN_LPM_OFFSET = 9,
+  URF_CALIBRATION_ITEM_NSFT_GET_RSSI = 10,
+  URF_CALIBRATION_ITEM_NEW_PRF_SELECT_METHOD = 11,
+  URF_CALIBRATION_ITEM_NSFT_RESET_BER_RESULT = 12,
+  URF_CALIBRATION_ITEM_ELNA_ADDITION = 13,
+  URF_CALIBRATION_ITEM_APC_EXTEND = 14,
+  URF_CALIBRATION_ITEM_ELNA_ADDITION_DIVERSITY_PATH = 15,
+  URF_CALIBRATION_ITEM_CANCEL_POLLING_ACTION_WHEN_GET_FHC_RESULT = 16,
+  URF_CALIBRATION_ITEM_WCDMA_MD_CAL_GENERATION = 17,
+  URF_CALIBRATION_ITEM_DPD_GENERATION = 18,
+  URF_CALIBRATION_ITEM_WCDMA_IQ_DUMP = 19,
+  URF_CALIBRATION_ITEM_WCDMA_AFC_RSCP_GENERATION = 20,
+} URfCalibrationItem;
+
 // How many bytes the caller's record has for each table.
 typedef struct URfTestCmdGetRfCapabilityReq {
   uint32_t capabilityItemsSize;
@@ -24,9 +55,10 @@ typedef struct URfTestResultGetRfCapabilityCnf {
   // than this record has; 4: more.
   uint32_t sizeFlags;
   uint32_t capabilityItems[2];
-  uint32_t calibrationItems[22];
+  uint32_t calibrationItems[22];  // the last has no name
 } URfTestResultGetRfCapabilityCnf;
 
+// VELK_3Grf_GetRfChipIdName names the id.
 VELK_API VELK_RESULT VELK_3Grf_GetRFID(unsigned ms_timeout, uint32_t* id);
 VELK_API VELK_RESULT VELK_3Grf_GetRFID_r(int handle, unsigned ms_timeout, uint32_t* id);
 VELK_API VELK_RESULT VELK_3Grf_SetImmediateBSI(unsigned ms_timeout, const uint32_t* data);
@@ -36,6 +68,7 @@ VELK_API VELK_RESULT VELK_3Grf_GetImmediateBSI(unsigned ms_timeout, const uint32
                                                uint32_t* data);
 VELK_API VELK_RESULT VELK_3Grf_GetImmediateBSI_r(int handle, unsigned ms_timeout,
                                                  const uint32_t* address, uint32_t* data);
+// Only the lowest byte of the mode counts.
 VELK_API VELK_RESULT VELK_3Grf_UbinModeSetup(unsigned ms_timeout, uint32_t fdd_mode);
 VELK_API VELK_RESULT VELK_3Grf_UbinModeSetup_r(int handle, unsigned ms_timeout, uint32_t fdd_mode);
 // Older targets don't know the question. `capability` is 0 then, `band_support` is what their radio

@@ -58,6 +58,7 @@ VELK_API VELK_RESULT VELK_3Grf_SetCapId(unsigned ms_timeout, uint32_t cap_id);
 VELK_API VELK_RESULT VELK_3Grf_SetCapId_r(int handle, unsigned ms_timeout, uint32_t cap_id);
 VELK_API VELK_RESULT VELK_3Grf_GetMaxCapId(unsigned ms_timeout, uint32_t* cap_id);
 VELK_API VELK_RESULT VELK_3Grf_GetMaxCapId_r(int handle, unsigned ms_timeout, uint32_t* cap_id);
+// Only the lower 16 bits of the count matter.
 VELK_API VELK_RESULT VELK_3Grf_GetRfTemperature(unsigned ms_timeout, uint32_t measure_count,
                                                 URfTestResultRfTemperature* cnf);
 VELK_API VELK_RESULT VELK_3Grf_GetRfTemperature_r(int handle, unsigned ms_timeout,

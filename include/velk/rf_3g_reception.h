@@ -189,6 +189,7 @@ VELK_API VELK_RESULT VELK_3Grf_SetRxBandwidth(unsigned ms_timeout, uint32_t is_5
 VELK_API VELK_RESULT VELK_3Grf_SetRxBandwidth_r(int handle, unsigned ms_timeout, uint32_t is_5mhz);
 VELK_API VELK_RESULT VELK_3Grf_SetRxAntenna(unsigned ms_timeout, uint32_t is_main);
 VELK_API VELK_RESULT VELK_3Grf_SetRxAntenna_r(int handle, unsigned ms_timeout, uint32_t is_main);
+// The power is taken as a signed number.
 VELK_API VELK_RESULT VELK_3Grf_Set_Initial_Cellpower(unsigned ms_timeout, uint32_t power);
 VELK_API VELK_RESULT VELK_3Grf_Set_Initial_Cellpower_r(int handle, unsigned ms_timeout,
                                                        uint32_t power);

@@ -73,6 +73,7 @@ VELK_API VELK_RESULT VELK_3Grf_Set_Tx_PaApc_r(int handle, unsigned ms_timeout,
 VELK_API VELK_RESULT VELK_3Grf_SetPowerControlMode(unsigned ms_timeout, const uint8_t* mode);
 VELK_API VELK_RESULT VELK_3Grf_SetPowerControlMode_r(int handle, unsigned ms_timeout,
                                                      const uint8_t* mode);
+// Only the lowest byte of the flag counts.
 VELK_API VELK_RESULT VELK_3Grf_SetTxPaDriftCompEnable(unsigned ms_timeout, uint32_t on);
 VELK_API VELK_RESULT VELK_3Grf_SetTxPaDriftCompEnable_r(int handle, unsigned ms_timeout,
                                                         uint32_t on);

@@ -15,8 +15,8 @@ typedef struct RfFdtAfcStep {
   int16_t dac_value[33];
   int16_t gain;
   int16_t repeat_cnt;
-  uint8_t capid_cal;  // also find the cap id, between the two below
-  uint8_t linear_cal;
+  uint8_t capid_cal;   // also find the cap id, between the two below
+  uint8_t linear_cal;  // also the linear calibration
   int32_t capid_min;
   int32_t capid_max;
 } RfFdtAfcStep;
@@ -112,7 +112,8 @@ typedef struct Rf_DTS_REQ_512P_V5_T {
   uint8_t Antenna;  // only the start that doesn't wait sends it
 } Rf_DTS_REQ_512P_V5_T;
 
-// --- Downlink: what was measured. All of it is 0 unless `status` is.
+// --- Downlink: what was measured. `status` is 0 when the list has run; else all the rest is 0.
+// `valid_sample` is the number of valid samples behind each power.
 
 typedef struct RfFdtPathLossResult50P {
   int32_t power[48];
@@ -299,7 +300,7 @@ typedef struct RfFdtApcStep {
   int16_t arfcn;
   int8_t timeslot_per_frame;
   int8_t apc_dac_pcl_sel;
-  int16_t apc_dac_pcl_value[4];
+  int16_t apc_dac_pcl_value[4];  // for four power control levels, as the next three
   uint8_t pa_vbias_val[4];
   uint8_t is_low_pcl[4];
   CodingScheme cs[4] VELK_LOW_BYTES;
@@ -331,7 +332,8 @@ typedef struct Rf_UTS_REQ_512P_T {
 
 VELK_API VELK_RESULT VELK_Rf_StartFdtUL(unsigned ms_timeout, const Rf_UTS_REQ_T* req);
 VELK_API VELK_RESULT VELK_Rf_StartFdtUL_r(int handle, unsigned ms_timeout, const Rf_UTS_REQ_T* req);
-// VELK_FAILED when the list is longer than the target's buffer (VELK_Util_QueryMaxControlBuffer).
+// VELK_FAILED when the list is longer than the target's buffer, which counts as 2,048 bytes until
+// VELK_Util_QueryMaxControlBuffer has asked for its size.
 VELK_API VELK_RESULT VELK_Rf_StartFdtUL_Big(unsigned ms_timeout, const Rf_UTS_REQ_BIG_T* req);
 VELK_API VELK_RESULT VELK_Rf_StartFdtUL_Big_r(int handle, unsigned ms_timeout,
                                               const Rf_UTS_REQ_BIG_T* req);

@@ -95,7 +95,8 @@ VELK_API VELK_RESULT VELK_Rf_NSFT_GetRxQual(unsigned ms_timeout, uint32_t ber_de
 VELK_API VELK_RESULT VELK_Rf_NSFT_GetRxQual_r(int handle, unsigned ms_timeout, uint32_t ber_decile,
                                               uint8_t* rx_qual);
 
-// --- As a list
+// --- As a list. `sync_power` and `rx_power` are whole numbers, such as -60: the target gets them
+// in eighths.
 
 // What a command is, and what its report is.
 typedef enum RfNsftCommandType VELK_ENUM {
@@ -112,7 +113,7 @@ typedef struct RfNsftSync {
   RfNsftCommon common;
   uint8_t band;
   uint16_t arfcn;
-  int16_t sync_power;  // the target gets it in eighths
+  int16_t sync_power;
   uint8_t sync_slot_offset;
 } RfNsftSync;
 
@@ -141,7 +142,7 @@ typedef struct RfNsftMeasure {
   uint8_t tsc;
   uint8_t trx_type;
   int8_t tx_pcl[8];
-  int16_t rx_power;  // the target gets it in eighths
+  int16_t rx_power;
   int8_t repeat_count[8];
 } RfNsftMeasure;
 

@@ -75,7 +75,7 @@ VELK_API AST_RESULT AST_FHC_get_result_ex2_r(int handle, unsigned ms_timeout,
 // --- List mode
 
 typedef struct T_AST_LIST_MODE_SEGMENT {
-  uint32_t freq_num;
+  uint32_t freq_num;  // up to 2
   uint16_t uarfcn[2];
   uint8_t b_stage1_valid;
   uint8_t b_stage2_valid;
@@ -113,7 +113,7 @@ typedef struct T_AST_LIST_MODE_SEGMENT {
 } T_AST_LIST_MODE_SEGMENT;
 
 typedef struct T_AST_LIST_MODE_START {
-  uint16_t cp_id;
+  uint16_t cp_id;  // selects the midamble
   uint8_t dl_k;
   uint8_t ul_k;
   uint32_t switch_band_timedelay;

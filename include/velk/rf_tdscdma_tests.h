@@ -155,7 +155,8 @@ VELK_API AST_RESULT AST_RFTEST_TXOn(unsigned ms_timeout, uint16_t freq, uint8_t 
     VELK_ON_HANDLE(-1);
 VELK_API AST_RESULT AST_RFTEST_TXOn_r(int handle, unsigned ms_timeout, uint16_t freq, uint8_t bOn);
 
-// --- The final test without signalling. A start resets the radio first.
+// --- The final test without signalling. A start resets the radio first. `cp_id` selects the
+// midamble.
 
 VELK_API AST_RESULT AST_NSFT_Start(unsigned ms_timeout, uint16_t dpch_freq, uint16_t cp_id,
                                    uint8_t dl_timeslot, int dl_code, uint8_t ul_timeslot,

@@ -19,28 +19,23 @@ constexpr std::uint16_t kTemperature = 25;
 constexpr std::uint16_t kRxLevel = 50;  // of a signal at -60 dBm
 
 void TellCapabilityTables(GsmCall& call) {
-  constexpr std::uint16_t kFeatures = 0b1101111;  // GSM, GPRS, EDGE both ways, FHC, NSFT
-  constexpr int kFirstBand = 7;
-  enum Item {
-    kRxPathLoss = 2,
-    kWCoef = 9,
-    kTxpc = 10,
-    kTemperatureInfo = 27,
-    kListModeNsft = 30,
-    kNvramAccess = 36,
-    kWcoefCommands = 48,
-    kTxCommands = 49,
-    kAdjustTpo = 50,
-    kRxCommands = 51
-  };
+  constexpr std::uint16_t kFeatures =
+      RF_CAPABILITY_ITEM_GSM | RF_CAPABILITY_ITEM_GPRS | RF_CAPABILITY_ITEM_EDGE_RX |
+      RF_CAPABILITY_ITEM_EPSK_TX | RF_CAPABILITY_ITEM_FHC | RF_CAPABILITY_ITEM_NSFT |
+      RF_CAPABILITY_ITEM_BAND_GSM850 | RF_CAPABILITY_ITEM_BAND_GSM900 |
+      RF_CAPABILITY_ITEM_BAND_DCS1800 | RF_CAPABILITY_ITEM_BAND_PCS1900;
   std::uint16_t items[56] = {};
-  for (const Item item : {kRxPathLoss, kWCoef, kTxpc, kTemperatureInfo, kListModeNsft, kNvramAccess,
-                          kWcoefCommands, kTxCommands, kAdjustTpo, kRxCommands}) {
+  for (const RfCalibrationItem item :
+       {RF_CALIBRATION_ITEM_RX_PATHLOSS, RF_CALIBRATION_ITEM_W_COEF, RF_CALIBRATION_ITEM_TXPC,
+        RF_CALIBRATION_ITEM_TEMPERATURE_INFO, RF_CALIBRATION_ITEM_LIST_MODE_NSFT,
+        RF_CALIBRATION_ITEM_NVRAM_ACCESS_INTERFACE, RF_CALIBRATION_ITEM_WCOEF_SETGET_CMD_SUPPORT,
+        RF_CALIBRATION_ITEM_TX_SETGET_CMD_SUPPORT, RF_CALIBRATION_ITEM_NSFT_ADJUST_TPO_SUPPORT,
+        RF_CALIBRATION_ITEM_ENHANCE_RX_CMD_SUPPORT}) {
     items[item] = 1;
   }
   constexpr std::uint16_t kHead = sizeof(modem::RfQueryMsCapabilityEx3);
   call.Append(modem::RfQueryMsCapabilityEx3{kHead, kHead + sizeof kFeatures});
-  call.Append(static_cast<std::uint16_t>(kFeatures | kBands << kFirstBand));
+  call.Append(kFeatures);
   call.Append(items);
 }
 

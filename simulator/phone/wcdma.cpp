@@ -32,18 +32,12 @@ Result Levels(std::uint16_t uarfcn) {
 }
 
 void TellCapabilityTables(WcdmaCall& call) {
-  enum Item {
-    kTemperatureInfo = 4,
-    kListMode = 5,
-    kNvramAccess = 8,
-    kNsftRssi = 10,
-    kResetBer = 12,
-    kIqDump = 19
-  };
   const std::uint32_t capability[2] = {kBands, 1};  // MIPI amplifiers, the gain sweep
   std::uint32_t items[21] = {};
-  for (const Item item :
-       {kTemperatureInfo, kListMode, kNvramAccess, kNsftRssi, kResetBer, kIqDump}) {
+  for (const URfCalibrationItem item :
+       {URF_CALIBRATION_ITEM_TEMPERATURE_INFO, URF_CALIBRATION_ITEM_LIST_MODE_SUPPORT,
+        URF_CALIBRATION_ITEM_NVRAM_ACCESS_INTERFACE, URF_CALIBRATION_ITEM_NSFT_GET_RSSI,
+        URF_CALIBRATION_ITEM_NSFT_RESET_BER_RESULT, URF_CALIBRATION_ITEM_WCDMA_IQ_DUMP}) {
     items[item] = 1;
   }
   constexpr std::uint32_t kHead = sizeof(modem::UL1TSTResultGetRfCapability);

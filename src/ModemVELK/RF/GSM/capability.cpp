@@ -129,6 +129,7 @@ constexpr const char* kCalibrationItems[] = {
     "rxlev_precision_extend",
     "telematics_volt_temp_enhance",
 };
+static_assert(std::size(kCalibrationItems) == RF_CALIBRATION_ITEM_TELEMATICS_VOLT_TEMP_ENHANCE + 1);
 
 using Tables = RfMsCapabilityEx3_Cnf;
 

@@ -34,6 +34,7 @@ constexpr const char* kCalibrationNames[] = {
     "wcdma_iq_dump",
     "wcdma_afc_rscp_generation",
 };
+static_assert(std::size(kCalibrationNames) == URF_CALIBRATION_ITEM_WCDMA_AFC_RSCP_GENERATION + 1);
 
 // Fills as many bytes of a table as the caller says it has. A tool that was built with a newer
 // header has more than this library knows of, and gets zeros there. Answers their number.
