@@ -188,11 +188,11 @@ TEST_F(RecordCodecTest, KeepsTheAfcOffsetInPlaceOfTheLastLevel) {
   EXPECT_EQ(table.arfcn_weight[11].mid_level, 0xFFFD);
 
   table.ramp[2].point[0][7] = 9;  // row 3, column 1 of 16 by 2
-  ASSERT_EQ(VELK_NVRAM_Compose_rampTable_for_VB_r(0, &table, raw.data(), length), VELK_SUCCESS);
+  ASSERT_EQ(VELK_NVRAM_Compose_rampTable_for_VB(&table, raw.data(), length), VELK_SUCCESS);
   l1cal_rampTable_T read;
   ASSERT_EQ(VELK_NVRAM_Decompose_rampTable(&read, raw.data(), length), VELK_SUCCESS);
   EXPECT_EQ(read.ramp[2].point[1][3], 9);
-  ASSERT_EQ(VELK_NVRAM_Decompose_rampTable_for_VB_r(0, &read, raw.data(), length), VELK_SUCCESS);
+  ASSERT_EQ(VELK_NVRAM_Decompose_rampTable_for_VB(&read, raw.data(), length), VELK_SUCCESS);
   EXPECT_EQ(Numbers(read), Numbers(table));
   EXPECT_EQ(VELK_NVRAM_Compose_agcPathLoss_for_VB_r(0, nullptr, raw.data(), length), VELK_FAILED);
 }

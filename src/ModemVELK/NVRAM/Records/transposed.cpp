@@ -3,7 +3,10 @@
 #include <cstdint>
 #include <cstring>
 
+#include "CommonUtility/handle_trace.h"
+#include "CommonUtility/hex_dump.h"
 #include "ModemVELK/NVRAM/Records/cellular.h"
+#include "VelkHandle/handle_table.h"
 
 namespace {
 
@@ -55,6 +58,14 @@ int Invert2DArray(const char* buf_in, char* buf_out, unsigned length, unsigned e
     std::memcpy(buf_out + i * element_size, buf_in + (i % rows * columns + i / rows) * element_size,
                 element_size);
   }
+  if (const auto line = LibraryTrace().Info()) {
+    const auto dump = [&](const char* name, const char* buf) {
+      line.Print("Invert2DArray(): %s(%p)[%u]:\n%s", name, static_cast<const void*>(buf), length,
+                 PortableHexDumpToString(buf, length).c_str());
+    };
+    dump("buf_in", buf_in);
+    dump("buf_out", buf_out);
+  }
   return 0;
 }
 
@@ -63,9 +74,19 @@ VELK_RESULT VELK_NVRAM_Compose_agcPathLoss_for_VB_r(int handle, const l1cal_agcP
   return Compose(kAgcPathLoss, {handle, __func__}, vb_loss, buf, buf_len);
 }
 
+VELK_RESULT VELK_NVRAM_Compose_agcPathLoss_for_VB(const l1cal_agcPathLoss_T* vb_loss, char* buf,
+                                                  int buf_len) {
+  return VELK_NVRAM_Compose_agcPathLoss_for_VB_r(g_DefaultHandle, vb_loss, buf, buf_len);
+}
+
 VELK_RESULT VELK_NVRAM_Decompose_agcPathLoss_for_VB_r(int handle, l1cal_agcPathLoss_T* vb_loss,
                                                       const char* buf, int buf_len) {
   return Decompose(kAgcPathLoss, {handle, __func__}, vb_loss, buf, buf_len);
+}
+
+VELK_RESULT VELK_NVRAM_Decompose_agcPathLoss_for_VB(l1cal_agcPathLoss_T* vb_loss, const char* buf,
+                                                    int buf_len) {
+  return VELK_NVRAM_Decompose_agcPathLoss_for_VB_r(g_DefaultHandle, vb_loss, buf, buf_len);
 }
 
 VELK_RESULT VELK_NVRAM_Compose_rampTable_for_VB_r(int handle, const l1cal_rampTable_T* vb_ramp,
@@ -73,7 +94,17 @@ VELK_RESULT VELK_NVRAM_Compose_rampTable_for_VB_r(int handle, const l1cal_rampTa
   return Compose(kRampTable, {handle, __func__}, vb_ramp, buf, buf_len);
 }
 
+VELK_RESULT VELK_NVRAM_Compose_rampTable_for_VB(const l1cal_rampTable_T* vb_ramp, char* buf,
+                                                int buf_len) {
+  return VELK_NVRAM_Compose_rampTable_for_VB_r(g_DefaultHandle, vb_ramp, buf, buf_len);
+}
+
 VELK_RESULT VELK_NVRAM_Decompose_rampTable_for_VB_r(int handle, l1cal_rampTable_T* vb_ramp,
                                                     const char* buf, int buf_len) {
   return Decompose(kRampTable, {handle, __func__}, vb_ramp, buf, buf_len);
+}
+
+VELK_RESULT VELK_NVRAM_Decompose_rampTable_for_VB(l1cal_rampTable_T* vb_ramp, const char* buf,
+                                                  int buf_len) {
+  return VELK_NVRAM_Decompose_rampTable_for_VB_r(g_DefaultHandle, vb_ramp, buf, buf_len);
 }

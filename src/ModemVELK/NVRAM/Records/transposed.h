@@ -1,4 +1,5 @@
-// Two GSM records for callers whose language keeps arrays column by column.
+// Two GSM records for callers whose language keeps arrays column by column. Only the library itself
+// can call these.
 #pragma once
 
 #include "velk/nvram_gsm_types.h"
@@ -9,13 +10,21 @@ int Invert2DArray(const char* buf_in, char* buf_out, unsigned length, unsigned e
                   unsigned rows, unsigned columns);
 
 // The table has 13 rows of 5 entries. A null one gives VELK_FAILED.
+VELK_RESULT VELK_NVRAM_Compose_agcPathLoss_for_VB(const l1cal_agcPathLoss_T* vb_loss, char* buf,
+                                                  int buf_len);
 VELK_RESULT VELK_NVRAM_Compose_agcPathLoss_for_VB_r(int handle, const l1cal_agcPathLoss_T* vb_loss,
                                                     char* buf, int buf_len);
+VELK_RESULT VELK_NVRAM_Decompose_agcPathLoss_for_VB(l1cal_agcPathLoss_T* vb_loss, const char* buf,
+                                                    int buf_len);
 VELK_RESULT VELK_NVRAM_Decompose_agcPathLoss_for_VB_r(int handle, l1cal_agcPathLoss_T* vb_loss,
                                                       const char* buf, int buf_len);
 
 // Each ramp has 16 rows of 2 points.
+VELK_RESULT VELK_NVRAM_Compose_rampTable_for_VB(const l1cal_rampTable_T* vb_ramp, char* buf,
+                                                int buf_len);
 VELK_RESULT VELK_NVRAM_Compose_rampTable_for_VB_r(int handle, const l1cal_rampTable_T* vb_ramp,
                                                   char* buf, int buf_len);
+VELK_RESULT VELK_NVRAM_Decompose_rampTable_for_VB(l1cal_rampTable_T* vb_ramp, const char* buf,
+                                                  int buf_len);
 VELK_RESULT VELK_NVRAM_Decompose_rampTable_for_VB_r(int handle, l1cal_rampTable_T* vb_ramp,
                                                     const char* buf, int buf_len);
