@@ -5,6 +5,9 @@
 //
 // Not so the scans and measurements of the first generation: the target's verdict is the result's
 // "ok" or "status" there, where it has one. What a target doesn't tell is 0.
+//
+// Levels, gains, powers, frequencies and times pass through as they are. Where no unit stands
+// beside them, they have that of the target's software.
 #ifndef VELK_RF_3G_H
 #define VELK_RF_3G_H
 

@@ -7,6 +7,9 @@
 //
 // A result is valid after VELK_SUCCESS. After a refusal it is either as it was, or has what that
 // answer told and zeros; it never has the values of an earlier command.
+//
+// Levels, gains, powers, frequencies and times pass through as they are. Where no unit stands
+// beside them, they have that of the target's software.
 #ifndef VELK_RF_GSM_H
 #define VELK_RF_GSM_H
 

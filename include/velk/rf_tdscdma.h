@@ -3,6 +3,9 @@
 // All functions wait for the target, at least as long as VELK_SetAPITimoutValue says. A negative
 // handle is the default one, and the forms without a handle pass -1. Numbers that a call tells are
 // 0 when it has failed; records stay as they were.
+//
+// Levels, gains, powers, frequencies and times pass through as they are. Where no unit stands
+// beside them, they have that of the target's software.
 #ifndef VELK_RF_TDSCDMA_H
 #define VELK_RF_TDSCDMA_H
 

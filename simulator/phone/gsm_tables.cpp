@@ -112,6 +112,16 @@ void Baseband(GsmCall& call, GsmOperation write, const Config& asked, Told* told
 // Only the host's NVRAM database knows how long this record is.
 std::string& Coefficients(GsmCall& call) { return call.Table("coefficients", 0, 1024); }
 
+// One point for each band, at the level that is heard.
+void TellPoints(GsmCall& call) {
+  RfTestResultCalInfoAllBandV5 info{};
+  for (RfCalInfoBandV5& band : info.GSM_Band_Info) {
+    band.seq_num = 1;
+    band.dlpow_default[0] = band.dlpow_lbound[0] = band.dlpow_hbound[0] = kReceivedLevel;
+  }
+  call.Append(info);
+}
+
 template <class Request>
 std::size_t PlaceOf(const Request& offset) {
   return 2u * offset.band + (offset.is_epsk != 0);
@@ -168,7 +178,7 @@ bool AnswerGsmTables(GsmCall& call) {
       call.told = Coefficients(call);
       break;
     case RF_TEST_CMD_GET_CALIBRATION_INFO_FOR_RXD_V5:
-      call.Append(RfTestResultCalInfoAllBandV5{});
+      TellPoints(call);
       told.ok = 1;
       break;
     case RF_TEST_CMD_SET_TPO_VALUE:
