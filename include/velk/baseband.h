@@ -68,7 +68,8 @@ VELK_API VELK_RESULT VELK_BB_ADCGetMeaSumData_Ex(unsigned ms_timeout, const ADCM
 VELK_API VELK_RESULT VELK_BB_ADCGetMeaSumData_Ex_r(int handle, unsigned ms_timeout,
                                                    const ADCMeaData_Req* req, ADCMeaData_Cnf* cnf);
 
-// Registers of the power-management chip. Only the confirm tells whether the target did it.
+// Registers of the power-management chip. The result is VELK_SUCCESS also when the target refuses:
+// only `status` tells.
 VELK_API VELK_RESULT VELK_PMIC_RegRead(unsigned ms_timeout, const RegRead_Req* req,
                                        RegRead_Cnf* cnf);
 VELK_API VELK_RESULT VELK_PMIC_RegRead_r(int handle, unsigned ms_timeout, const RegRead_Req* req,
@@ -80,7 +81,7 @@ VELK_API VELK_RESULT VELK_PMIC_RegWrite_r(int handle, unsigned ms_timeout, const
 
 typedef struct SlaStatus_Cnf {
   uint16_t sla_config;
-  uint16_t sla_verified;
+  uint16_t sla_verified;  // whether this host has proved it
 } SlaStatus_Cnf;
 
 VELK_API VELK_RESULT VELK_GetSlaStatus_r(int handle, unsigned ms_timeout, SlaStatus_Cnf* cnf);

@@ -13,14 +13,14 @@ typedef enum VELK_IO_CHANNEL_TYPE VELK_ENUM {
 
 // How the modem is spoken to, and over what kind of channel.
 typedef enum VELK_MODEM_SRV VELK_ENUM {
-  VELK_MODEM_SRV_TST = 1,
-  VELK_MODEM_SRV_DHL = 2,
+  VELK_MODEM_SRV_TST = 1,  // as is 0
+  VELK_MODEM_SRV_DHL = 2,  // its answers carry no checksum: what the cable spoils may go unseen
   VELK_MODEM_SRV_ETS = 3,
   VELK_MODEM_SRV_MIPC = 4,
 } VELK_MODEM_SRV;
 
 typedef enum VELK_MODEM_CH VELK_ENUM {
-  VELK_MODEM_CH_NATIVE = 1,
+  VELK_MODEM_CH_NATIVE = 1,  // as is 0
   VELK_MODEM_CH_TUNNEL = 2,
   VELK_MODEM_CH_TUNNEL_NO_CHECKSUM = 3,
   VELK_MODEM_CH_NATIVE_ETS = 4,
@@ -41,7 +41,7 @@ typedef struct VELK_COMM_TRACE_PARA_T {
 
 typedef struct VELK_ConnectModemRequest {
   VELK_COMPORT_INFO port;
-  VELK_COMM_BAUDRATE baudrate;
+  VELK_COMM_BAUDRATE baudrate;  // of a serial port
   VELK_MODEM_SRV md_srv;
   VELK_MODEM_CH md_ch_type;
   VELK_IO_CHANNEL_TYPE connection_kind;
@@ -91,6 +91,9 @@ typedef void (*VELK_VerInfoCallback)(const VerInfo_Cnf* cnf, int16_t token, void
 // than the modem, is it left open. A handle that is connected elsewhere gives VELK_ALREADY_STARTED
 // and stays so. One that is released meanwhile gives VELK_INVALID_HANDLE.
 //
+// VELK_COMMUNICATION_ERROR stands for a port that is missing and for one that is in use; the trace
+// (velk/log.h) tells which. VELK_BOOT_TIMEOUT when the modem hasn't answered in time.
+//
 // `bootstop` may be null. BOOT_STOP, written there by another thread, ends the wait with
 // VELK_BOOT_STOPPED; 0xEEEE ends it with success and an open port, though the modem hasn't
 // answered. VELK_CancelAllBlockingCall ends it with VELK_CANCELED, but not on a serial port.
@@ -98,7 +101,8 @@ typedef void (*VELK_VerInfoCallback)(const VerInfo_Cnf* cnf, int16_t token, void
 VELK_API VELK_RESULT VELK_ConnectModem_r(int handle, const VELK_ConnectModemRequest* req,
                                          const int* bootstop);
 
-// On a serial port, at the first baud rate of the list.
+// On a serial port, at the first baud rate of the list. `flowctrl` counts only together with
+// `escape`, so the first four forms ignore it.
 VELK_API VELK_RESULT VELK_ConnectWithTarget(const VELK_Connect_Req* req, const int* bootstop,
                                             VELK_Connect_Report* report);
 VELK_API VELK_RESULT VELK_ConnectWithTarget_r(int handle, const VELK_Connect_Req* req,
@@ -158,7 +162,8 @@ VELK_API VELK_RESULT VELK_ConnectWithMultiModeTargetXl1Sim_r(int handle,
                                                              unsigned unused1, const int* bootstop,
                                                              VELK_Connect_Report* unused2);
 
-// The first form switches the target off.
+// The first form switches the target off. A later request on the handle opens the port again, as
+// the last connect did.
 VELK_API VELK_RESULT VELK_DisconnectWithTarget(void);
 VELK_API VELK_RESULT VELK_DisconnectWithTarget_r(int handle);
 VELK_API VELK_RESULT VELK_DisconnectInVelkMode(void);

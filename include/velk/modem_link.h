@@ -11,7 +11,7 @@ typedef void (*VELK_VCReceiveHandler)(const unsigned char* data, unsigned int le
 
 // Connects the handle to another of its target's modems. The first two forms speak TST to it. The
 // traces may be null. VELK_NOT_IMPLEMENTED when the tool's query callback knows of no second modem
-// to talk to.
+// to talk to. Modems are numbered from 0 to 8.
 VELK_API VELK_RESULT VELK_SwitchCurrentModem(unsigned ms_timeout, unsigned md_index);
 VELK_API VELK_RESULT VELK_SwitchCurrentModem_r(int handle, unsigned ms_timeout, unsigned md_index);
 VELK_API VELK_RESULT VELK_SwitchCurrentModemEx(unsigned ms_timeout, unsigned md_index,
@@ -49,6 +49,7 @@ VELK_API VELK_RESULT VELK_QueryConnectionMedia(unsigned* is_usb, unsigned* com_p
 VELK_API VELK_RESULT VELK_QueryConnectionMedia_r(int handle, unsigned* is_usb, unsigned* com_port);
 VELK_API VELK_RESULT VELK_QueryConnectionMedia_Ex_r(int handle, VELK_IO_CHANNEL_TYPE* kind,
                                                     VELK_COMPORT_INFO* port);
+// A VELK_MODEM_SRV and a VELK_MODEM_CH.
 VELK_API VELK_RESULT VELK_QueryConnectionInfo(unsigned* protocol, unsigned* channel_type);
 VELK_API VELK_RESULT VELK_QueryConnectionInfo_r(int handle, unsigned* protocol,
                                                 unsigned* channel_type);
@@ -75,9 +76,10 @@ VELK_API VELK_RESULT VELK_VC_RegisterReceiveHandler_r(int handle, int channel,
 VELK_API VELK_RESULT VELK_COMM_CreateRelayChannel_r(int handle, const char* name);
 VELK_API VELK_RESULT VELK_COMM_CloseRelayChannel_r(int handle, const char* name);
 
-// Wait for a port that wasn't there before and can be opened. SCAN_STOP in `p_scanstop`, written by
-// another thread, ends the wait with VELK_USB_ENUMERATION_STOPPED. The prefix has no effect. A
-// filter lists the beginnings of hardware ids, separated by blanks: "VID_1234&PID_5678 VID_4321".
+// Wait for a port that wasn't there before and can be opened. They set `p_scanstop` to 0;
+// SCAN_STOP, written there by another thread, ends the wait with VELK_USB_ENUMERATION_STOPPED. The
+// prefix has no effect. A filter lists the beginnings of hardware ids, separated by blanks:
+// "VID_1234&PID_5678 VID_4321".
 VELK_API VELK_RESULT VELK_GetDynamicUSBComPort(unsigned ms_scan_time_out, uint16_t* com_port,
                                                int* p_scanstop);
 VELK_API VELK_RESULT VELK_GetDynamicUSBComPort_r(int handle, unsigned ms_scan_time_out,

@@ -5,8 +5,20 @@
 // Nothing is sent for a logical id (LID) that the database lacks (VELK_INVALID_LID), nor for one
 // whose number is too large for the function's message (VELK_NVRAM_LID_DENIED).
 //
-// A `status` is the target's, and 0 when it did what was asked. The trace has the text of any
-// other: 4 is an unknown LID, 6 a wrong index, 11 a locked record. 255 means that it told none.
+// A `status` is the target's, and 0 when it did what was asked:
+//
+//    1 failed                  11 the record is locked          22, 27 nothing but 0xFF to write
+//    2 broken storage, or a    12 wrong ring index              24 OTP can't be written twice
+//      wrong parameter         13 not open to a host, or not    25 backup partition not ready
+//    3 not ready yet              before NVRAM is ready         26, 28 backup partition is behind
+//    4 unknown LID             16 SDS backup or restore failed  30 SDS partition is full already
+//    5 buffer too small        18 there is no OTP region        31 SDS partition is empty
+//    6 wrong index             19, 23 beyond the OTP region     33 SDS partition check failed
+//    7 empty file              20 OTP write failed              34 customer data, closed to a host
+//    8 file system or driver   10, 15 damaged: wrong checksum   255 the target told none
+//
+// The trace has the text of each. OTP is the region that can be programmed only once, SDS a storage
+// in which the target keeps a copy of its calibration data.
 #ifndef VELK_NVRAM_H
 #define VELK_NVRAM_H
 

@@ -13,8 +13,8 @@ typedef enum DATA_LIBRARY_MODE VELK_ENUM {
 
 // What a tool knows about the modems of its target.
 typedef struct VELK_MD_Query_Result_T {
-  uint32_t number_of_md : 8;  // 1 to 9
-  uint32_t active_md_idx : 8;
+  uint32_t number_of_md : 8;        // 1 to 9
+  uint32_t active_md_idx : 8;       // from 0, as all indices of modems and their types
   uint32_t multi_talk : 1;          // several modems talk to the host at once
   uint32_t md_switch_required : 1;  // another modem is reached by switching to it
   uint32_t number_of_mdSwImg : 4;   // software images (modem types) of each modem
@@ -36,7 +36,7 @@ typedef struct VELK_MDTYPE_Switch_Param_T {
 typedef void (*VELK_ConfirmErrorCallback)(VELK_CNF_ERR_CODE code);
 typedef void (*VELK_SysTraceCallback)(const char* text, void* argument);
 typedef VELK_MD_Query_Result_T (*VELK_MdQueryCallback)(void* argument);
-typedef int (*VELK_MdSwitchCallback)(void* argument);
+typedef int (*VELK_MdSwitchCallback)(void* argument);  // isn't told the modem
 typedef int (*VELK_MdTypeSwitchCallback)(VELK_MDTYPE_Switch_Param_T target, void* argument);
 // Gets a handle's trace lines, on a thread of the log's own.
 typedef void (*VELK_LogObserver)(int level, const char* text);
@@ -68,20 +68,22 @@ VELK_API VELK_RESULT VELK_SetSysTraceCallback(VELK_SysTraceCallback callback, vo
 VELK_API VELK_RESULT VELK_SetSysTraceCallback_r(int handle, VELK_SysTraceCallback callback,
                                                 void* argument);
 
-// A handle for one more connection; VELK_INVALID_HANDLE when all are taken. The first form works
-// with the XML message database.
+// There are 32 handles, 0 to 31, each for one connection. These take a free one;
+// VELK_INVALID_HANDLE when there is none. The first form works with the XML message database.
 VELK_API VELK_RESULT VELK_GetAvailableHandle(int* handle);
 VELK_API VELK_RESULT VELK_GetAvailableHandle_Ex(int* handle, DATA_LIBRARY_MODE mode);
 
 // Disconnects a handle and gives it back. Calls that wait on it end with VELK_CANCELED, and the
-// handle becomes -1. No callback of the handle runs any more then, unless it makes this call.
+// handle becomes -1. No callback of the handle runs any more then, unless it makes this call. After
+// the first form there is no default handle until the next VELK_Init.
 VELK_API void VELK_Deinit(void);
 VELK_API void VELK_Deinit_r(int* handle);
 
 // The confirm of a request no longer reaches its callback; one that runs already isn't waited for.
 VELK_API void VELK_Cancel(int16_t token);
 VELK_API void VELK_Cancel_r(int handle, int16_t token);
-// Ends every call that is under way on the handle with VELK_CANCELED. It sends nothing more.
+// Ends every call that is under way on the handle with VELK_CANCELED. It sends nothing more, but
+// one that is just writing to the port ends only after that.
 VELK_API void VELK_CancelAllBlockingCall(void);
 VELK_API void VELK_CancelAllBlockingCall_r(int handle);
 // The same on all handles. The result means nothing.

@@ -252,8 +252,8 @@ typedef struct VELK_Connect_Req {
 } VELK_Connect_Req;
 
 typedef struct VELK_Connect_Report {
-  VELK_COMM_BAUDRATE final_baudrate;  // at which the target answered
-  uint32_t velk_ver_required_by_target;
+  VELK_COMM_BAUDRATE final_baudrate;     // at which the target answered
+  uint32_t velk_ver_required_by_target;  // stays 0; VELK_GetTargetRequiredVelkVer asks for it
   uint32_t reserved[41];
 } VELK_Connect_Report;
 

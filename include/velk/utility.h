@@ -114,7 +114,8 @@ VELK_API VELK_RESULT VELK_Util_CheckTargetRequiredVersion_r(int handle, unsigned
                                                             VelkRequiredVersion_Cnf* cnf);
 
 // --- Settings
-// After so many milliseconds without a sign of life the target restarts.
+// After so many milliseconds without a sign of life the target restarts. It counts in steps of
+// 15.6 ms, up to 17 minutes, as it does for VELK_Util_RebootToNormalMode.
 VELK_API VELK_RESULT VELK_EnableWatchDogTimer(unsigned ms_timeout, const uint32_t* ms);
 VELK_API VELK_RESULT VELK_EnableWatchDogTimer_r(int handle, unsigned ms_timeout,
                                                 const uint32_t* ms);
@@ -148,7 +149,7 @@ VELK_API VELK_RESULT VELK_Util_QueryVpaVoltageList_r(int handle, unsigned ms_tim
 
 // Whether the target knows the command behind a function of this library: VELK_SUCCESS or
 // VELK_NOT_IMPLEMENTED. VELK_INVALID_ARGUMENTS when there is no such function, or it has no
-// command.
+// command. A time-out below 1.5 seconds becomes 3.
 VELK_API VELK_RESULT VELK_QueryIfFunctionSupportedByTarget(unsigned ms_timeout,
                                                            const char* function);
 VELK_API VELK_RESULT VELK_QueryIfFunctionSupportedByTarget_r(int handle, unsigned ms_timeout,
