@@ -107,9 +107,9 @@ VELK_API VELK_RESULT VELK_ConnectWithTarget(const VELK_Connect_Req* req, const i
                                             VELK_Connect_Report* report);
 VELK_API VELK_RESULT VELK_ConnectWithTarget_r(int handle, const VELK_Connect_Req* req,
                                               const int* bootstop, VELK_Connect_Report* report);
+// These need a report.
 VELK_API VELK_RESULT VELK_ConnectInVelkMode(const VELK_ConnectInVELK_Req* req, const int* bootstop,
                                             VELK_ConnectInVELK_Report* report);
-// These two need a report.
 VELK_API VELK_RESULT VELK_ConnectInVelkMode_r(int handle, const VELK_ConnectInVELK_Req* req,
                                               const int* bootstop,
                                               VELK_ConnectInVELK_Report* report);
