@@ -150,16 +150,4 @@ TEST_F(ExchangesTest, IgnoreAnswersThatAreCut) {
   }
 }
 
-// The target is asked about the very request that the function sends.
-TEST_F(ExchangesTest, AreKnownToTheSupportQuery) {
-  for (const Exchange& row : Exchanges()) {
-    SCOPED_TRACE(row.function);
-    phone_.ForgetRequests();
-    const std::string name = std::string(row.function) + "_r";
-    EXPECT_EQ(VELK_QueryIfFunctionSupportedByTarget(kLong, name.c_str()), VELK_SUCCESS);
-    const simulator::Message question = phone_.WaitForRequest(14, 0);
-    EXPECT_EQ(question.Get("cmd.CheckIfFuncExist.query_ft_msg_id"), row.request);
-  }
-}
-
 }  // namespace

@@ -17,6 +17,7 @@
 #include "support/connected_phone.h"
 #include "support/scratch_folder.h"
 #include "velk/baseband.h"
+#include "velk/utility.h"
 
 namespace {
 
@@ -83,6 +84,26 @@ TEST_F(FilesTest, CopiesTheModemsDatabase) {
   ASSERT_EQ(GetContent(name.file_name, size, folder_.path()), VELK_SUCCESS);
   EXPECT_EQ(Count(kFileService), 5u) << "name, size and three pieces";
   EXPECT_TRUE(sys::ReadWholeFile(folder_ / "MODEM.DB") == memory_.files["/MODEM.DB"]);
+}
+
+TEST_F(FilesTest, TheSupportQueryAsksForTheSameOperations) {
+  VELK_FILE_OPERATION_GET_MDDBNAME_CNF name{};
+  const VELK_FILE_OPERATION_GET_SIZE_REQ file{"/MODEM.DB"};
+  std::uint32_t size;
+  const std::pair<const char*, std::function<VELK_RESULT()>> functions[] = {
+      {"VELK_File_Operation_GetMDDBFileName_r",
+       [&] { return VELK_File_Operation_GetMDDBFileName_r(0, kLong, &name); }},
+      {"VELK_File_Operation_GetFileSize_r",
+       [&] { return VELK_File_Operation_GetFileSize_r(0, kLong, &file, &size); }},
+      {"VELK_File_Operation_GetFileContent_r",
+       [&] { return GetContent("/MODEM.DB", 10, folder_.path()); }}};
+  for (const auto& [function, call] : functions) {
+    ASSERT_EQ(call(), VELK_SUCCESS);
+    const simulator::Packet command = Commands().back();
+    EXPECT_EQ(VELK_QueryIfFunctionSupportedByTarget(kLong, function), VELK_SUCCESS);
+    EXPECT_EQ(Commands().back().command, command.command) << function;
+    EXPECT_EQ(Commands().back().local, command.local.substr(0, 4)) << function;
+  }
 }
 
 TEST_F(FilesTest, LeavesNothingBehindWhenItFails) {

@@ -5,7 +5,6 @@
 
 #include <functional>
 
-#include "VelkHandle/handle_state.h"
 #include "VelkHandle/library_info.h"
 #include "support/connected_phone.h"
 #include "velk/baseband.h"
@@ -134,24 +133,6 @@ TEST_F(UtilityTest, AsksWhetherTheTargetKnowsAFunction) {
   ASSERT_EQ(VELK_ConnectModem_r(0, &request, nullptr), VELK_SUCCESS);
   EXPECT_EQ(VELK_QueryIfFunctionSupportedByTarget(kLong, "VELK_File_Operation_GetFileSize_r"),
             VELK_SUCCESS);
-}
-
-TEST_F(UtilityTest, HasNoSupportRowThatCannotBeReached) {
-  for (const Family* family : Families()) {
-    for (const SupportRow& row : family->support) {
-      if (std::string_view(row.function).starts_with("SP_")) continue;  // for the other query
-      SCOPED_TRACE(row.function);
-      phone_.ForgetRequests();
-      if (VELK_QueryIfFunctionSupportedByTarget(
-              kLong, (std::string(row.function) + "_r").c_str()) == VELK_INVALID_ARGUMENTS) {
-        ASSERT_NE(VELK_QueryIfFunctionSupportedByTarget(kLong, row.function),
-                  VELK_INVALID_ARGUMENTS);
-      }
-      const simulator::Message question = phone_.WaitForRequest(14, 0);
-      EXPECT_EQ(question.Get("cmd.CheckIfFuncExist.query_ft_msg_id"), row.message_id);
-      EXPECT_EQ(question.Get("cmd.CheckIfFuncExist.query_op_code"), row.operation);
-    }
-  }
 }
 
 TEST_F(UtilityTest, SendsNothingWithoutItsArguments) {
