@@ -30,16 +30,18 @@ double Now() {
   return static_cast<double>(ms) / kMsPerDay;
 }
 
+void Begin(const std::string& path) {
+  const sys::Stream file(sys::OpenFile(path, "wb"));
+  const FileHeader header;
+  if (file != nullptr) std::fwrite(&header, sizeof header, 1, file.get());
+}
+
 }  // namespace
 
-bool BinaryLog::OpenLogFile(std::string_view path, bool with_messages) {
+bool BinaryLog::OpenLogFile(BinaryLogFile& file, bool with_messages) {
+  std::call_once(file.begun, Begin, file.path);
   const std::lock_guard guard(lock_);
-  file_.reset(sys::OpenFile(path, "wb"));
-  const FileHeader header;
-  if (file_ &&
-      (std::fwrite(&header, sizeof header, 1, file_.get()) != 1 || std::fflush(file_.get()) != 0)) {
-    file_.reset();
-  }
+  file_.reset(sys::OpenFile(file.path, "ab"));
   takes_texts_ = file_ != nullptr;
   takes_messages_ = takes_texts_ && with_messages;
   return takes_texts_;

@@ -5,18 +5,25 @@
 #include <atomic>
 #include <cstdint>
 #include <mutex>
+#include <string>
 #include <string_view>
 
 #include "System/file.h"
 
 namespace c2k {
 
+// Several agents may write to one file. The first that opens it begins it anew.
+struct BinaryLogFile {
+  std::string path;
+  std::once_flag begun = {};
+};
+
 class BinaryLog {
  public:
   enum Kind : std::uint8_t { kReceived = 0, kSent = 1 };
 
   // Without messages it gets only the texts. False when there is no such file to be had.
-  bool OpenLogFile(std::string_view path, bool with_messages);
+  bool OpenLogFile(BinaryLogFile& file, bool with_messages);
   void CloseLogFile();
 
   void WriteLogRecord(Kind kind, std::string_view message);  // its id and data

@@ -1,5 +1,6 @@
 // The agent's functions that send no message.
 #include <cstdio>
+#include <memory>
 
 #include "CommonUtility/portable_text.h"
 #include "ModemVELK/C2kAgent/agent_call.h"
@@ -72,8 +73,9 @@ VELK_RESULT VELK_C2K_DebugOn_With_FilePath(const char* filename) {
       return VELK_INVALID_ARGUMENTS;
     }
     C2kTrace::Info(call.trace()).Print("%s(): filename=%s", call.function(), filename);
+    const auto file = *filename != '\0' ? std::make_shared<BinaryLogFile>(filename) : nullptr;
     for (int index = 0; index < MHA::kHandles; ++index) {
-      CVirtualChannel::Of(index).SetDebugLog(filename);
+      CVirtualChannel::Of(index).SetDebugLog(file);
     }
     return VELK_SUCCESS;
   });

@@ -93,10 +93,10 @@ void CVirtualChannel::InitializeVC(bool logs, std::string log_path) {
   dump_.PlaceBeside(log_path_);
 }
 
-void CVirtualChannel::SetDebugLog(std::string path) {
+void CVirtualChannel::SetDebugLog(std::shared_ptr<BinaryLogFile> file) {
   const std::lock_guard guard(lock_);
   logs_ = true;
-  debug_log_path_ = std::move(path);
+  debug_log_ = std::move(file);
 }
 
 // --- Connecting
@@ -112,11 +112,13 @@ VELK_RESULT CVirtualChannel::ConnectWithTarget(int channel) {
 
   const std::lock_guard guard(lock_);
   relay_.swap(relay);
-  const bool is_debugged = !debug_log_path_.empty();
-  const std::string& path = is_debugged ? debug_log_path_ : log_path_;
-  if (is_debugged) dump_.PlaceBeside(path);
-  if ((is_debugged || logs_) && !log_.OpenLogFile(path, logs_)) {
-    C2kTrace::Error(handle_.trace()).Print("Cannot write the log file \"%s\"", path.c_str());
+  if (debug_log_ != nullptr) dump_.PlaceBeside(debug_log_->path);
+  if (debug_log_ != nullptr || logs_) {
+    BinaryLogFile own{log_path_};
+    BinaryLogFile& file = debug_log_ != nullptr ? *debug_log_ : own;
+    if (!log_.OpenLogFile(file, logs_)) {
+      C2kTrace::Error(handle_.trace()).Print("Cannot write the log file \"%s\"", file.path.c_str());
+    }
   }
   parser_ = {};
   channel_ = channel;

@@ -34,7 +34,7 @@ class CVirtualChannel final : public IHandleState, private FrameParser::Listener
 
   // Settings. They outlast the modem handle's owners, and count from the next connect on.
   void InitializeVC(bool logs, std::string log_path);
-  void SetDebugLog(std::string path);
+  void SetDebugLog(std::shared_ptr<BinaryLogFile> file);
   std::atomic<bool> is_occupied = false;
   std::atomic<bool> relays = false;
   std::atomic<int> target_generation = 0;
@@ -83,7 +83,8 @@ class CVirtualChannel final : public IHandleState, private FrameParser::Listener
 
   std::mutex lock_;  // for the rest
   bool logs_ = false;
-  std::string log_path_, debug_log_path_;
+  std::string log_path_;
+  std::shared_ptr<BinaryLogFile> debug_log_;  // takes its place
   FrameParser parser_;
   CrashDump dump_;
   std::unique_ptr<CTrafficRelayer> relay_;

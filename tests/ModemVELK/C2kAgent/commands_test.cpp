@@ -162,6 +162,10 @@ TEST_F(C2kCommands, RunTheListMode) {
   ASSERT_EQ(VELK_C2K_NsftListModeGetFer(kLong, &count, bad, total), VELK_SUCCESS);
   EXPECT_EQ(std::tuple(count, bad[1], total[1]), std::tuple(2u, 3u, 300u));
 
+  phone_.SendC2k(Modem::Frame(990, Bytes("0400 2D01")));
+  EXPECT_EQ(VELK_C2K_NsftGetFer(kLong, bad, total), VELK_SUCCESS);
+  EXPECT_EQ(std::tuple(bad[0], total[0]), std::tuple(4u, 301u));
+
   for (const char* head : {"33 00 01", "01 0A 01", "01 00 0B"}) {
     phone_.SendC2k(Modem::Frame(996, Bytes(head) + std::string(200, '\0')));
     EXPECT_EQ(VELK_C2K_NsftListModeRssi_r(0, kLong, &rssi), VELK_FAILED) << head;

@@ -137,6 +137,13 @@ TEST_F(C2kMultiMode, JudgesAnswers) {
             VELK_BUFFER_SIZE_MISMATCH);
   EXPECT_EQ(VELK_MMC2K_GetBSI_r(0, kLong, Counting<MMC2K_BSI_READ_REQ>(), nullptr),
             VELK_INVALID_ARGUMENTS);
+  for (void* const there : {static_cast<void*>(data.data()), static_cast<void*>(nullptr)}) {
+    const VELK_RESULT result = there != nullptr ? VELK_SUCCESS : VELK_INVALID_ARGUMENTS;
+    EXPECT_EQ(VELK_MMC2K_SetDpdPaData_r(0, kLong, 0, 0, 0, there), result);
+    EXPECT_EQ(VELK_MMC2K_GetDpdPaData_r(0, kLong, 0, 0, there), result);
+    EXPECT_EQ(VELK_MMC2K_SetDpdAmPmData_r(0, kLong, 0, 0, there), result);
+    EXPECT_EQ(VELK_MMC2K_GetDpdAmPmData_r(0, kLong, 0, there), result);
+  }
 }
 
 TEST_F(C2kMultiMode, DumpsIqDataInBlocks) {

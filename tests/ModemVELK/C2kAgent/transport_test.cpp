@@ -6,6 +6,7 @@
 #include "ModemVELK/C2kAgent/frame_parser.h"
 #include "System/file.h"
 #include "System/shmslot.h"
+#include "System/text.h"
 #include "velk/log.h"
 
 namespace {
@@ -99,6 +100,10 @@ TEST_F(C2kTransportThreads, ChecksHandleOccupationAndTunnel) {
   EXPECT_EQ(VELK_C2K_FlushNvram(kLong), VELK_FAILED);
   EXPECT_STREQ(VELK_C2K_GetRfChipIdName(18), "QX2220L");
   EXPECT_STREQ(VELK_C2K_GetRfChipIdName(7), "RF ID: 7");
+  unsigned own = 0, librarys = 1;
+  EXPECT_EQ(VELK_C2K_GetDLLVer(&own, nullptr, nullptr, nullptr), 0);
+  VELK_GetDLLVer(&librarys, nullptr, nullptr, nullptr);
+  EXPECT_EQ(own, librarys);
 }
 
 TEST_F(C2kTransportThreads, LeavesOneDumpOfACrash) {
@@ -112,6 +117,43 @@ TEST_F(C2kTransportThreads, LeavesOneDumpOfACrash) {
   ASSERT_EQ(files.size(), 2u);
   EXPECT_TRUE(files[0].name.starts_with("C2K_crash_memory_dump_2"));
   EXPECT_EQ(sys::ReadWholeFile(folder_ / files[0].name), memory);
+}
+
+TEST_F(C2kTransportThreads, WaitsForADumpThatIsStillArriving) {
+  const std::string memory(3000, 'm');
+  const std::string stream = WithModem([&](Modem& modem) { return modem.Crash(memory); });
+  for (const bool arrives : {true, false}) {
+    ASSERT_EQ(ConnectAgent(), VELK_SUCCESS);
+    phone_.SendC2k(stream.substr(0, 2000));
+    ASSERT_EQ(VELK_MMC2K_InitRfDriver_r(0, kLong), VELK_SUCCESS);
+    auto result = std::async(std::launch::async, [] { return VELK_C2K_DisconnectWithTarget(); });
+    EXPECT_EQ(result.wait_for(std::chrono::milliseconds(100)), std::future_status::timeout);
+    if (arrives) {
+      phone_.SendC2k(stream.substr(2000));
+    } else {
+      VELK_CancelAllBlockingCall();
+    }
+    EXPECT_EQ(result.get(), VELK_SUCCESS);
+    const auto files = sys::ListFolder(folder_.path());
+    ASSERT_EQ(files.size(), 2u);
+    const std::string dump = folder_ / files[0].name;
+    EXPECT_EQ(sys::ReadWholeFile(dump) == memory, arrives);
+    std::filesystem::remove(dump);
+  }
+}
+
+TEST_F(C2kTransportThreads, ForgetsTheOldestResponsesThatNobodyTakes) {
+  for (char power = 0; power < 5; ++power) {
+    std::string frames;
+    for (int i = 0; i < 50; ++i) {
+      frames += Modem::Frame(1474, std::string(2, '\0') + power + std::string(11, '\0'));
+    }
+    phone_.SendC2k(frames);
+  }
+  ASSERT_EQ(VELK_MMC2K_InitRfDriver_r(0, kLong), VELK_SUCCESS);
+  C2K_RSSI_CNF rssi;
+  ASSERT_EQ(VELK_C2K_Rssi(kLong, 1, &rssi), VELK_SUCCESS);
+  EXPECT_EQ(rssi.dMainPower, 256 / 32.);
 }
 
 TEST_F(C2kTransportThreads, LogsWholeRecordsFromBothThreads) {
@@ -134,6 +176,25 @@ TEST_F(C2kTransportThreads, LogsWholeRecordsFromBothThreads) {
   EXPECT_EQ(counts[Bytes("0000 C105")], 20);
   EXPECT_EQ(counts[Bytes("0100 DCFF") + "[VELK C2K] CmdID=1473(0x05C1), CmdLen=3" + '\0'], 20);
   EXPECT_EQ(counts[Bytes("0100 DCFF") + "[VELK C2K] AddResponse()" + '\0'], 1920);
+}
+
+TEST_F(C2kTransportThreads, KeepsOneDebugLogOverAllConnects) {
+  const std::string path = folder_ / "debug.log";
+  ASSERT_TRUE(sys::ReplaceFile(path, "of another day"));
+  ASSERT_EQ(VELK_C2K_DebugOn_With_FilePathW(sys::Widen(path).c_str()), VELK_SUCCESS);
+  for (int connects = 1; connects <= 3; ++connects) {
+    ASSERT_EQ(ConnectAgent(), VELK_SUCCESS);
+    EXPECT_EQ(VELK_C2K_FlushNvram(kLong), VELK_SUCCESS);
+    const std::string file = sys::ReadWholeFile(path).value();
+    EXPECT_TRUE(file.starts_with("SCCSST@E"));
+    int commands = 0;
+    for (auto at = file.find("CmdID=302"); at != file.npos; at = file.find("CmdID=302", at + 1)) {
+      ++commands;
+    }
+    EXPECT_EQ(commands, connects);
+  }
+  EXPECT_EQ(VELK_C2K_DebugOn_With_FilePath(nullptr), VELK_INVALID_ARGUMENTS);
+  VELK_C2K_DebugOn_With_FilePath("");
 }
 
 TEST_F(C2kTransportThreads, SharesTheTrafficWithAToolThatMayStall) {
