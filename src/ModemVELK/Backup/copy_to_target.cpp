@@ -101,13 +101,16 @@ VELK_RESULT WriteAll(Procedure& procedure) {
 }
 
 // A target with a storage of its own for them is told to keep the restored data there too.
-VELK_RESULT RenewTargetsOwnCopy(const CVELKFunLogSentry& call) {
-  const VELK_RESULT support =
-      QueryIfFunctionSupported(call, kQuestionMs, "VELK_MISC_EX_BackupCalibrationToStorage_r");
-  if (support == VELK_CANCELED || support == VELK_COMMUNICATION_ERROR) return support;
+VELK_RESULT RenewTargetsOwnCopy(const Procedure& procedure) {
+  const VELK_RESULT support = QueryIfFunctionSupported(procedure.call, kQuestionMs,
+                                                       "VELK_MISC_EX_BackupCalibrationToStorage_r");
   std::uint32_t status;
-  return support == VELK_SUCCESS ? BackupCalibrationToStorage(call, kQuestionMs, 0, &status)
-                                 : VELK_SUCCESS;
+  if (support == VELK_SUCCESS)
+    return BackupCalibrationToStorage(procedure.call, kQuestionMs, 0, &status);
+  // An older target may not answer the question.
+  const bool has_none =
+      support == VELK_NOT_IMPLEMENTED || (support == VELK_TIMEOUT && !procedure.is_full);
+  return has_none ? VELK_SUCCESS : support;
 }
 
 }  // namespace
@@ -131,7 +134,7 @@ VELK_RESULT VELK_RestoreCalibrationData_EX(Procedure& procedure) {
   ResultWriter& file = procedure.result_file;
   const bool is_recorded = file.Finish();
   procedure.Note("Restore %d Files succcessfully! (Goal:%d)", file.count(), procedure.goal);
-  const VELK_RESULT result = RenewTargetsOwnCopy(procedure.call);
+  const VELK_RESULT result = RenewTargetsOwnCopy(procedure);
   return is_recorded ? result
                      : procedure.Fail(VELK_RESTORE_RESULT_WRITE_FAILED, "can not write %s",
                                       file.path().c_str());

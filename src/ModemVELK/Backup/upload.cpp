@@ -63,8 +63,8 @@ VELK_RESULT VELK_UploadFilesToTarget_Internal(Procedure& procedure) {
   return VELK_SUCCESS;
 }
 
-bool Supports(const Procedure& procedure, const char* function) {
-  return QueryIfFunctionSupported(procedure.call, kQuestionMs, function) == VELK_SUCCESS;
+VELK_RESULT AskFor(const Procedure& procedure, const char* function) {
+  return QueryIfFunctionSupported(procedure.call, kQuestionMs, function);
 }
 
 bool Names(const Procedure& procedure, SettingType type) {
@@ -90,7 +90,7 @@ VELK_RESULT UploadFiles(Procedure& procedure) {
 
 VELK_RESULT UploadFilesThenImeis(Procedure& procedure, VELK_ImeiResultCallback callback,
                                  void* user) {
-  if (!Supports(procedure, "VELK_MISC_SetIMEIValue_r")) {
+  if (AskFor(procedure, "VELK_MISC_SetIMEIValue_r") != VELK_SUCCESS) {
     const VELK_RESULT result = UploadFiles(procedure);
     return result == VELK_SUCCESS && Names(procedure, kImei) ? NoImeiCommand(procedure) : result;
   }
@@ -105,17 +105,18 @@ VELK_RESULT UploadFilesThenImeis(Procedure& procedure, VELK_ImeiResultCallback c
 
 template <class Request>
 VELK_RESULT UploadIdentityThenFiles(Procedure& procedure, const Request& req) {
-  const bool writes_imei = Supports(procedure, "VELK_MISC_SetIMEIValue_r");
-  const bool writes_mac = Supports(procedure, "VELK_MISC_SetWifiMacAddr_r");
+  const bool writes_imei = AskFor(procedure, "VELK_MISC_SetIMEIValue_r") == VELK_SUCCESS;
+  const VELK_RESULT mac_support = AskFor(procedure, "VELK_MISC_SetWifiMacAddr_r");
   IdentityWritten imeis, mac;
   if (Names(procedure, kImei)) {
     imeis = writes_imei ? SetIMEIToTarget(procedure, req.imei_result, req.imei_result_user)
                         : IdentityWritten{false, NoImeiCommand(procedure)};
   }
-  if (writes_mac) {
+  if (mac_support == VELK_SUCCESS) {
     mac = SetWifiMacAddrToTarget(procedure, req.mac_result, req.mac_result_user);
   } else if (Names(procedure, kWifiMac)) {
     procedure.Warn("the target has no command to write a MAC address");
+    if (mac_support != VELK_NOT_IMPLEMENTED) mac.result = mac_support;
   }
   if (const VELK_RESULT result = VELK_UploadFilesToTarget_Internal(procedure)) return result;
   if (procedure.call.WasCanceled()) return VELK_CANCELED;

@@ -2,6 +2,7 @@
 #include <atomic>
 #include <vector>
 
+#include "ModemVELK/Backup/file_checks.h"
 #include "messages/modem/fat.h"
 #include "messages/modem/misc.h"
 #include "support/backup_fixture.h"
@@ -408,6 +409,25 @@ TEST_F(BackupThreads, AResultFileIsReadAsOtherMachinesWriteIt) {
   EXPECT_EQ(read(good + "1", "1?2?3?4?5?6?7?8?9?1"), VELK_BACKUP_RESULT_INVALID);
   folder_.Write("phone/_velk_backup_res_4.txt", "");
   EXPECT_EQ(BackupInfo(), VELK_TOO_MANY_BACKUP_RESULTS);
+}
+
+TEST_F(BackupThreads, ATargetsOwnOldCopyIsNotForgotten) {
+  ASSERT_EQ(Backup(), VELK_SUCCESS);
+  phone_.On(14, 0).Do([](const simulator::Message& request, simulator::Answer& answer) {
+    if (request.Get("cmd.CheckIfFuncExist.query_ft_msg_id") == 79) answer.copies = 0;
+  });
+  EXPECT_EQ(Restore(), VELK_TIMEOUT);
+}
+
+TEST_F(BackupThreads, FilesAreFoundByPattern) {
+  std::uint64_t size = 0;
+  std::size_t count = 0;
+  EXPECT_FALSE(CheckIfPCFileExist_EX(backup_, "*.log", &size, &count));
+  folder_.Write("phone/a.log", "12");
+  folder_.Write("phone/b.log", "123");
+  folder_.Write("phone/c.txt", "1");
+  EXPECT_TRUE(CheckIfPCFileExist_EX(backup_, "*.log", &size, &count));
+  EXPECT_EQ(std::tuple(size, count), std::tuple(3u, 2u));
 }
 
 TEST_F(BackupThreads, LinksAreNeitherWrittenThroughNorEmptied) {

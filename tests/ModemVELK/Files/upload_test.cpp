@@ -1,8 +1,10 @@
 #include "velk/upload.h"
 
+#include <atomic>
 #include <vector>
 
 #include "ModemVELK/Backup/upload_file.h"
+#include "VelkHandle/confirm_wait.h"
 #include "support/backup_fixture.h"
 #include "support/bytes.h"
 
@@ -108,6 +110,15 @@ TEST_F(UploadThreads, AWrongAddressIsNeverWritten) {
   EXPECT_EQ(Upload(mac_), VELK_SUCCESS);
   EXPECT_EQ(told_, Texts({"Set Wifi MAC ADDR 0-11-22-aa-BB-FF is failed. [General error]"}));
   EXPECT_EQ(Upload(mac_, false), VELK_FAILED);
+  // Nor is it left out in silence because a question got lost.
+  std::atomic<bool> is_silent = false;
+  phone_.On(14, 0).Then().Do([&](auto&, auto& answer) {
+    answer.copies = 0;
+    is_silent = true;
+  });
+  const WaitsEndWhen in_vain([&] { return is_silent.exchange(false); });
+  EXPECT_EQ(Upload(mac_ + file_), VELK_CANCELED);
+  EXPECT_EQ(OnPhone("Z:\\LOGO"), Pattern(1000));
 }
 
 TEST_F(UploadThreads, TheThreeFormsDifferInWhatTheyMiss) {
