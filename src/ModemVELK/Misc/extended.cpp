@@ -4,9 +4,9 @@
 #include <string_view>
 
 #include "ModemVELK/Misc/misc_ex_commands.h"
+#include "ModemVELK/Misc/query.h"
 #include "ModemVELK/Platform/function_support.h"
 #include "Utilities/Primitive/uint16_array.h"
-#include "VelkHandle/exchange.h"
 #include "messages/modem/codes/misc.h"
 #include "velk/baseband.h"
 #include "velk/connect.h"
@@ -16,16 +16,6 @@ namespace {
 
 constexpr Message MiscExCommand(MiscExOperation operation) {
   return {modem_id::FT_MISC_EX_REQ, modem_id::FT_MISC_EX_CNF, operation};
-}
-
-template <class Number>
-VELK_RESULT Query(const CVELKFunLogSentry& call, MiscExOperation operation, unsigned ms_timeout,
-                  const char* path, Number* value) {
-  return Exchange(call, MiscExCommand(operation))
-      .Need(value)
-      .Wait(Exactly(ms_timeout))
-      .Get(path, value)
-      .Expect("status", 0);
 }
 
 void TraceNoData(const Exchange& exchange) {
@@ -95,7 +85,8 @@ VELK_RESULT SetCommandByRegisters(const CVELKFunLogSentry& call, unsigned ms_tim
 
 VELK_RESULT VELK_MISC_EX_GetErsSize_r(const CVELKFunLogSentry& call, unsigned ms_timeout,
                                       std::uint32_t* size) {
-  return Query(call, FT_MISC_EX_OP_GET_ERS_SIZE, ms_timeout, "result.m_u4ErsDataSize", size);
+  return Query(call, MiscExCommand(FT_MISC_EX_OP_GET_ERS_SIZE), ms_timeout,
+               "result.m_u4ErsDataSize", size);
 }
 
 VELK_RESULT VELK_MISC_EX_GetErsData_r(const CVELKFunLogSentry& call, unsigned ms_timeout,
@@ -116,7 +107,7 @@ VELK_RESULT VELK_MISC_EX_GetErsData_r(const CVELKFunLogSentry& call, unsigned ms
 }
 
 VELK_RESULT VELK_MISC_EX_GetErsCount_r(int handle, unsigned ms_timeout, int32_t* count) {
-  return Query({handle, __func__}, FT_MISC_EX_OP_GET_ERS_COUNT, ms_timeout,
+  return Query({handle, __func__}, MiscExCommand(FT_MISC_EX_OP_GET_ERS_COUNT), ms_timeout,
                "result.m_i4ErsDataCount", count);
 }
 
@@ -169,13 +160,14 @@ VELK_RESULT VELK_MISC_EX_BackupCalibrationToStorage_r(int handle, unsigned ms_ti
 
 VELK_RESULT VELK_MISC_CheckRamDiskExist_r(const CVELKFunLogSentry& call, unsigned ms_timeout,
                                           std::int8_t* exists) {
-  return Query(call, FT_MISC_EX_OP_RAMDISK_CHECK_EXIST, ms_timeout, "result.m_cRamDiskExist",
-               exists);
+  return Query(call, MiscExCommand(FT_MISC_EX_OP_RAMDISK_CHECK_EXIST), ms_timeout,
+               "result.m_cRamDiskExist", exists);
 }
 
 VELK_RESULT VELK_MISC_RamDisk_GetSize_r(const CVELKFunLogSentry& call, unsigned ms_timeout,
                                         std::uint32_t* size) {
-  return Query(call, FT_MISC_EX_OP_RAMDISK_GET_SIZE, ms_timeout, "result.m_u4RamDiskSize", size);
+  return Query(call, MiscExCommand(FT_MISC_EX_OP_RAMDISK_GET_SIZE), ms_timeout,
+               "result.m_u4RamDiskSize", size);
 }
 
 VELK_RESULT VELK_MISC_EX_RamDisk_Read_Ex(const CVELKFunLogSentry& call, VELK_IO_BASE::IO_Base& io,

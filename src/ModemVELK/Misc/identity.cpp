@@ -4,8 +4,8 @@
 #include <span>
 
 #include "ModemVELK/Misc/misc_commands.h"
+#include "ModemVELK/Misc/query.h"
 #include "System/text.h"
-#include "VelkHandle/exchange.h"
 #include "velk/nvram_records.h"
 
 namespace {
@@ -75,11 +75,8 @@ VELK_RESULT TakeBarcode(const Exchange& exchange, const VELK_MISC_BARCODE_T* bar
 
 VELK_RESULT GetIMEILocation(const CVELKFunLogSentry& call, unsigned ms_timeout,
                             std::uint32_t* location) {
-  return Exchange(call, MiscCommand(FT_MISC_OP_GET_IMEI_LOC))
-      .Need(location)
-      .Wait(Exactly(ms_timeout))
-      .Get("result.m_u1IMEILoc", location)
-      .Expect("status", 0);
+  return Query(call, MiscCommand(FT_MISC_OP_GET_IMEI_LOC), ms_timeout, "result.m_u1IMEILoc",
+               location);
 }
 
 VELK_RESULT VELK_MISC_GetIMEILocation_r(int handle, unsigned ms_timeout, uint32_t* location) {
@@ -88,11 +85,8 @@ VELK_RESULT VELK_MISC_GetIMEILocation_r(int handle, unsigned ms_timeout, uint32_
 
 VELK_RESULT GetIMEIRecNum(const CVELKFunLogSentry& call, unsigned ms_timeout,
                           std::uint16_t* count) {
-  return Exchange(call, MiscCommand(FT_MISC_OP_GET_IMEI_REC_NUM))
-      .Need(count)
-      .Wait(Exactly(ms_timeout))
-      .Get("result.m_u2IMEIRecords", count)
-      .Expect("status", 0);
+  return Query(call, MiscCommand(FT_MISC_OP_GET_IMEI_REC_NUM), ms_timeout, "result.m_u2IMEIRecords",
+               count);
 }
 
 VELK_RESULT VELK_MISC_GetIMEIRecNum_r(int handle, unsigned ms_timeout, uint16_t* rec_num) {

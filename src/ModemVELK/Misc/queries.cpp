@@ -3,20 +3,9 @@
 #include <bit>
 
 #include "ModemVELK/Misc/misc_commands.h"
-#include "VelkHandle/exchange.h"
+#include "ModemVELK/Misc/query.h"
 
 namespace {
-
-// The question has no parameter, and its answer is one number.
-template <class Number>
-VELK_RESULT Query(const CVELKFunLogSentry& call, MiscOperation operation, unsigned ms_timeout,
-                  const char* path, Number* value) {
-  return Exchange(call, MiscCommand(operation))
-      .Need(value)
-      .Wait(Exactly(ms_timeout))
-      .Get(path, value)
-      .Expect("status", 0);
-}
 
 // Values that the data lack are 0.
 void TakeChannels(const Exchange& exchange, VELK_MISC_ADC_FROM_EFUSE_T* adc) {
@@ -34,12 +23,12 @@ void TakeChannels(const Exchange& exchange, VELK_MISC_ADC_FROM_EFUSE_T* adc) {
 // --- SIM slots and charger
 
 VELK_RESULT VELK_MISC_CheckSIM1Inserted_r(int handle, unsigned ms_timeout, uint8_t* inserted) {
-  return Query({handle, __func__}, FT_MISC_OP_CHECK_SIM1_INSERTED, ms_timeout,
+  return Query({handle, __func__}, MiscCommand(FT_MISC_OP_CHECK_SIM1_INSERTED), ms_timeout,
                "result.m_u1SIMInserted", inserted);
 }
 
 VELK_RESULT VELK_MISC_CheckSIM2Inserted_r(int handle, unsigned ms_timeout, uint8_t* inserted) {
-  return Query({handle, __func__}, FT_MISC_OP_CHECK_SIM2_INSERTED, ms_timeout,
+  return Query({handle, __func__}, MiscCommand(FT_MISC_OP_CHECK_SIM2_INSERTED), ms_timeout,
                "result.m_u1SIMInserted", inserted);
 }
 
@@ -92,12 +81,12 @@ VELK_RESULT VELK_MISC_GetADCFromEFuse_r(int handle, unsigned ms_timeout,
 }
 
 VELK_RESULT VELK_MISC_GetADCMaxChannel_r(int handle, unsigned ms_timeout, uint8_t* value) {
-  return Query({handle, __func__}, FT_MISC_OP_GET_ADC_MAX_CHANNEL, ms_timeout,
+  return Query({handle, __func__}, MiscCommand(FT_MISC_OP_GET_ADC_MAX_CHANNEL), ms_timeout,
                "result.m_u1ADCMaxChannel", value);
 }
 
 VELK_RESULT VELK_MISC_GetTADCChannelIndex_r(int handle, unsigned ms_timeout, uint8_t* value) {
-  return Query({handle, __func__}, FT_MISC_OP_GET_TADC_INDEX, ms_timeout,
+  return Query({handle, __func__}, MiscCommand(FT_MISC_OP_GET_TADC_INDEX), ms_timeout,
                "result.m_u1TADCChannelIndex", value);
 }
 
@@ -105,8 +94,8 @@ VELK_RESULT VELK_MISC_GetTADCChannelIndex_r(int handle, unsigned ms_timeout, uin
 
 VELK_RESULT QueryNVRAMFolderAmount(const CVELKFunLogSentry& call, unsigned ms_timeout,
                                    std::uint8_t* amount) {
-  return Query(call, FT_MISC_OP_GET_NVRAM_FOLDER_AMOUNT, ms_timeout, "result.m_u1NVRAMFolderAmount",
-               amount);
+  return Query(call, MiscCommand(FT_MISC_OP_GET_NVRAM_FOLDER_AMOUNT), ms_timeout,
+               "result.m_u1NVRAMFolderAmount", amount);
 }
 
 VELK_RESULT VELK_MISC_QueryNVRAMFolderAmount_r(int handle, unsigned ms_timeout, uint8_t* amount) {
@@ -114,23 +103,23 @@ VELK_RESULT VELK_MISC_QueryNVRAMFolderAmount_r(int handle, unsigned ms_timeout, 
 }
 
 VELK_RESULT VELK_MISC_GetCalFlagEnum_r(int handle, unsigned ms_timeout, uint16_t* value) {
-  return Query({handle, __func__}, FT_MISC_OP_GET_CALFLAG_ENUM, ms_timeout,
+  return Query({handle, __func__}, MiscCommand(FT_MISC_OP_GET_CALFLAG_ENUM), ms_timeout,
                "result.m_u2CalFlagEnum", value);
 }
 
 VELK_RESULT VELK_MISC_GetRfCalEnvEnum_r(int handle, unsigned ms_timeout, uint16_t* value) {
-  return Query({handle, __func__}, FT_MISC_OP_GET_RF_CAL_ENV_ENUM, ms_timeout, "result.m_u2Enum",
-               value);
+  return Query({handle, __func__}, MiscCommand(FT_MISC_OP_GET_RF_CAL_ENV_ENUM), ms_timeout,
+               "result.m_u2Enum", value);
 }
 
 VELK_RESULT VELK_MISC_GetRfCalLossSettingEnum_r(int handle, unsigned ms_timeout, uint16_t* value) {
-  return Query({handle, __func__}, FT_MISC_OP_GET_RF_CAL_LOSS_SETTING_ENUM, ms_timeout,
+  return Query({handle, __func__}, MiscCommand(FT_MISC_OP_GET_RF_CAL_LOSS_SETTING_ENUM), ms_timeout,
                "result.m_u2Enum", value);
 }
 
 VELK_RESULT VELK_MISC_GetRfTestPowerResultEnum_r(int handle, unsigned ms_timeout, uint16_t* value) {
-  return Query({handle, __func__}, FT_MISC_OP_GET_RF_TEST_POWER_RESULT_ENUM, ms_timeout,
-               "result.m_u2Enum", value);
+  return Query({handle, __func__}, MiscCommand(FT_MISC_OP_GET_RF_TEST_POWER_RESULT_ENUM),
+               ms_timeout, "result.m_u2Enum", value);
 }
 
 VELK_RESULT GetMmiCacheEnumIndex(const CVELKFunLogSentry& call, unsigned ms_timeout,

@@ -215,6 +215,15 @@ TEST_F(MiscThreads, ErsDataAndRamDiskComeInPieces) {
   EXPECT_EQ(VELK_MISC_EX_GetErsData_r(call, kLong, "ERS", buffer), 0);
   EXPECT_EQ(buffer, "abcde");
 
+  std::uint32_t size = 0;
+  std::int8_t exists = 0;
+  phone_.On(kMiscEx, 0).Set("result.m_u4ErsDataSize", 70'000);
+  phone_.On(kMiscEx, 9).Set("result.m_cRamDiskExist", 1);
+  EXPECT_EQ(VELK_MISC_EX_GetErsSize_r(call, kLong, &size), 0);
+  EXPECT_EQ(size, 70'000u);
+  EXPECT_EQ(VELK_MISC_CheckRamDiskExist_r(call, kLong, &exists), 0);
+  EXPECT_EQ(exists, 1);
+
   phone_.With([](Phone& phone) { phone.calibration.ram_disk = Pattern(5000); });
   const auto back_up = [&] {
     return VELK_MISC_EX_RamDisk_Backup_To_File_r(call, folder_ / "disk", nullptr, nullptr, nullptr,
