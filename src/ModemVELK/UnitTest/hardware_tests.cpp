@@ -40,8 +40,9 @@ bool QueryCarKits(const ModemTestRun& run, int default_mode,
   settings.Read("mode", &request.is_query_all_rat_default, default_mode);
   settings.Read("rat", &request.rat_bitmap);
   settings.Read("tas", &request.forced_tas_state);
-  return run.Passed("VELK_MMRf_QueryCarKitMappingInfo",
-                    query(kTestedHandle, kRadioTimeout, &request, std::make_unique<Result>().get()));
+  return run.Passed(
+      "VELK_MMRf_QueryCarKitMappingInfo",
+      query(kTestedHandle, kRadioTimeout, &request, std::make_unique<Result>().get()));
 }
 
 // Zeroed arrays of the lengths that a target tells, which may be any.

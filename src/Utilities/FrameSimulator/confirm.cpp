@@ -14,7 +14,8 @@ void SimulatedConfirm::Member::Set(int value) const {
   }
 }
 
-void SimulatedConfirm::Member::Set(std::initializer_list<std::pair<std::string_view, int>> members) const {
+void SimulatedConfirm::Member::Set(
+    std::initializer_list<std::pair<std::string_view, int>> members) const {
   for (const auto& [name, value] : members) At(name).Set(value);
 }
 

@@ -43,7 +43,8 @@ class SimulatedConfirm {
 
    private:
     friend SimulatedConfirm;
-    Member(SimulatedConfirm* confirm, std::span<char> bytes, const char* struct_name, std::string path)
+    Member(SimulatedConfirm* confirm, std::span<char> bytes, const char* struct_name,
+           std::string path)
         : confirm_(confirm), bytes_(bytes), struct_name_(struct_name), path_(std::move(path)) {}
 
     SimulatedConfirm* confirm_;
@@ -52,7 +53,8 @@ class SimulatedConfirm {
     std::string path_;
   };
 
-  SimulatedConfirm(const CFtTaskMessageFactory& factory, FtTaskMessage request, std::uint16_t request_id)
+  SimulatedConfirm(const CFtTaskMessageFactory& factory, FtTaskMessage request,
+                   std::uint16_t request_id)
       : factory_(factory), request_(std::move(request)), request_id_(request_id) {}
 
   // All zero but for the headers. The data have the size of a struct or union, if one is named.

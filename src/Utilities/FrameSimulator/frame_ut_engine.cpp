@@ -45,9 +45,9 @@ bool SerializeDhlFrame(const HandleTrace& trace, const CVelkDbParser& database,
 }  // namespace
 
 const FrameUtProtocol kTstFrameUtEngine{"CTstFrameVelkUtEngine", "Encode failed",
-                                                     SerializeTstFrame};
+                                        SerializeTstFrame};
 const FrameUtProtocol kDhlFrameUtEngine{"CDhlFrameVelkUtEngine", "Encode Failed",
-                                                     SerializeDhlFrame};
+                                        SerializeDhlFrame};
 
 IVelkFrameUtEngine::IVelkFrameUtEngine(const HandleTrace& trace, const LinkDatabases& databases,
                                        const FrameUtProtocol& protocol, Receiver receiver)

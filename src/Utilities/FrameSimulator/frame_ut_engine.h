@@ -1,7 +1,8 @@
 // A target inside a connection's frame layer. It takes the requests that would go to the channel,
 // and feeds the frames of made-up confirms to the receiving side, which runs as it always does.
 //
-// The library itself never has one: only a program that is linked with the floors can open the gate.
+// The library itself never has one: only a program that is linked with the floors can open the
+// gate.
 #pragma once
 
 #include <condition_variable>
@@ -18,14 +19,14 @@
 
 bool IsFrameUtEngineSupported();
 
-  // All in which the protocols differ.
-  struct FrameUtProtocol {
-    const char* engine;         // its name in the trace
-    const char* encode_failed;  // and its words
-    // What a target would send. False when the confirm is too long for a frame.
-    bool (*SerializeUtFrame)(const HandleTrace& trace, const CVelkDbParser& database,
-                             const PrimitiveMessage& confirm, std::string* bytes);
-  };
+// All in which the protocols differ.
+struct FrameUtProtocol {
+  const char* engine;         // its name in the trace
+  const char* encode_failed;  // and its words
+  // What a target would send. False when the confirm is too long for a frame.
+  bool (*SerializeUtFrame)(const HandleTrace& trace, const CVelkDbParser& database,
+                           const PrimitiveMessage& confirm, std::string* bytes);
+};
 extern const FrameUtProtocol kTstFrameUtEngine, kDhlFrameUtEngine;
 
 class IVelkFrameUtEngine {

@@ -60,7 +60,8 @@ void NsftList(SimulatedConfirm& cnf) {
 }
 
 // Its one route measures the gains that it was told to use.
-void FhcTransmission(const SimulatedConfirm::Member& command, const SimulatedConfirm::Member& route) {
+void FhcTransmission(const SimulatedConfirm::Member& command,
+                     const SimulatedConfirm::Member& route) {
   const int frequencies = command.At("freq_num").Get();
   route.Set({{"route_index", 0}, {"tx_freq_num", frequencies}});
   for (int f = 0; f < frequencies; ++f) {

@@ -39,7 +39,8 @@ constexpr Generation kV5{.suffix = "_v5",
                          .rxd_data = "URfTestRxdCalDataV5PeerBuffer",
                          .tx_data = "URfTestTxCalDataV5PeerBuffer"};
 
-SimulatedConfirm::Member Param(SimulatedConfirm& cnf, const std::string& name, const Generation& generation) {
+SimulatedConfirm::Member Param(SimulatedConfirm& cnf, const std::string& name,
+                               const Generation& generation) {
   return cnf.Local("param." + name + generation.suffix);
 }
 
@@ -166,7 +167,9 @@ void SetCalData(SimulatedConfirm& cnf) {
             {"tx_result_num", cnf.RequestByte(kParam + 3)}});
 }
 
-void TriggerIqDump(SimulatedConfirm& cnf) { cnf.Local("param.trigger_iq_dump_v3.dump_status").Set(1); }
+void TriggerIqDump(SimulatedConfirm& cnf) {
+  cnf.Local("param.trigger_iq_dump_v3.dump_status").Set(1);
+}
 
 void IqDump(SimulatedConfirm& cnf) {
   cnf.MakeData(20 * cnf.SizeOf("URfIqDumpDataV3"));
