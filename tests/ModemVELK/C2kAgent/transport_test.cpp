@@ -205,8 +205,8 @@ TEST_F(C2kTransportThreads, SharesTheTrafficWithAToolThatMayStall) {
   in.SetReady(true);
   const std::string frame = Modem::Frame(0, "?");
   ASSERT_GT(out.Write(frame.data(), frame.size(), kLong), 0);
-  char echo[20];
-  EXPECT_EQ(std::string(echo, in.Read(echo, sizeof echo)), frame);
+  std::string heard;  // what the connect was told may come first
+  for (char echo[20]; !heard.ends_with(frame);) heard.append(echo, in.Read(echo, sizeof echo));
   for (int i = 0; i < 30; ++i) ASSERT_EQ(VELK_C2K_FlushNvram(5000), VELK_SUCCESS);
   EXPECT_EQ(VELK_C2K_DisconnectWithTarget(), VELK_SUCCESS);
 }
