@@ -39,10 +39,6 @@ std::vector<std::string> Names(const char* before, const char* behind) {
 class Link : public CVelkDlHandle {
  public:
   const CVelkDbParser* GetPrimitiveDbParser() const override { return database_.get(); }
-  CVelkDbParser::Pointer GetNvramDbParser() const override { return database_; }
-  CVelkDbParser::Pointer GetNvramDbParserByModem(unsigned, unsigned) const override {
-    return database_;
-  }
 
  private:
   const CVelkDbParser::Pointer database_ =

@@ -32,8 +32,9 @@ VELK_API VELK_RESULT VELK_DebugClear_With_Handle(int handle);
 VELK_API VELK_RESULT VELK_Print(int handle, const char* tag, const char* text);
 
 // These three take -1 for the library's log. The observer gets the lines whose level is in the
-// mask; the result is the number by which it is removed, or -1. A log takes lines from its level
-// on: 2 information, 32 warnings, 64 errors.
+// mask; the result is the number by which it is removed, or -1. One that is too slow loses lines,
+// and is told how many. A log takes lines from its level on: 1 what comes by the thousand, 2
+// information (the default), 4 the members of each message, 32 warnings, 64 errors.
 VELK_API int VELK_RegisterLogObserver_r(int handle, int level_mask, VELK_LogObserver observer);
 VELK_API bool VELK_UnRegisterLogObserver_r(int handle, int id);
 VELK_API bool VELK_SetDebugLevel_r(int handle, int level);

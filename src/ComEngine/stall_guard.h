@@ -1,6 +1,7 @@
 // Stands before a parser, which would take whatever follows half a frame for its rest. Once an
 // answer has been missed, bytes that end a silence begin anew. A long frame that is still arriving
-// leaves no such silence.
+// leaves no such silence. One that only lets others pass, as when a target traces without a pause,
+// is dropped alone.
 #pragma once
 
 #include <atomic>
@@ -17,9 +18,18 @@ class StallGuard final : public StreamParser {
 
   bool Configure(const FrameCommConfig& config) override { return parser_.Configure(config); }
   void Consume(ByteSpan data) override {
-    if (is_answer_missed_.exchange(false) && Clock::now() - last_bytes_ >= kSilence) Abandon();
+    if (is_answer_missed_.exchange(false)) {
+      const Clock::time_point now = Clock::now();
+      if (now - last_bytes_ >= kSilence) {
+        parser_.Abandon();
+      } else if (now - last_growth_ >= kSilence) {
+        parser_.AbandonOuter();
+      }
+    }
+    const std::size_t size = parser_.outer_size();
     parser_.Consume(data);
     last_bytes_ = Clock::now();  // the time that a frame's callback takes is no silence
+    if (size == 0 || parser_.outer_size() != size) last_growth_ = last_bytes_;
   }
   void Abandon() override { parser_.Abandon(); }
 
@@ -30,4 +40,5 @@ class StallGuard final : public StreamParser {
   StreamParser& parser_;
   std::atomic<bool> is_answer_missed_{false};
   Clock::time_point last_bytes_;
+  Clock::time_point last_growth_;  // of a frame, without those that came within it
 };

@@ -20,6 +20,11 @@ class StreamParser {
   virtual bool Configure(const FrameCommConfig& config) = 0;
   virtual void Consume(ByteSpan data) = 0;
   virtual void Abandon() = 0;  // forgets the frame in progress and looks for the start of another
+
+  // Where whole frames may come within another one: how much there is of the outer frame, and the
+  // way to forget it alone.
+  virtual std::size_t outer_size() const { return 0; }
+  virtual void AbandonOuter() {}
 };
 
 inline void Emit(const FrameCallback& callback, std::uint16_t type, ByteSpan frame,

@@ -58,9 +58,13 @@ bool TstFrameParser::Configure(const FrameCommConfig& config) {
 }
 
 void TstFrameParser::Abandon() {
+  AbandonOuter();
+  second_kind_.clear();
+}
+
+void TstFrameParser::AbandonOuter() {
   frame_size_ = 0;
   escaped_ = false;
-  second_kind_.clear();
 }
 
 void TstFrameParser::Consume(ByteSpan data) {

@@ -14,6 +14,8 @@ class TstFrameParser final : public StreamParser {
   bool Configure(const FrameCommConfig& config) override;
   void Consume(ByteSpan data) override;
   void Abandon() override;
+  std::size_t outer_size() const override { return frame_size_; }
+  void AbandonOuter() override;
 
  private:
   void Hunt(ByteSpan* data);

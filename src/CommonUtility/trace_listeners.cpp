@@ -4,6 +4,8 @@
 #include <chrono>
 #include <utility>
 
+#include "System/text.h"
+
 namespace TLogger {
 namespace {
 constexpr std::chrono::milliseconds kLongestWait{3000};
@@ -37,8 +39,16 @@ bool Listeners::Want(int level) const {
 
 void Listeners::Post(int level, std::string line) {
   const std::lock_guard lock(lock_);
+  if (queued_bytes_ + line.size() > kMostQueued) {
+    ++lost_lines_;
+    return;
+  }
+  if (queue_.empty()) changed_.notify_all();
+  if (const std::size_t lost = std::exchange(lost_lines_, 0)) {
+    queue_.push_back({level, sys::Format("%zu lines lost: a listener is too slow\n", lost)});
+  }
+  queued_bytes_ += line.size();
   queue_.push_back({level, std::move(line)});
-  if (queue_.size() == 1) changed_.notify_all();
 }
 
 void Listeners::Stop() {
@@ -56,6 +66,7 @@ void Listeners::Stop() {
 void Listeners::Run() {
   std::unique_lock lock(lock_);
   while (!stopped_) {
+    queued_bytes_ = 0;
     for (const QueuedLine& line : std::exchange(queue_, {})) Deliver(line, &lock);
     changed_.wait(lock, [&] { return stopped_ || !queue_.empty(); });
   }

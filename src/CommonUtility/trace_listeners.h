@@ -5,6 +5,7 @@
 #pragma once
 
 #include <condition_variable>
+#include <cstddef>
 #include <cstdint>
 #include <map>
 #include <memory>
@@ -22,7 +23,9 @@ class Listeners : public std::enable_shared_from_this<Listeners> {
   int Add(int level_mask, LogListenerCallback callback);  // starts the thread when it is the first
   bool Remove(int id);
   bool Want(int level) const;
+  // A line is lost while listeners are behind by more than kMostQueued bytes. They learn how many.
   void Post(int level, std::string line);
+  static constexpr std::size_t kMostQueued = 32 << 20;
   void Stop();  // drops the lines that are still queued
 
  private:
@@ -42,6 +45,8 @@ class Listeners : public std::enable_shared_from_this<Listeners> {
   std::condition_variable changed_;
   std::map<int, Listener> listeners_;  // by id, which is the order of registration
   std::vector<QueuedLine> queue_;
+  std::size_t queued_bytes_ = 0;
+  std::size_t lost_lines_ = 0;
   int next_id_ = 2454;
   int called_id_ = 0;  // the listener whose callback runs now
   bool stopped_ = false;

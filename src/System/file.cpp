@@ -17,6 +17,7 @@
 #include <utility>
 
 #include "System/file_replacement.h"
+#include "System/folder_tree.h"
 #include "System/system.h"
 #include "System/text.h"
 
@@ -79,12 +80,6 @@ std::string RealPath(const std::string& path) {
   return fs::canonical(path, error);
 }
 std::string FolderOf(const std::string& file) { return WithSlash(fs::path(file).parent_path()); }
-
-// A folder that may only be written to can't be synced, nor one on some file systems.
-bool SyncFolderOf(const std::string& file) {
-  const File folder(fs::path(file).parent_path() / ".", O_RDONLY | O_DIRECTORY);
-  return !folder || fsync(folder.descriptor()) == 0 || errno == EINVAL;
-}
 
 // 0 or an errno.
 int ReadAll(const std::string& path, std::size_t limit, std::string* content) {
@@ -251,13 +246,14 @@ bool FileReplacement::Sync() {
 
 bool FileReplacement::Commit() {
   if (!Sync()) return false;
+  bool is_kept = true;
   if (!fresh_.empty()) {
     if (rename(fresh_.c_str(), target_.c_str()) != 0) return Fail();
     fresh_.clear();
-    if (!SyncFolderOf(target_)) return Fail();
+    is_kept = SyncFolder(fs::path(target_).parent_path());
   }
   Close();
-  return true;
+  return is_kept;
 }
 
 bool FileReplacement::Fail() {
@@ -312,7 +308,16 @@ std::optional<std::chrono::system_clock::time_point> FileWriteTime(std::string_v
   return std::chrono::file_clock::to_sys(time);
 }
 
-bool RemoveFile(std::string_view path) { return unlink(NativePath(path).c_str()) == 0 || Failed(); }
+bool RemoveFile(std::string_view path) {
+  const std::string file = NativePath(path);
+  struct stat status {};
+  if (lstat(file.c_str(), &status) != 0) return Failed();
+  if (S_ISCHR(status.st_mode) || S_ISBLK(status.st_mode)) {  // root could
+    SetLastError(kErrorAccessDenied);
+    return false;
+  }
+  return unlink(file.c_str()) == 0 || Failed();
+}
 
 bool CopyFile(std::string_view from, std::string_view to) {
   const std::string target = NativePath(to);

@@ -29,15 +29,6 @@ bool RemoveEntries(const fs::path& folder) {
   return !error;
 }
 
-// Some file systems can't sync a folder.
-bool Sync(const fs::path& folder) {
-  const int descriptor = open((folder / ".").c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
-  if (descriptor < 0) return false;
-  const bool synced = fsync(descriptor) == 0 || errno == EINVAL;
-  close(descriptor);
-  return synced;
-}
-
 }  // namespace
 
 std::optional<std::string> FileInside(std::string_view folder, std::string_view name) {
@@ -52,6 +43,15 @@ std::optional<std::string> FileInside(std::string_view folder, std::string_view 
 
 bool EmptyFolder(std::string_view path) { return RemoveEntries(NativePath(path)); }
 
+bool SyncFolder(const std::string& path) {
+  const int folder = open((fs::path(path) / ".").c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+  if (folder < 0) return true;
+  const bool is_synced = fsync(folder) == 0 || errno == EINVAL;
+  if (!is_synced) SetLastErrorFromErrno();
+  close(folder);
+  return is_synced;
+}
+
 bool MakeFoldersDurably(std::string_view path) {
   fs::path folder;
   for (const fs::path& name : fs::path(NativePath(path))) {
@@ -59,10 +59,8 @@ bool MakeFoldersDurably(std::string_view path) {
     folder /= name;
     std::error_code error;
     const bool is_new = fs::create_directory(folder, error);
-    if (error || (is_new && !Sync(parent))) {
-      SetLastErrorFromErrno(error ? error.value() : errno);
-      return false;
-    }
+    if (error) SetLastErrorFromErrno(error.value());
+    if (error || (is_new && !SyncFolder(parent))) return false;
   }
   return true;
 }

@@ -15,6 +15,9 @@ std::optional<std::string> FileInside(std::string_view folder, std::string_view 
 // folder that can't be read. A subfolder that stays empty is no failure.
 bool EmptyFolder(std::string_view path);
 
+// Has what was made, renamed or removed in a folder on the disk. True also where that can't be
+// asked for: of a folder that may only be written to, and on some file systems.
+bool SyncFolder(const std::string& path);
 // MakeFolders, and those that it makes are on the disk when it returns.
 bool MakeFoldersDurably(std::string_view path);
 

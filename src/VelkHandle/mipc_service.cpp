@@ -55,12 +55,18 @@ void CheckCallBackError(const HandleTrace& trace, const MipcTlvReader& message,
              message.id(), kTexts[code]);
 }
 
-// What the target says of its port doesn't matter, once it answers.
+// A refusal counts as an answer: a port that doesn't work shows in the requests that follow.
 VELK_RESULT SendPortCommand(VELK_HANDLE& handle, std::uint32_t cancel_mark, const char* name,
                             std::uint16_t id, MipcTlvList items) {
-  const VELK_RESULT result = SendMipcCommand(handle, cancel_mark, name, kMipcTimeout, id, items);
-  if (result != VELK_SUCCESS)
+  MipcAnswer answer;
+  const VELK_RESULT result =
+      SendMipcCommand(handle, cancel_mark, name, kMipcTimeout, id, items, &answer);
+  if (result != VELK_SUCCESS) {
     handle.trace().Error().Print("%s(): %s failed(%d)!", __func__, name, result);
+  } else if (answer.result != 0) {
+    handle.trace().Warning().Print("%s(): the target refuses %s (%u)", __func__, name,
+                                   answer.result);
+  }
   return result;
 }
 

@@ -1,8 +1,10 @@
 #include "ComEngine/stall_guard.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
+#include "ComEngine/tst_frame_parser.h"
 #include "System/wait.h"
+#include "frame_collector.h"
 
 namespace {
 
@@ -27,6 +29,32 @@ TEST(StallGuard, DropsAFrameOnlyAfterASilenceAndAMissedAnswer) {
   sys::Sleep(250);
   guard.Consume({});
   EXPECT_EQ(parser.dropped, 1);
+}
+
+// A trace comes within the frames of answers, so it doesn't fill up one that has lost its end.
+TEST(StallGuard, DropsAHalfAnswerAlsoWhileATargetTracesWithoutAPause) {
+  FrameCollector collector;
+  FrameCommConfig config;
+  config.tst_callback = collector.Callback();
+  TstFrameParser parser;
+  StallGuard guard(&parser);
+  guard.Configure(config);
+  const auto arrive = [&](const char* hex) { guard.Consume(FromHex(hex)); };
+  const char* const answer = "55 00 02 64 41 72";
+
+  arrive("55 7F 00 60 01");
+  arrive(answer);
+  for (int i = 0; i < 5; ++i) {
+    sys::Sleep(50);
+    arrive("A5 02 00 31 32 A4");
+  }
+  EXPECT_EQ(collector.Frames().size(), 5u);
+  arrive("A5 02 00");
+  guard.NoteMissedAnswer();
+  arrive("31 32 A4");
+  arrive(answer);
+  EXPECT_THAT(collector.Frames(), testing::SizeIs(7)) << "a trace under way isn't lost";
+  EXPECT_EQ(collector.Frames().back(), "0/7@0: 55 00 02 64 41 72");
 }
 
 }  // namespace

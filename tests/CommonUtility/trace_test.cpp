@@ -233,6 +233,38 @@ TEST_F(TraceThreads, RemovingAListenerWaitsForItsCall) {
   EXPECT_TRUE(ended);
 }
 
+TEST_F(TraceThreads, AListenerThatFallsFarBehindLosesLinesAndLearnsHowMany) {
+  constexpr int kLines = 40;
+  ILogger* logger = NewLogger();
+  Configure(logger, "");
+  std::promise<void> called, go_on, caught_up, done;
+  int received = 0;
+  std::string notice;
+  logger->AddListener(kInfo, [&](int, const char* text) {
+    const std::string line = text;
+    if (line == "first\n") {
+      called.set_value();
+      go_on.get_future().wait();
+    } else if (line == "last\n") {
+      done.set_value();
+    } else if (line[0] != 'x') {
+      notice = line;
+    } else if (++received == 1) {
+      caught_up.set_value();
+    }
+  });
+  Log(logger, "first");
+  called.get_future().wait();
+  for (int i = 0; i < kLines; ++i) Log(logger, std::string(1 << 20, 'x'));
+  go_on.set_value();
+  caught_up.get_future().wait();
+  Log(logger, "last");
+  done.get_future().wait();
+  EXPECT_GT(received, kLines / 2);
+  EXPECT_LT(received, kLines);
+  EXPECT_EQ(notice, sys::Format("%d lines lost: a listener is too slow\n", kLines - received));
+}
+
 TEST_F(TraceThreads, LogWholeLinesWhileTheConfigurationChanges) {
   constexpr int kWriters = 3, kLines = 500;
   ILogger* logger = NewLogger();

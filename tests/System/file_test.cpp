@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 #include <sys/resource.h>
+#include <sys/stat.h>
+#include <sys/sysmacros.h>
 
 #include <csignal>
 #include <cstdlib>
@@ -157,6 +159,14 @@ TEST(File, MovesAcrossFileSystems) {
   EXPECT_FALSE(FileExists(far));
   EXPECT_EQ(ReadWholeFile(folder / "file"), "far");
   EXPECT_EQ(ListFolder(folder.path()).size(), 1u);
+}
+
+TEST(File, RemovesNoDevice) {
+  const ScratchFolder folder;
+  const std::string device = folder / "null";
+  if (mknod(device.c_str(), S_IFCHR | 0600, makedev(1, 3)) != 0) GTEST_SKIP() << "needs root";
+  EXPECT_FALSE(RemoveFile(device));
+  EXPECT_TRUE(FileExists(device));
 }
 
 TEST(File, KnowsItsFolders) {

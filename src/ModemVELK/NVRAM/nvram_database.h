@@ -57,7 +57,7 @@ class NvramDatabase {
   // The low 16 bits of the number, or 0.
   bool VELK_NVRAM_GetLIDbyName_r(const char* name, std::uint16_t* lid) const;
 
-  // Also through a typedef. Its size is the answer of GetStructSizeByNvramDb.
+  // Also through a typedef.
   const edb::StructDef* FindStruct(const char* name) const;
   // The bytes of one record. A LID that was found by its name has them.
   std::optional<int> RecordLength(const NVram_ID& lid) const;

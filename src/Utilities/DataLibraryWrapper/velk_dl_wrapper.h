@@ -4,8 +4,8 @@
 // return 0; or another number, with a line in the trace and with buffers and outputs as they were.
 // Any thread may call them.
 //
-// The plain functions ask the database that lays out messages, "ByNvramDb" that of the modem in
-// operation, "Internal" the one they are given.
+// The plain functions ask the database that lays out messages. Those that take a database ask that
+// one: a call on NVRAM records takes the modem's once, since a tool may load another meanwhile.
 #pragma once
 
 #include <concepts>
@@ -13,7 +13,6 @@
 #include <memory>
 #include <optional>
 #include <string>
-#include <vector>
 
 #include "CommonUtility/handle_trace.h"
 #include "MessageDatabase/typed_value.h"
@@ -94,7 +93,7 @@ class CVelkDlWrapper {
                    char* destination, unsigned destination_length,
                    const CVelkDbParser* database = nullptr) const;
 
-  // What a database says of a member; nothing when it has none. One look-up answers all questions:
+  // What is known of a member; nothing when there is none. One look-up answers all questions:
   //   GetStructMemberOffset       offset, from the start of the struct that the path begins with
   //   GetStructMemberSize         declaration.size, of all elements
   //   GetStructMemberElementSize  element_size
@@ -107,35 +106,28 @@ class CVelkDlWrapper {
     int offset = 0;
   };
   std::optional<StructMember> GetStructMember(const char* struct_name, const char* path) const;
-  std::optional<StructMember> GetStructMemberByNvramDb(const char* struct_name,
-                                                       const char* path) const;
-  // Without a database, these two ask that of the modem in operation.
-  // 0 when it has the member, else 1.
+  std::optional<StructMember> GetStructMemberInternal(const char* struct_name, const char* path,
+                                                      const CVelkDbParser* database) const;
+  // 0 when the database has the member, else 1.
   int CheckIfStructMemberExist(const char* path, const char* struct_name,
-                               const CVelkDbParser* database = nullptr) const;
+                               const CVelkDbParser* database) const;
   // 1 without an output, 2 without the member.
   int QueryMemberField(const char* path, const char* struct_name, unsigned* size, unsigned* offset,
-                       const CVelkDbParser* database = nullptr) const;
+                       const CVelkDbParser* database) const;
 
   // Sizes, also by the name of a typedef. 1 when there is none; the trace then names the caller.
   int GetStructSize(const char* name, int* size, const char* caller = nullptr) const;
-  int GetStructSizeByNvramDb(const char* name, int* size, const char* caller = nullptr) const;
   int GetUnionSize(const char* name, int* size, const char* caller = nullptr) const;
   // Of the header before a message's peer part; -1 when the database has none.
   int GetPeerHeaderLen() const;
 
-  // The members of a struct, in their order, in place of GetFirstStructMemberIterator; nothing when
-  // there is no such struct.
-  std::optional<std::vector<edb::Declaration>> GetStructMembersByNvramDb(const char* name) const;
-  // What a typedef stands for: GetTypeDefDescription, GetTypeDefTypeName.
-  std::optional<edb::Declaration> GetTypeDefByNvramDb(const char* name) const;
-
   // -1 without the enum, -2 without the enumerator.
   int GetEnumValue(const char* name, const char* enumerator, int* value) const;
-  int GetEnumValueByNvramDb(const char* name, const char* enumerator, int* value) const;
   int GetEnumValueInternal(const char* name, const char* enumerator, int* value,
                            const CVelkDbParser* database) const;
-  int GetEnumNameByNvramDb(const char* name, int value, char* buffer, unsigned size) const;
+  // -2 also when the name and its end don't fit into the buffer.
+  int GetEnumNameInternal(const char* name, int value, char* buffer, unsigned size,
+                          const CVelkDbParser* database) const;
   // Writes a file that a database carries: the name of an enum's first enumerator. Databases of
   // targets keep such enums apart from those of C.
   int GetEnumFileValue(const char* name, const std::string& path,
@@ -144,13 +136,6 @@ class CVelkDlWrapper {
   // Says in the trace when the source database lacks the struct. Definitions never change.
   int ReplaceStructDef(const CVelkDbParser* target_database, const char* source,
                        const CVelkDbParser* source_database) const;
-
-  // Texts that a target's database carries, cut to the buffer and always ended. 0 also when it
-  // doesn't have the text; the buffer then keeps its content.
-  int GetTargetInfoByNvramDb(const char* name, char* buffer, unsigned size) const;
-  int GetTargetInfoByNvramDbByModemHandle(const char* name, unsigned modem, unsigned modem_type,
-                                          char* buffer, unsigned size) const;
-  int GetFlavorVersionByNvramDb(char* buffer, unsigned size) const;
 
  private:
   struct Operation {
@@ -167,8 +152,6 @@ class CVelkDlWrapper {
   int FindByteArray(const char* operation, const char* path, const char* struct_name,
                     const CVelkDbParser* database, const DlMember** member, int* offset) const;
   void DumpBuffer(const char* operation, const char* buffer, unsigned length) const;
-  std::optional<StructMember> Describe(const CVelkDbParser* database, const char* struct_name,
-                                       const char* path) const;
   int GetSize(const CVelkDbParser* database, edb::AggregateKind kind, const char* name, int* size,
               const char* caller) const;
 

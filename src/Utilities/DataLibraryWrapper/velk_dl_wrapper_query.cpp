@@ -2,7 +2,6 @@
 #include <cstring>
 
 #include "System/file.h"
-#include "Utilities/DataLibraryWrapper/datalibrary_base.h"
 #include "Utilities/DataLibraryWrapper/velk_dl_wrapper.h"
 
 namespace {
@@ -12,9 +11,8 @@ std::string_view Name(const char* name) { return name == nullptr ? "" : name; }
 
 }  // namespace
 
-std::optional<CVelkDlWrapper::StructMember> CVelkDlWrapper::Describe(const CVelkDbParser* database,
-                                                                     const char* struct_name,
-                                                                     const char* path) const {
+std::optional<CVelkDlWrapper::StructMember> CVelkDlWrapper::GetStructMemberInternal(
+    const char* struct_name, const char* path, const CVelkDbParser* database) const {
   if (database == nullptr) {
     trace_.Error().Print("CVelkDlWrapper::GetStructMember(): dbParser(0x0)");
     return std::nullopt;
@@ -27,20 +25,12 @@ std::optional<CVelkDlWrapper::StructMember> CVelkDlWrapper::Describe(const CVelk
 
 std::optional<CVelkDlWrapper::StructMember> CVelkDlWrapper::GetStructMember(
     const char* struct_name, const char* path) const {
-  return Describe(link_->GetPrimitiveDbParser(), struct_name, path);
-}
-
-std::optional<CVelkDlWrapper::StructMember> CVelkDlWrapper::GetStructMemberByNvramDb(
-    const char* struct_name, const char* path) const {
-  return Describe(link_->GetNvramDbParser().get(), struct_name, path);
+  return GetStructMemberInternal(struct_name, path, link_->GetPrimitiveDbParser());
 }
 
 int CVelkDlWrapper::CheckIfStructMemberExist(const char* path, const char* struct_name,
                                              const CVelkDbParser* database) const {
-  if (database != nullptr ? Describe(database, struct_name, path)
-                          : GetStructMemberByNvramDb(struct_name, path)) {
-    return 0;
-  }
+  if (GetStructMemberInternal(struct_name, path, database)) return 0;
   trace_.Info().Print(
       "CVelkDlWrapper::CheckIfStructMemberExist: GetMemberType(\"%s\", \"%s\", dt) does not exist",
       path, struct_name);
@@ -55,9 +45,7 @@ int CVelkDlWrapper::QueryMemberField(const char* path, const char* struct_name, 
                          reinterpret_cast<unsigned long>(offset));
     return 1;
   }
-  const std::optional<StructMember> member = database != nullptr
-                                                 ? Describe(database, struct_name, path)
-                                                 : GetStructMemberByNvramDb(struct_name, path);
+  const std::optional<StructMember> member = GetStructMemberInternal(struct_name, path, database);
   if (!member) {
     trace_.Error().Print("QueryMember(): GetStructMemberOffsetByNvramDb(\"%s\", \"%s\", dt) fail!",
                          struct_name, path);
@@ -90,10 +78,6 @@ int CVelkDlWrapper::GetStructSize(const char* name, int* size, const char* calle
   return GetSize(link_->GetPrimitiveDbParser(), edb::kStructKind, name, size, caller);
 }
 
-int CVelkDlWrapper::GetStructSizeByNvramDb(const char* name, int* size, const char* caller) const {
-  return GetSize(link_->GetNvramDbParser().get(), edb::kStructKind, name, size, caller);
-}
-
 int CVelkDlWrapper::GetUnionSize(const char* name, int* size, const char* caller) const {
   return GetSize(link_->GetPrimitiveDbParser(), edb::kUnionKind, name, size, caller);
 }
@@ -102,24 +86,6 @@ int CVelkDlWrapper::GetPeerHeaderLen() const {
   int size = -1;
   GetStructSize("peer_buff_struct", &size, "CVelkDlWrapper::GetPeerHeaderLen");
   return size;
-}
-
-std::optional<std::vector<edb::Declaration>> CVelkDlWrapper::GetStructMembersByNvramDb(
-    const char* name) const {
-  const CVelkDbParser::Pointer database = link_->GetNvramDbParser();
-  const edb::StructDef* def =
-      database == nullptr ? nullptr : database->types().FindStruct(Name(name));
-  if (def != nullptr) return def->members;
-  trace_.Error().Print("Get struct def failed");
-  return std::nullopt;
-}
-
-std::optional<edb::Declaration> CVelkDlWrapper::GetTypeDefByNvramDb(const char* name) const {
-  const CVelkDbParser::Pointer database = link_->GetNvramDbParser();
-  const edb::Declaration* def =
-      database == nullptr ? nullptr : database->types().FindTypedef(Name(name));
-  if (def == nullptr) return std::nullopt;
-  return *def;
 }
 
 int CVelkDlWrapper::GetEnumValueInternal(const char* name, const char* enumerator, int* value,
@@ -140,14 +106,8 @@ int CVelkDlWrapper::GetEnumValue(const char* name, const char* enumerator, int* 
   return GetEnumValueInternal(name, enumerator, value, link_->GetPrimitiveDbParser());
 }
 
-int CVelkDlWrapper::GetEnumValueByNvramDb(const char* name, const char* enumerator,
-                                          int* value) const {
-  return GetEnumValueInternal(name, enumerator, value, link_->GetNvramDbParser().get());
-}
-
-int CVelkDlWrapper::GetEnumNameByNvramDb(const char* name, int value, char* buffer,
-                                         unsigned size) const {
-  const CVelkDbParser::Pointer database = link_->GetNvramDbParser();
+int CVelkDlWrapper::GetEnumNameInternal(const char* name, int value, char* buffer, unsigned size,
+                                        const CVelkDbParser* database) const {
   if (database == nullptr) {
     trace_.Error().Print("CVelkDlWrapper::GetEnumNameInternal(): dbParser(0x0)");
     return kNoDatabase;
@@ -184,31 +144,4 @@ int CVelkDlWrapper::ReplaceStructDef(const CVelkDbParser* target_database, const
     trace_.Warning().Print("source struct def does not exist.");
   }
   return 0;
-}
-
-int CVelkDlWrapper::GetTargetInfoByNvramDb(const char* name, char* buffer, unsigned size) const {
-  const CVelkDbParser::Pointer database = link_->GetNvramDbParser();
-  if (database != nullptr)
-    return DLGetPlatformInformation(&database->database(), name, buffer, size);
-  trace_.Error().Print("CVelkDlWrapper::GetTargetInfoByNvramDb(): velkDbParser(0x0)");
-  return 1;
-}
-
-int CVelkDlWrapper::GetTargetInfoByNvramDbByModemHandle(const char* name, unsigned modem,
-                                                        unsigned modem_type, char* buffer,
-                                                        unsigned size) const {
-  const CVelkDbParser::Pointer database = link_->GetNvramDbParserByModem(modem, modem_type);
-  if (database != nullptr)
-    return DLGetPlatformInformation(&database->database(), name, buffer, size);
-  trace_.Error().Print("CVelkDlWrapper::GetTargetInfoByNvramDbByModemHandle(): velkDbParser(0x0)");
-  return 1;
-}
-
-int CVelkDlWrapper::GetFlavorVersionByNvramDb(char* buffer, unsigned size) const {
-  const CVelkDbParser::Pointer database = link_->GetNvramDbParser();
-  if (database != nullptr) {
-    return DLGetPlatformInformation(&database->database(), "@PROJECT_NAME@QBT", buffer, size);
-  }
-  trace_.Error().Print("CVelkDlWrapper::GetFlavorVersionByNvramDb(): velkDbParser(0x0)");
-  return kNoDatabase;
 }

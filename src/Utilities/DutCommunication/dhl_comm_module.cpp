@@ -21,7 +21,9 @@ bool CVelkDhlFrameCommModule::ConfigIoChannel() {
   return engine_->Ioctl(kSetIpcNames, &names, nullptr) == 0;
 }
 
-const FrameUtProtocol* CVelkDhlFrameCommModule::GetFrameUtProtocol() const { return &kDhlFrameUtEngine; }
+const FrameUtProtocol* CVelkDhlFrameCommModule::GetFrameUtProtocol() const {
+  return &kDhlFrameUtEngine;
+}
 
 void CVelkDhlFrameCommModule::TargetFrameRxHandler(std::uint16_t type, std::string_view frame,
                                                    const FCRxExtraParam_s& extra) {

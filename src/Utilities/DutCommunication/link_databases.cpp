@@ -132,13 +132,13 @@ void LinkDatabases::SetActiveMdTypeIndex(unsigned modem_type) {
   if (modem_type < kModemTypes) active_types_[active_modem_] = modem_type;
 }
 
-std::shared_ptr<const CVelkDbParser> LinkDatabases::GetNvramDbParser() const {
+CVelkDbParser::Pointer LinkDatabases::GetNvramDbParser() const {
   const std::lock_guard guard(lock_);
   return Find({active_modem_, active_types_[active_modem_]});
 }
 
-std::shared_ptr<const CVelkDbParser> LinkDatabases::GetNvramDbParserByModem(
-    unsigned modem, unsigned modem_type) const {
+CVelkDbParser::Pointer LinkDatabases::GetNvramDbParserByModem(unsigned modem,
+                                                              unsigned modem_type) const {
   const std::lock_guard guard(lock_);
   return Find(Exists({modem, modem_type}) ? Place{modem, modem_type} : Place{});
 }

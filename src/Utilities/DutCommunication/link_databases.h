@@ -60,9 +60,11 @@ class LinkDatabases : public CVelkDlHandle {
   void SetActiveMdTypeIndex(unsigned modem_type);
 
   const CVelkDbParser* GetPrimitiveDbParser() const override;
-  std::shared_ptr<const CVelkDbParser> GetNvramDbParser() const override;
-  std::shared_ptr<const CVelkDbParser> GetNvramDbParserByModem(unsigned modem,
-                                                               unsigned modem_type) const override;
+  // The NVRAM database of the modem in operation; null when none is loaded. It can be replaced
+  // while another thread still reads the old one; whoever takes it keeps it alive.
+  CVelkDbParser::Pointer GetNvramDbParser() const;
+  // That of another modem; indices that don't exist give the first one's.
+  CVelkDbParser::Pointer GetNvramDbParserByModem(unsigned modem, unsigned modem_type) const;
 
  private:
   struct Own {

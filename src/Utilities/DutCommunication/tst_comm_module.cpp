@@ -35,7 +35,9 @@ CVelkTstFrameCommModule::CVelkTstFrameCommModule(const HandleTrace& trace,
                          MakeDecoder(trace, database, tunnel != nullptr)),
       tunnel_(tunnel) {}
 
-const FrameUtProtocol* CVelkTstFrameCommModule::GetFrameUtProtocol() const { return &kTstFrameUtEngine; }
+const FrameUtProtocol* CVelkTstFrameCommModule::GetFrameUtProtocol() const {
+  return &kTstFrameUtEngine;
+}
 
 void CVelkTstFrameCommModule::TargetFrameRxHandler(std::uint16_t type, std::string_view frame,
                                                    const FCRxExtraParam_s& /*extra*/) {

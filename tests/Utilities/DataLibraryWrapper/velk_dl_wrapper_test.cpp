@@ -18,14 +18,10 @@ using Bytes = std::string;
 
 class DemoLink : public CVelkDlHandle {
  public:
-  explicit DemoLink(CVelkDbParser::Pointer database) : messages(database), nvram(database) {}
+  explicit DemoLink(CVelkDbParser::Pointer database) : messages(std::move(database)) {}
   const CVelkDbParser* GetPrimitiveDbParser() const override { return messages.get(); }
-  CVelkDbParser::Pointer GetNvramDbParser() const override { return nvram; }
-  CVelkDbParser::Pointer GetNvramDbParserByModem(unsigned, unsigned) const override {
-    return nvram;
-  }
 
-  CVelkDbParser::Pointer messages, nvram;
+  CVelkDbParser::Pointer messages;
 };
 
 class Members : public testing::TestWithParam<DemoForm> {
@@ -231,7 +227,8 @@ TEST_P(Members, ArraysOfBytes) {
 }
 
 TEST_P(Members, DescribedByADatabase) {
-  const auto tab = wrapper_.GetStructMemberByNvramDb("demo_rec", "tab");
+  const CVelkDbParser* const database = database_.get();
+  const auto tab = wrapper_.GetStructMemberInternal("demo_rec", "tab", database);
   ASSERT_TRUE(tab);
   EXPECT_EQ(tab->offset, 8);
   EXPECT_EQ(tab->declaration.size, 12);
@@ -245,19 +242,20 @@ TEST_P(Members, DescribedByADatabase) {
   EXPECT_EQ(wrapper_.GetStructMember("demo_list", "ratio")->type_name, "DOUBLE");
   EXPECT_FALSE(wrapper_.GetStructMember("demo_rec", "nobody"));
   EXPECT_FALSE(wrapper_.GetStructMember("demo_rec", nullptr));
-  EXPECT_EQ(wrapper_.CheckIfStructMemberExist("body.pm", "demo_rec"), 0);
-  EXPECT_EQ(wrapper_.CheckIfStructMemberExist("body.mp", "demo_rec"), 1);
+  EXPECT_EQ(wrapper_.CheckIfStructMemberExist("body.pm", "demo_rec", database), 0);
+  EXPECT_EQ(wrapper_.CheckIfStructMemberExist("body.mp", "demo_rec", database), 1);
+  EXPECT_EQ(wrapper_.CheckIfStructMemberExist("body.pm", "demo_rec", nullptr), 1);
 
   unsigned size = 0, offset = 0;
-  EXPECT_EQ(wrapper_.QueryMemberField("body.pm.gain", "demo_rec", &size, nullptr), 1);
-  EXPECT_EQ(wrapper_.QueryMemberField("body.pm.pain", "demo_rec", &size, &offset), 2);
+  EXPECT_EQ(wrapper_.QueryMemberField("body.pm.gain", "demo_rec", &size, nullptr, database), 1);
+  EXPECT_EQ(wrapper_.QueryMemberField("body.pm.pain", "demo_rec", &size, &offset, database), 2);
   EXPECT_EQ(size, 0u);
-  EXPECT_EQ(wrapper_.QueryMemberField("body.pm.gain", "demo_rec", &size, &offset), 0);
+  EXPECT_EQ(wrapper_.QueryMemberField("body.pm.gain", "demo_rec", &size, &offset, database), 0);
   EXPECT_EQ(size, 2u);
   EXPECT_EQ(offset, 4u);
 }
 
-TEST_P(Members, SizesEnumsAndTexts) {
+TEST_P(Members, SizesAndEnums) {
   int size = 0;
   EXPECT_EQ(wrapper_.GetStructSize("demo_pm_t", &size), 0);
   EXPECT_EQ(size, 8);
@@ -271,10 +269,12 @@ TEST_P(Members, SizesEnumsAndTexts) {
   EXPECT_EQ(wrapper_.GetEnumValue("demo_mode", "MODE_OFF", &value), 0);
   EXPECT_EQ(value, -1);
   EXPECT_EQ(wrapper_.GetEnumValue("demo_mode", "MODE_X", &value), -2);
-  EXPECT_EQ(wrapper_.GetEnumValueByNvramDb("demo_rec", "MODE_ON", &value), -1);
-  EXPECT_EQ(wrapper_.GetEnumNameByNvramDb("demo_mode", 3, name, 7), -2) << "no room for its end";
+  EXPECT_EQ(wrapper_.GetEnumValue("demo_rec", "MODE_ON", &value), -1);
+  const CVelkDbParser* const database = database_.get();
+  EXPECT_EQ(wrapper_.GetEnumNameInternal("demo_mode", 3, name, 7, database), -2)
+      << "no room for its end";
   EXPECT_STREQ(name, "before");
-  EXPECT_EQ(wrapper_.GetEnumNameByNvramDb("demo_mode", 3, name, 8), 0);
+  EXPECT_EQ(wrapper_.GetEnumNameInternal("demo_mode", 3, name, 8, database), 0);
   EXPECT_STREQ(name, "MODE_ON");
 
   EXPECT_EQ(wrapper_.GetEnumFileValue("demo_mode", folder_ / "name", database_.get()), 0);
@@ -287,20 +287,6 @@ TEST_P(Members, SizesEnumsAndTexts) {
   const CVelkDbParser target(std::move(with_file));
   EXPECT_EQ(wrapper_.GetEnumFileValue("a file", folder_ / "name", &target), 0);
   EXPECT_EQ(sys::ReadWholeFile(folder_ / "name"), "its bytes");
-
-  EXPECT_EQ(wrapper_.GetTargetInfoByNvramDb("@DB_SIG", name, 8), 0);
-  EXPECT_STREQ(name, "MODE_ON") << "not there";
-  EXPECT_EQ(wrapper_.GetTargetInfoByNvramDb("TARGET_SW_VERSION_FOR_TRAWLIX", name, 8), 0);
-  EXPECT_STREQ(name, "SIM.V1 ");
-  EXPECT_EQ(wrapper_.GetFlavorVersionByNvramDb(name, 8), 0);
-  EXPECT_STREQ(name, "DEMO");
-
-  EXPECT_EQ(wrapper_.GetStructMembersByNvramDb("demo_rec")->front().name, "body");
-  EXPECT_EQ(wrapper_.GetTypeDefByNvramDb("demo_pm_t")->type_name, "demo_pm2_t");
-  link_.nvram = nullptr;
-  EXPECT_FALSE(wrapper_.GetStructMembersByNvramDb("demo_rec"));
-  EXPECT_EQ(wrapper_.GetTargetInfoByNvramDb("@DB_SIG", name, 8), 1);
-  EXPECT_EQ(wrapper_.GetFlavorVersionByNvramDb(name, 8), -1000);
 }
 
 }  // namespace

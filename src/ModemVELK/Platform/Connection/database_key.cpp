@@ -91,14 +91,16 @@ std::optional<VELK_RESULT> DatabaseKey::ReadFromTool(std::string* key) const {
 VELK_RESULT DatabaseKey::ReadFromDatabase(std::string* key) const {
   constexpr const char* kEnum = "NVRAM_DB_Key_enum_t";
   constexpr std::string_view kMarker = "_0x";
-  if (!handle_.link().databases().IsLoaded()) return VELK_NVRAM_DB_NOT_LOADED;
+  const CVelkDbParser::Pointer database = handle_.link().databases().GetNvramDbParser();
+  if (database == nullptr) return VELK_NVRAM_DB_NOT_LOADED;
+  const CVelkDlWrapper& members = handle_.members();
   int count = 0;
   const int found =
-      handle_.members().GetEnumValueByNvramDb(kEnum, "NVRAM_DB_KEY_LAST_Enum_Idx", &count);
+      members.GetEnumValueInternal(kEnum, "NVRAM_DB_KEY_LAST_Enum_Idx", &count, database.get());
   if (found != 0) return found == -1 ? VELK_NVRAM_DB_KEY_MISSING : VELK_NVRAM_DB_KEY_INCORRECT;
   for (int index = 0; index < count; ++index) {
     char name[2048];
-    if (handle_.members().GetEnumNameByNvramDb(kEnum, index, name, sizeof name) != 0) {
+    if (members.GetEnumNameInternal(kEnum, index, name, sizeof name, database.get()) != 0) {
       return VELK_NVRAM_DB_KEY_INCORRECT;
     }
     const std::string_view text = name;
