@@ -21,7 +21,7 @@ typedef int (*CALLBACK_SLA_CHALLENGE)(void* arg, const uint8_t* challenge, uint3
 typedef int (*CALLBACK_SLA_CHALLENGE_END)(void* arg, uint8_t* response);
 typedef void (*CALLBACK_DOWNLOAD_DA_INIT)(void* arg);
 typedef void (*CALLBACK_DOWNLOAD_DA)(uint8_t percent, uint32_t sent, uint32_t total, void* arg);
-// The target prepares itself for its first secure start, which takes it 10 seconds and more.
+// The agent prepares the target's security for its first download: 10 seconds and more.
 typedef void (*CALLBACK_SECURITY_PRE_PROCESS_NOTIFY)(void* arg);
 
 // How the boot ROM is reached, and what it is given. Times are milliseconds.
@@ -67,9 +67,9 @@ typedef struct BOOT_RESULT {
   char m_bbchip_name[32];
   uint16_t m_bbchip_hw_ver, m_bbchip_sw_ver, m_bbchip_hw_code;
   uint32_t m_ext_clock;               // EXT_...
-  uint8_t m_brom_ver, m_bloader_ver;  // 0xFF for a boot ROM that doesn't tell it
+  uint8_t m_brom_ver, m_bloader_ver;  // 0xFF and 0xFE from a target that doesn't tell them
   uint32_t m_fw_ver_len;
-  char m_fw_ver[64];  // m_fw_ver_len bytes of it
+  char m_fw_ver[64];  // of longer ones the first 63 bytes
   uint8_t m_brom_error_code;
 } BOOT_RESULT;
 static_assert(sizeof(BOOT_RESULT) == 124, "part of the binary interface");
@@ -81,8 +81,8 @@ VELK_API STATUS_E Boot_Burnkit(BURNKIT_HCOM hcom, const BOOT_BURNKIT_ARG* arg, B
 
 // Needs m_boot_arg (see there) and m_dl_handle.
 typedef struct Burnkit_Connect_Arg {
-  // Milliseconds in which the port must take or give something, once the agent runs. 0x0FFFFFFF and
-  // above stand for 100 and 1500.
+  // The port's own time-outs once the agent runs, in milliseconds; commands have theirs besides. 0
+  // stands for 100, 0x0FFFFFFF and above for 100 and 1500.
   uint32_t m_com_ms_read_timeout;
   uint32_t m_com_ms_write_timeout;
   BOOT_BURNKIT_ARG m_boot_arg;
@@ -92,7 +92,7 @@ typedef struct Burnkit_Connect_Arg {
   uint32_t m_nand_chip_select;      // CS_...
   const uint32_t* m_p_nand_acccon;  // null: the agent's usual timing
   uint32_t m_storage_type;          // HW_STORAGE_..., that the layout is for
-  DL_HANDLE* m_dl_handle;           // may be without a layout, unless b_check_chip is set
+  DL_HANDLE* m_dl_handle;           // may be without a layout when no check is asked for
   uint8_t force_charge;             // 0 off, 1 on, 2 as the target decides
   uint8_t reset_key;                // 0x50: the target has a reset key
 } Burnkit_Connect_Arg;

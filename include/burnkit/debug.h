@@ -9,8 +9,9 @@
 
 // Called on the thread that writes the line, one line at a time, with the log's locks held: it must
 // not wait for another thread that uses the API.
+//
 // A line tells its weight ("", " DEBUG:", " WARN:", " WARNING:", " ERROR:") and its place in the
-// library: " ERROR: PreloaderCmd::ReadPattern(): STOP! (preloader.cpp:120)".
+// library: " ERROR: PreloaderCmd::ReadPattern(): Read fail! (preloader.cpp:120)".
 typedef void (*BROM_LOG_OBSERVER)(void* context, uint32_t thread_id, const char* line);
 
 VELK_API int Brom_Debug_SetVelkCoreLogObserver(void* context,

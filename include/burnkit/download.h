@@ -105,8 +105,7 @@ typedef struct Burnkit_Readback_Result {
 
 // Reads the list's enabled entries. After a failure their files and buffers keep what has arrived.
 // On eMMC and SD, addresses and lengths are multiples of 512; an entry for eMMC also needs its part
-// (RB_SetReadbackPartition), as a new one has none. Flags and address types only count on NAND.
-// S_UNSUPPORTED_OPERATION for UFS.
+// (RB_SetReadbackPartition), as a new one has none. S_UNSUPPORTED_OPERATION for UFS.
 VELK_API STATUS_E Burnkit_Readback(BURNKIT_API_HANDLE* ft_handle,
                                    const Burnkit_Readback_Arg* p_rb_arg,
                                    Burnkit_Readback_Result* p_rb_result);

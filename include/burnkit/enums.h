@@ -13,7 +13,7 @@ VELK_API const char* BBChipTypeToName(uint32_t bbchip_type);
 VELK_API uint32_t BBChipTypeFromBBChipName(const char* name);  // letter case doesn't matter
 VELK_API const char* ChipTypeToString(uint32_t bbchip_type);   // knows the older chips too
 
-// The external clock in MHz.
+// External clocks of 13, 26, 39 and 52 MHz.
 enum {
   EXT_13M = 1,
   EXT_26M = 2,

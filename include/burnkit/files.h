@@ -20,7 +20,7 @@ typedef struct ROM_INFO {
   uint16_t index;           // for the functions that take one
   uint32_t rom_type;        // NORMAL_ROM, SV5_BL_BIN, ...
   uint32_t enable;          // 1: a download writes the image
-  uint32_t is_download;     // 1: an image may be loaded
+  uint32_t is_download;     // 1: an image may be loaded; in a package the same as `enable`
   uint32_t is_reserved;     // 1: at the end of the storage, and never written
   uint32_t operation_type;  // what the layout says: 0 boot loader, 1 update, 2 invisible,
                             // 3 protected, 4 reserved, 5 binary region, 6 nothing that is known

@@ -59,10 +59,10 @@ VELK_API STATUS_E DL_Get_PreloaderFilePath(DL_HANDLE* handle, char* path);
 VELK_API int DL_CheckSecUnlockSecro(DL_HANDLE* handle, int index);
 
 // Every packet is proved by its sum while it is sent. With bit 1 (value 2) of the checksum level
-// the agent also sums each image as the flash holds it, once all are written, and S_CHKSUM_ERROR
-// ends the download when one differs: on eMMC, SD and NAND, not on NOR and serial flash. The other
-// bits are only passed on to the agent. The level is 0 at first; DL_SetChecksumEnable makes it 3,
-// or 0 again.
+// the agent also sums each image as the flash holds it, once all are written, and the download
+// fails when one differs: with S_CHKSUM_ERROR on eMMC and SD, with S_BK_NFB_DOWNLOAD_CODE_FAIL on
+// NAND. NOR and serial flash have no such check. The other bits are only passed on to the agent.
+// The level is 0 at first; DL_SetChecksumEnable makes it 3, or 0 again.
 VELK_API STATUS_E DL_SetChecksumEnable(DL_HANDLE* handle, uint8_t enable);  // 0 or not
 VELK_API STATUS_E DL_SetChecksumLevel(DL_HANDLE* handle, uint8_t level);
 VELK_API STATUS_E DL_GetChecksumLevel(DL_HANDLE* handle, uint8_t* level);

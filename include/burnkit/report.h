@@ -7,8 +7,9 @@
 
 #include "burnkit/status.h"
 
-// Sizes are in bytes. Every ..._ret field is a STATUS_E: S_DONE when that memory was found, and
-// S_UNDEFINED_ERROR when the connection ended before the agent told of it.
+// Sizes are in bytes. Every ..._ret field is a STATUS_E: S_DONE when that memory was found. When
+// the connect failed before the agent told of them, storages have S_UNDEFINED_ERROR, and what
+// stands here of the RAMs means nothing.
 typedef struct DA_REPORT {
   uint8_t m_expected_da_major_ver, m_expected_da_minor_ver;  // 3 and 2
   uint8_t m_da_major_ver, m_da_minor_ver;
@@ -17,7 +18,7 @@ typedef struct DA_REPORT {
   char m_bbchip_name[32];
   uint16_t m_bbchip_hw_ver, m_bbchip_sw_ver, m_bbchip_hw_code;
   uint32_t m_ext_clock;               // EXT_...
-  uint8_t m_brom_ver, m_bloader_ver;  // a boot ROM that doesn't tell has 0xFF
+  uint8_t m_brom_ver, m_bloader_ver;  // see BOOT_RESULT
 
   STATUS_E m_nor_ret;
   uint32_t m_nor_chip_select[2];  // CS_...

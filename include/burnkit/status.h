@@ -4,8 +4,8 @@
 
 #include "burnkit/types.h"
 
-// S_DONE (0) is success. The target may report values that have no name. Where a command gives the
-// step of its exchange that has failed, that is a number below 1000.
+// S_DONE (0) is success. The target may report values that have no name. A number from 1 to 999 is
+// the step at which a command's exchange with the target has failed.
 typedef int32_t STATUS_E;
 
 #define BURNKIT_STATUS(name, value) name = (int32_t)value,

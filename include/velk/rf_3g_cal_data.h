@@ -42,12 +42,12 @@ typedef struct URfTxDacData {
     uint16_t level_0;
     uint16_t level_1;
   } pa_dc2dc;
-  URfTxPowerDac power_dac[3];  // for each power level of the amplifier
+  URfTxPowerDac power_dac[3];
   struct {
     uint16_t start;
     uint16_t end;
   } tx_hysteresis[2];
-  URfTxPowerDetector pwr_dt_data;  // of the power detector
+  URfTxPowerDetector pwr_dt_data;
 } URfTxDacData;
 
 typedef struct URfPmuLevel {

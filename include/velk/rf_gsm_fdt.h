@@ -112,8 +112,8 @@ typedef struct Rf_DTS_REQ_512P_V5_T {
   uint8_t Antenna;  // only the start that doesn't wait sends it
 } Rf_DTS_REQ_512P_V5_T;
 
-// --- Downlink: what was measured. `status` is 0 when the list has run; else all the rest is 0.
-// `valid_sample` is the number of valid samples behind each power.
+// --- Downlink: what was measured. `status` is 0 when the list has run; a result that is fetched
+// before has only zeros beside it. `valid_sample` is the number of valid samples behind each power.
 
 typedef struct RfFdtPathLossResult50P {
   int32_t power[48];
@@ -332,8 +332,8 @@ typedef struct Rf_UTS_REQ_512P_T {
 
 VELK_API VELK_RESULT VELK_Rf_StartFdtUL(unsigned ms_timeout, const Rf_UTS_REQ_T* req);
 VELK_API VELK_RESULT VELK_Rf_StartFdtUL_r(int handle, unsigned ms_timeout, const Rf_UTS_REQ_T* req);
-// VELK_FAILED when the list is longer than the target's buffer, which counts as 2,048 bytes until
-// VELK_Util_QueryMaxControlBuffer has asked for its size.
+// VELK_FAILED when the list doesn't fit into the target's buffer. Its size counts as 2,048 bytes,
+// which are too few, until VELK_Util_QueryMaxControlBuffer has asked for it: call that first.
 VELK_API VELK_RESULT VELK_Rf_StartFdtUL_Big(unsigned ms_timeout, const Rf_UTS_REQ_BIG_T* req);
 VELK_API VELK_RESULT VELK_Rf_StartFdtUL_Big_r(int handle, unsigned ms_timeout,
                                               const Rf_UTS_REQ_BIG_T* req);

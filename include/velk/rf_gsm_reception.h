@@ -149,7 +149,7 @@ typedef struct RfSetAfcDacValue_Req {
 } RfSetAfcDacValue_Req;
 
 typedef struct RfGetAfcDacValueAtRTXOffsetCal {
-  int16_t dacValue;  // which the calibration of the RTX offset has found
+  int16_t dacValue;
 } RfGetAfcDacValueAtRTXOffsetCal;
 
 typedef struct RF_SET_AFC_DAC_OFFSET_REQ_T {

@@ -9,8 +9,8 @@
 
 enum { ERF_MAX_TPC_BAND_INDEX = 44 };
 
-// Arrays and the rows of tables go by the mode of the power amplifier, the rows of the power
-// detector by the temperature. Columns go by the frequency.
+// Arrays of 8 and the rows of tables go by the mode of the power amplifier, the rows of the power
+// detector by the temperature. Columns go by ulFrequency.
 typedef struct ERfTestCmdGetSetTpcSetting {
   uint8_t paControlLevel;
   uint8_t calRoomTempIdx;  // the power detector's row for the room's temperature

@@ -1,4 +1,4 @@
-// Car kits (external antennas with their paths), and which of them each band and route uses.
+// Car kits (a vehicle's external antenna and RF paths), and which of them each band and route uses.
 #ifndef VELK_RF_MMRF_CAR_KIT_H
 #define VELK_RF_MMRF_CAR_KIT_H
 

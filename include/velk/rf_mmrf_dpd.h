@@ -121,7 +121,7 @@ typedef union MMRfTestCIM3FacIO {
 typedef struct MMRfTestCim3GetFacParamReq {
   uint16_t rat_idx;
   uint16_t rf_band_idx;
-  uint16_t lut_param_type;  // 0 for the parameters, else for the look-up table
+  uint16_t lut_param_type;
   uint16_t signal_path;
 } MMRfTestCim3GetFacParamReq;
 
@@ -203,7 +203,7 @@ typedef struct MMRfTestDPDPaFacParamResult {
 typedef struct MMRfTestDpdGetPaProfileFacParamReq {
   uint16_t rat_idx;
   uint16_t rf_band_idx;
-  uint16_t pa_param_type;  // 1 for the result, else for the profile
+  uint16_t pa_param_type;
   uint16_t signal_path;
 } MMRfTestDpdGetPaProfileFacParamReq;
 

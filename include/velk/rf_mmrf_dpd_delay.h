@@ -1,4 +1,4 @@
-// The search for the delay of the pre-distortion path, V1 to V3. It finds timing values ("tr").
+// The search for the delay of the pre-distortion path ("tr"), V1 to V3.
 #ifndef VELK_RF_MMRF_DPD_DELAY_H
 #define VELK_RF_MMRF_DPD_DELAY_H
 
