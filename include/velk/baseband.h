@@ -81,7 +81,7 @@ VELK_API VELK_RESULT VELK_PMIC_RegWrite_r(int handle, unsigned ms_timeout, const
 
 typedef struct SlaStatus_Cnf {
   uint16_t sla_config;
-  uint16_t sla_verified;  // whether this host has proved it
+  uint16_t sla_verified;  // whether the host has been verified
 } SlaStatus_Cnf;
 
 VELK_API VELK_RESULT VELK_GetSlaStatus_r(int handle, unsigned ms_timeout, SlaStatus_Cnf* cnf);

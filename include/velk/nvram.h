@@ -9,9 +9,9 @@
 //
 //    1 failed                  11 the record is locked          22, 27 nothing but 0xFF to write
 //    2 broken storage, or a    12 wrong ring index              24 OTP can't be written twice
-//      wrong parameter         13 not open to a host, or not    25 backup partition not ready
-//    3 not ready yet              before NVRAM is ready         26, 28 backup partition is behind
-//    4 unknown LID             16 SDS backup or restore failed  30 SDS partition is full already
+//      wrong parameter         13 closed to a host, or OTP      25 backup partition not ready
+//    3 not ready yet              before NVRAM is ready         26, 28 backup differs from files
+//    4 unknown LID             16 SDS backup or restore failed  30 SDS partition has a backup
 //    5 buffer too small        18 there is no OTP region        31 SDS partition is empty
 //    6 wrong index             19, 23 beyond the OTP region     33 SDS partition check failed
 //    7 empty file              20 OTP write failed              34 customer data, closed to a host

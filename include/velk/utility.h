@@ -115,7 +115,7 @@ VELK_API VELK_RESULT VELK_Util_CheckTargetRequiredVersion_r(int handle, unsigned
 
 // --- Settings
 // After so many milliseconds without a sign of life the target restarts. It counts in steps of
-// 15.6 ms, up to 17 minutes, as it does for VELK_Util_RebootToNormalMode.
+// 15.6 ms, up to 17 minutes.
 VELK_API VELK_RESULT VELK_EnableWatchDogTimer(unsigned ms_timeout, const uint32_t* ms);
 VELK_API VELK_RESULT VELK_EnableWatchDogTimer_r(int handle, unsigned ms_timeout,
                                                 const uint32_t* ms);
@@ -131,7 +131,7 @@ VELK_API VELK_RESULT VELK_Util_SetTargetAssertCheckParas(unsigned ms_timeout,
                                                          const VelkAssertCheckParas* paras);
 VELK_API VELK_RESULT VELK_Util_SetTargetAssertCheckParas_r(int handle, unsigned ms_timeout,
                                                            const VelkAssertCheckParas* paras);
-// The target leaves its test mode after so many milliseconds.
+// The target leaves its test mode after so many milliseconds, in steps of 15.6 ms.
 VELK_API VELK_RESULT VELK_Util_RebootToNormalMode(unsigned ms_timeout, uint16_t ms);
 VELK_API VELK_RESULT VELK_Util_RebootToNormalMode_r(int handle, unsigned ms_timeout, uint16_t ms);
 VELK_API VELK_RESULT VELK_Util_SetAntennaPathToBT(unsigned ms_timeout);
