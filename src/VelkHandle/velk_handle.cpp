@@ -34,13 +34,14 @@ void VELK_HANDLE::Reset() {
   timer_.Stop();
   SetCallbacks({});
   SetSysTraceCallback({});
+  confirms_.Clear();  // a callback under way may be waiting for one
+  link_.callbacks().WaitUntilIdle();
   ResetState();
   for (const auto& state : states_) state->Reset();
 }
 
 void VELK_HANDLE::ResetState() {
   confirms_.Clear();
-  link_.callbacks().WaitUntilIdle();  // it may have waited for a confirm
   for (const auto& state : states_) state->ResetState();
 }
 

@@ -80,8 +80,8 @@ class VELK_HANDLE {
 
   // For a new owner: disconnects, and forgets all that the last one has left but the databases.
   void Reset();
-  // After a disconnect: forgets what only the connection gave a meaning. No callback runs any more
-  // when it returns.
+  // After a disconnect, and before anybody connects again: forgets what only the connection gave a
+  // meaning. It waits for no callback, since those may connect too.
   void ResetState();
   // What the families have learnt of a phone.
   void ForgetTarget();

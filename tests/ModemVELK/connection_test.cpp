@@ -158,6 +158,31 @@ TEST_F(ConnectionTest, WaitsForACallbackWithoutBeingHeldUpByIt) {
   EXPECT_EQ(shared.finished, 1);
 }
 
+TEST_F(ConnectionTest, WaitsForACallbackWithoutHarmToTheNextConnection) {
+  std::promise<void> entered, go;
+  std::pair callback_gates(&entered, &go);
+  const auto callback = [](const RegRead_Cnf*, std::int16_t, void* user) {
+    const auto [entered, go] = *static_cast<decltype(callback_gates)*>(user);
+    entered->set_value();
+    go->get_future().wait();
+  };
+  const RegRead_Req req{1};
+  ASSERT_EQ(VELK_BB_RegRead(&req, callback, nullptr, &callback_gates), VELK_SUCCESS);
+  entered.get_future().wait();
+  const CVelkAdaptation& link = MHA::Instance().GetHandle(0).link();
+  auto disconnect = std::async(std::launch::async, [] { return VELK_DisconnectInVelkMode(); });
+  while (link.IsMdFrameCommConnected()) std::this_thread::yield();
+
+  VELK_ConnectModemRequest serial = RequestFor(phone_);
+  serial.connection_kind = VELK_IO_CHANNEL_SERIAL;
+  EXPECT_EQ(VELK_ConnectModem_r(0, &serial, nullptr), VELK_SUCCESS);
+  go.set_value();
+  EXPECT_EQ(disconnect.get(), VELK_SUCCESS);
+  unsigned is_usb = 2, port;
+  EXPECT_EQ(VELK_QueryConnectionMedia(&is_usb, &port), VELK_SUCCESS);
+  EXPECT_EQ(is_usb, 0u) << "what the connect has learnt is still there";
+}
+
 using ConnectionThreads = ConnectedPhone;
 
 TEST_F(ConnectionThreads, GivesEachCallItsOwnAnswer) {

@@ -94,11 +94,15 @@ VELK_RESULT StopAp(VELK_HANDLE& handle, const HandleSession::Claim& claim) {
   bool was_open = false;
   const VELK_RESULT result = claim.Run([&] {
     was_open = handle.link().IsTunnelConnected();
-    if (!was_open || handle.session().DisconnectVelkComm() == VELK_SUCCESS) return VELK_SUCCESS;
-    handle.trace().Error().Print("SP_VELK_COMM_Stop_r: DisconnectVelkComm(): fail!");
-    return VELK_COMMUNICATION_ERROR;
+    if (!was_open) return VELK_SUCCESS;
+    if (handle.session().DisconnectVelkComm() != VELK_SUCCESS) {
+      handle.trace().Error().Print("SP_VELK_COMM_Stop_r: DisconnectVelkComm(): fail!");
+      return VELK_COMMUNICATION_ERROR;
+    }
+    handle.ResetState();  // before anybody connects again
+    return VELK_SUCCESS;
   });
-  if (result == VELK_SUCCESS && was_open) handle.ResetState();
+  if (result == VELK_SUCCESS && was_open) handle.link().callbacks().WaitUntilIdle();
   return result;
 }
 

@@ -261,9 +261,13 @@ VELK_RESULT VELK_InternalDisconnect_r(const char* function, int index, Farewell 
     if (farewell != Farewell::kNone && VELK_InternalDeinitCOMPort_r(handle) != VELK_SUCCESS) {
       handle.trace().Error().Print("%s() Deinit com port fail", function);
     }
-    const VELK_RESULT result = claim.Run([&] { return handle.session().DisconnectVelkComm(); });
+    const VELK_RESULT result = claim.Run([&] {
+      const VELK_RESULT closed = handle.session().DisconnectVelkComm();
+      if (closed == VELK_SUCCESS) handle.ResetState();  // before anybody connects again
+      return closed;
+    });
     if (result != VELK_SUCCESS) return result;
-    handle.ResetState();
+    handle.link().callbacks().WaitUntilIdle();
     handle.trace().Info().Print("%s(): OK.", function);
     return VELK_SUCCESS;
   });
