@@ -2,7 +2,9 @@
 #include <algorithm>
 #include <bit>
 
+#include "simulator/frames/protocols.h"
 #include "simulator/phone/gsm.h"
+#include "simulator/phone/nvram.h"
 
 namespace simulator {
 namespace {
@@ -103,6 +105,20 @@ void WholeTable(GsmCall& call, const char* kind, GsmOperation write) {
   call.Append(call.Stored<Table>(kind));
 }
 
+// Into the record that a backup takes.
+void StorePathLosses(GsmCall& call) {
+  constexpr Phone::Record kRecord{5, 1};
+  const auto losses = call.Data<RfTestCmdSetGetRxPathLoss>();
+  std::string bytes;
+  for (const auto& band : losses.rx_pathloss) {
+    for (const RfRxPathLossEntry& loss : band) {
+      bytes += Little16(loss.max_arfcn) + static_cast<char>(loss.path_loss_H) + '\0';
+    }
+  }
+  std::string* const record = FindRecord(call.phone(), kRecord);
+  if (record) record->replace(0, bytes.size(), bytes);
+}
+
 template <class Config, class Told>
 void Baseband(GsmCall& call, GsmOperation write, const Config& asked, Told* told) {
   if (call.request.type == write) call.Keep("baseband", write, asked);
@@ -152,6 +168,8 @@ bool AnswerGsmTables(GsmCall& call) {
       ReadRx(call);
       break;
     case RF_TEST_CMD_SET_RX_PATH_LOSS:
+      if (asked.is_uplate_to_NVRAM) StorePathLosses(call);
+      [[fallthrough]];
     case RF_TEST_CMD_GET_RX_PATH_LOSS:
       WholeTable<RfTestCmdSetGetRxPathLoss>(call, "path loss", RF_TEST_CMD_SET_RX_PATH_LOSS);
       break;

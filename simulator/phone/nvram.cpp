@@ -1,4 +1,5 @@
-// Records that outlive a connection. The phone has those that were written, or given to it.
+// Records that outlive a connection. The phone has those that were written, or given to it; its
+// calibration records are the files that a backup takes.
 #include "simulator/phone/nvram.h"
 
 #include <array>
@@ -47,11 +48,10 @@ bool HasLongIds(const Phone& phone) {
 }
 
 void Read(Phone& phone, const Message& request, Message* answer) {
-  const auto record = phone.nvram.find(AboutTheSameRecord(request, answer));
-  if (record == phone.nvram.end()) {
-    answer->Set("status", kOperationFailed);
+  if (const std::string* const record = FindRecord(phone, AboutTheSameRecord(request, answer))) {
+    answer->SetPayload(*record);
   } else {
-    answer->SetPayload(record->second);
+    answer->Set("status", kOperationFailed);
   }
 }
 
@@ -60,7 +60,8 @@ void Store(Phone& phone, const Message& request, std::string_view bytes, Message
   if (phone.nvram_is_locked) {
     answer->Set("status", kLocked);
   } else {
-    phone.nvram[record] = bytes;
+    std::string* const stored = FindRecord(phone, record);
+    (stored ? *stored : phone.nvram[record]).replace(0, bytes.size(), bytes);
   }
 }
 
@@ -125,12 +126,27 @@ void FillNvram(Phone& phone) {
   constexpr struct {
     std::uint32_t id;
     std::uint16_t records, size;
-  } kLids[] = {{0x1234, 2, 32}, {5, 1, 16}, {2, 4, 8}, {0x11234, 1, 4}};
+  } kLids[] = {{0x1234, 2, 32}, {2, 4, 8}, {0x11234, 1, 4}};
   for (const auto& [id, records, size] : kLids) {
     for (std::uint16_t index = 1; index <= records; ++index)
       phone.nvram[{id, index}].assign(size, 0);
   }
   phone.ap.nvram[{7, 1}].assign(4, 0);
+}
+
+std::string* FindRecord(Phone& phone, const Phone::Record& record) {
+  constexpr std::uint8_t kImeis = 1;
+  auto& imeis = phone.calibration.imei;
+  for (const auto& [lid, kind, prefix] : phone.calibration.files) {
+    if (lid != record.first) continue;
+    const std::size_t imei = record.second - std::size_t{1};
+    if (kind == kImeis) return imei < imeis.size() ? &imeis[imei] : nullptr;
+    for (auto& [path, content] : phone.files) {
+      if (path.find(prefix) != path.npos) return &content;
+    }
+  }
+  const auto found = phone.nvram.find(record);
+  return found == phone.nvram.end() ? nullptr : &found->second;
 }
 
 void UseLongNvramIds(Phone& phone) {

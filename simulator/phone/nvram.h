@@ -12,6 +12,9 @@ void UseLongNvramIds(Phone& phone);
 // With the key that the database holds.
 void UseNvramSecurity(Phone& phone);
 
+// Null for a record that the modem doesn't have.
+std::string* FindRecord(Phone& phone, const Phone::Record& record);
+
 // --- What both processors do alike
 
 using NvramRecords = decltype(Phone::nvram);

@@ -56,6 +56,8 @@ class StructCall {
     return Table("list", 0);
   }
 
+  Phone& phone() const { return call_.phone; }
+
   void Answer() const {
     call_.answer->Assign(confirm);
     if (!told.empty()) call_.answer->SetPayload(told);

@@ -11,7 +11,7 @@
 
 inline constexpr char kNvramDatabase[] = TARGET_DATABASE_FOLDER "/nvram.xml";
 inline constexpr char kAudioLid[] = "NVRAM_EF_AUDIO_LID";      // 0x1234; 2 records of 32 bytes
-inline constexpr char kBarcodeLid[] = "NVRAM_EF_BARCODE_LID";  // 5; 16 plain bytes
+inline constexpr char kBarcodeLid[] = "NVRAM_EF_BARCODE_LID";  // 9; 16 plain bytes
 inline constexpr char kWideLid[] = "NVRAM_EF_WIDE_LID";        // 0x11234; 4 bytes
 
 // Writes it with some texts replaced, and gives the path.

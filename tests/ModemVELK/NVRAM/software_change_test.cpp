@@ -120,7 +120,7 @@ TEST_F(SoftwareChangeThreads, WorksOutWhetherTheFilesFit) {
 }
 
 TEST_F(SoftwareChangeThreads, TakesOnlyWrittenRecordsOffTheList) {
-  SetList(Words({3, 0x1234, 777, 5}));
+  SetList(Words({3, 0x1234, 777, 9}));
   EXPECT_EQ(VELK_NVRAM_SWC_UpdateChangeList(), VELK_FAILED);
   ASSERT_EQ(VELK_NVRAM_SWC_RetrieveChangeList(), VELK_SUCCESS);
   LID_Info lids[3];

@@ -228,7 +228,7 @@ TEST_F(NvramTreeTest, ListsLidsAndCommands) {
     EXPECT_EQ(NvramTree_GetRecStruct(records, count), nullptr);
     NvramTree_DeleteLID(&records);
   }
-  EXPECT_EQ(lids, "1234: 2*32 audio_struct, 5: 1*16 , 2: 4*8 octet_struct, 11234: 1*4 band_t, ");
+  EXPECT_EQ(lids, "1234: 2*32 audio_struct, 9: 1*16 , 2: 4*8 octet_struct, 11234: 1*4 band_t, ");
   EXPECT_EQ(NvramTree_NewLID(tree_, nullptr), nullptr);
 
   NvramTree_DeleteLID(&records_);
