@@ -55,8 +55,8 @@ static int try_memory(BRom_Base* brom, BURNKIT_HCOM port) {
       !succeeded(Brom_Read32Cmd(brom, port, kScratch, found, 2), "Read")) {
     return 0;
   }
-  printf("Memory at 0x%08X: %08X %08X\n", kScratch, found[0], found[1]);
-  return memcmp(written, found, sizeof(found)) == 0;
+  printf("  memory at 0x%08X: %08X %08X\n", kScratch, found[0], found[1]);
+  return succeeded(memcmp(written, found, sizeof found) == 0 ? S_DONE : S_CHKSUM_ERROR, "Memory");
 }
 
 static int run_code(BRom_Base* brom, BURNKIT_HCOM port, const uint8_t* code, uint32_t size) {
@@ -65,36 +65,38 @@ static int run_code(BRom_Base* brom, BURNKIT_HCOM port, const uint8_t* code, uin
       !succeeded(Brom_JumpCmd(brom, port, kCodeAddress, 1), "Jump")) {
     return 0;
   }
-  printf("%u bytes run at 0x%08X\n", size, kCodeAddress);
+  printf("  %u bytes run at 0x%08X\n", size, kCodeAddress);
   return 1;
 }
 
 int main(int argc, char** argv) {
   static uint8_t code[128 << 10];
+  BRom_Base* brom = NULL;
+  BOOT_RESULT chip;
   if (argc != 3) {
-    fprintf(stderr, "usage: bootrom DEVICE CODE\n");
+    fprintf(stderr, "usage: %s PORT CODE\n", argv[0]);
     return 2;
   }
   FILE* const file = fopen(argv[2], "rb");
-  const int port = file ? open_port(argv[1]) : -1;
-  if (port < 0) {
-    perror(file ? argv[1] : argv[2]);
+  const size_t size = file ? fread(code, 1, sizeof code, file) : 0;
+  if (size == 0 || fgetc(file) != EOF || fclose(file) != 0) {
+    fprintf(stderr, "%s: can't be read, or isn't 1 to %zu bytes long\n", argv[2], sizeof code);
     return 1;
   }
-  const size_t size = fread(code, 1, sizeof(code), file);
-  fclose(file);
+  const int port = open_port(argv[1]);
+  if (port < 0) {
+    perror(argv[1]);
+    return 1;
+  }
   Burnkit_RegComFunctions(NULL, NULL, NULL, write_port, read_port, NULL, NULL, NULL, NULL, NULL,
                           NULL, NULL, NULL, NULL, NULL, NULL, NULL);
-
-  BRom_Base* brom = NULL;
-  BOOT_RESULT chip;
   int ok = succeeded(
       Brom_Create(&brom, port, AUTO_DETECT_BBCHIP, EXT_26M, 115200, NULL, 60000, 0, &chip),
-      "Start");
-  if (ok) printf("Found a %s\n", chip.m_bbchip_name);
+      argv[1]);
+  if (ok) printf("  found a %s\n", chip.m_bbchip_name);
   ok = ok && try_memory(brom, port) && run_code(brom, port, code, (uint32_t)size);
   Brom_Destroy(&brom);
   Burnkit_UnRegComFunctions();
   close(port);
-  return !ok;
+  return ok ? 0 : 1;
 }

@@ -1,4 +1,4 @@
-/* Looks into a target that doesn't start: its battery, what its flash says of the last download,
+/* Looks into a device that doesn't start: its battery, what its flash says of the last download,
  * and its DRAM, which is tested with a pattern and then dumped into a file.
  *
  *   cc diagnose.c $(pkg-config --cflags --libs velk) -o diagnose
@@ -9,14 +9,15 @@
 
 enum { DRAM_ADDRESS = 0x48000000, TESTED_BYTES = 1 << 20 };
 
-static int failed(STATUS_E status, const char* what) {
+/* Whether it worked. If not, says why. */
+static int succeeded(STATUS_E status, const char* what) {
   if (status != S_DONE) fprintf(stderr, "%s: %s (%d)\n", what, StatusToString(status), status);
-  return status != S_DONE;
+  return status == S_DONE;
 }
 
-static STATUS_E connect_to(const char* device, DA_HANDLE* agent, DL_HANDLE* layout,
-                           BURNKIT_API_HANDLE** target) {
-  const Burnkit_Connect_Arg connect = {
+static STATUS_E wait_for_device(const char* port, DA_HANDLE* agent, DL_HANDLE* nothing,
+                                BURNKIT_API_HANDLE** device) {
+  const Burnkit_Connect_Arg how = {
       .m_com_ms_read_timeout = 1000,
       .m_com_ms_write_timeout = 1000,
       .m_boot_arg = {.m_bbchip_type = AUTO_DETECT_BBCHIP,
@@ -25,27 +26,27 @@ static STATUS_E connect_to(const char* device, DA_HANDLE* agent, DL_HANDLE* layo
                      .ms_boot_timeout = 60000,
                      .m_da_handle = agent},
       .m_storage_type = HW_STORAGE_EMMC,
-      .m_dl_handle = layout,
+      .m_dl_handle = nothing,
   };
   const Burnkit_ChangeBaudrate_Arg faster = {UART_BAUD_921600, 1, NULL, NULL};
   DA_REPORT report;
-  const STATUS_E status = Burnkit_Connect_ByName(device, &connect, &report, 0, NULL, target, 0);
-  return status != S_DONE ? status : Burnkit_ChangeBaudrate(*target, &faster);
+  const STATUS_E status = Burnkit_Connect_ByName(port, &how, &report, 0, NULL, device, 0);
+  return status != S_DONE ? status : Burnkit_ChangeBaudrate(*device, &faster);
 }
 
-static STATUS_E ask(BURNKIT_API_HANDLE* target) {
+static int ask(BURNKIT_API_HANDLE* device) {
   Burnkit_Battery_Result battery;
   Burnkit_FlashStatus_Result flash = {0};
-  STATUS_E status = Burnkit_Check_Battery(target, NULL, &battery);
-  if (status == S_DONE) printf("Battery: %" PRIu32 " mV\n", battery.m_voltage);
-  if (status == S_DONE || status == S_UNSUPPORTED_OPERATION) {
-    status = Burnkit_ReadFlashInfo(target, &flash);
-  }
-  if (status == S_DONE) printf("Flash: %s, %s\n", flash.m_text_a, flash.m_text_c);
-  return status;
+  const STATUS_E status = Burnkit_Check_Battery(device, NULL, &battery);
+  if (status == S_DONE) printf("  battery: %" PRIu32 " mV\n", battery.m_voltage);
+  if (status != S_UNSUPPORTED_OPERATION && !succeeded(status, "Battery")) return 0;
+  if (!succeeded(Burnkit_ReadFlashInfo(device, &flash), "Flash")) return 0;
+  printf("  flash: %s, %s\n", flash.m_text_a, flash.m_text_c);
+  return 1;
 }
 
-static STATUS_E test_and_dump(BURNKIT_API_HANDLE* target, const char* path) {
+/* What holds wrong bits is dumped, too. */
+static int test_and_dump(BURNKIT_API_HANDLE* device, const char* path) {
   static uint8_t dump[TESTED_BYTES];
   Burnkit_MemoryTest_Arg test = {.m_memory_device = HW_MEM_EXT_DRAM,
                                  .m_start_addr = DRAM_ADDRESS,
@@ -54,42 +55,38 @@ static STATUS_E test_and_dump(BURNKIT_API_HANDLE* target, const char* path) {
                                  .m_test_method = HW_MEM_PATTERN_TEST,
                                  .m_test_pattern = 0x5A5A5A5A};
   Burnkit_MemoryTest_Result result = {.m_dump_buf = dump};
-  STATUS_E status = Burnkit_MemoryTest(target, &test, &result);
-  if (status == S_DA_MT_DEDICATED_PATTERN_ERROR) {
-    printf("DRAM: 0x%" PRIX64 " holds 0x%08" PRIX32 " instead of 0x%08" PRIX32 "\n",
-           result.m_fail_addr, result.m_fail_pattern, result.m_pass_pattern);
-  } else if (status == S_DONE) {
-    printf("DRAM: good\n");
-  } else {
-    return status;
+  const int is_good = succeeded(Burnkit_MemoryTest(device, &test, &result), "DRAM");
+  if (!is_good) {
+    printf("  0x%" PRIX64 " holds 0x%08" PRIX32 " instead of 0x%08" PRIX32 "\n", result.m_fail_addr,
+           result.m_fail_pattern, result.m_pass_pattern);
   }
-
   test.m_test_method = HW_MEM_DUMP;
-  status = Burnkit_MemoryTest(target, &test, &result);
-  if (status != S_DONE) return status;
+  if (!succeeded(Burnkit_MemoryTest(device, &test, &result), "Dump")) return 0;
   FILE* const file = fopen(path, "wb");
-  const int written = file && fwrite(dump, sizeof(dump), 1, file) == 1;
-  if (!file || fclose(file) != 0 || !written) return S_UNDEFINED_ERROR;
-  printf("Dumped %zu bytes\n", sizeof(dump));
-  return S_DONE;
+  const int is_written = file && fwrite(dump, sizeof dump, 1, file) == 1;
+  if (!file || fclose(file) != 0 || !is_written) {
+    perror(path);
+    return 0;
+  }
+  printf("  dumped %zu bytes\n", sizeof dump);
+  return is_good;
 }
 
 int main(int argc, char** argv) {
   DA_HANDLE* agent = NULL;
-  DL_HANDLE* layout = NULL; /* stays empty: nothing is flashed */
-  BURNKIT_API_HANDLE* target = NULL;
-  int failure;
+  DL_HANDLE* nothing = NULL; /* a DRAM that is down needs a layout: see read_partition.c */
+  BURNKIT_API_HANDLE* device = NULL;
+  int ok;
   if (argc != 4) {
-    fprintf(stderr, "usage: %s DEVICE AGENT DUMP\n", argv[0]);
+    fprintf(stderr, "usage: %s PORT AGENT DUMP\n", argv[0]);
     return 2;
   }
-  DA_Create(&agent);
-  DL_Create(&layout);
-  failure = failed(DA_Load(agent, argv[2], 1, 0), argv[2]) ||
-            failed(connect_to(argv[1], agent, layout, &target), "Connecting") ||
-            failed(ask(target), "Asking") || failed(test_and_dump(target, argv[3]), "The DRAM");
-  if (target) Burnkit_Disconnect(&target);
-  DL_Destroy(&layout);
+  ok = succeeded(DA_Create(&agent), "Agent") && succeeded(DA_Load(agent, argv[2], 1, 0), argv[2]) &&
+       succeeded(DL_Create(&nothing), "Layout") &&
+       succeeded(wait_for_device(argv[1], agent, nothing, &device), argv[1]) && ask(device) &&
+       test_and_dump(device, argv[3]);
+  if (device) ok = succeeded(Burnkit_Disconnect(&device), "Disconnecting") && ok;
+  DL_Destroy(&nothing);
   DA_Destroy(&agent);
-  return failure;
+  return ok ? 0 : 1;
 }

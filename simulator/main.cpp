@@ -11,7 +11,6 @@
 #include <string_view>
 #include <vector>
 
-#include "messages/modem/codes/message_ids.h"
 #include "simulator/phone/nvram.h"
 #include "simulator/target.h"
 
@@ -20,7 +19,7 @@ namespace {
 constexpr const char* kUsage =
     "usage: velk-simulator [OPTION]...\n"
     "Prints the name of a serial device behind which a phone in test mode answers, until it is\n"
-    "interrupted. It never answers a read of register 0x7FFFFFFE, and hangs up at 0x7FFFFFFF.\n"
+    "interrupted.\n"
     "  -d, --device PATH          give the device this name\n"
     "  -p, --protocol NAME        understand only tst, dhl or mipc; else all of them\n"
     "  -f, --flow-control NAME    expect software, advanced or tst flow control; else none\n"
@@ -118,15 +117,6 @@ std::optional<simulator::Options> ReadOptions(int argc, char** argv,
   }
 }
 
-// For programs that want to see what goes wrong with a phone.
-void MakeTrouble(const simulator::Message& request, simulator::Answer& answer) {
-  constexpr std::int64_t kSilentRegister = 0x7FFFFFFE;
-  constexpr std::int64_t kUnpluggingRegister = 0x7FFFFFFF;
-  const std::int64_t address = request.Get("addr");
-  if (address == kSilentRegister) answer.copies = 0;
-  answer.hang_up = address == kUnpluggingRegister;
-}
-
 }  // namespace
 
 int main(int argc, char** argv) {
@@ -141,7 +131,6 @@ int main(int argc, char** argv) {
 
     simulator::Target target(*options);
     for (const Feature feature : features) target.With(feature);
-    target.On(modem_id::FT_REG_READ_CNF).Do(MakeTrouble);
     std::cout << target.Device() << std::endl;
     int signal = 0;
     sigwait(&ends, &signal);

@@ -16,15 +16,16 @@ namespace {
 namespace chip = simulator::chip;
 
 constexpr const char* kUsage =
-    "usage: velk-chip-simulator [[--blank | --faulty] FOLDER]\n"
+    "usage: velk-chip-simulator [--blank | --faulty | --preloader] [FOLDER]\n"
     "Prints the name of a serial device behind which a chip waits for a download, until it is\n"
     "interrupted. With FOLDER, first writes there what a download needs: an agent (agent.bin), a\n"
-    "layout (layout.txt) and an image of 64 MiB (boot.img).\n"
-    "With --blank the chip's DRAM is down, and the layout is that of a whole firmware with a GPT:\n"
-    "preloader.bin, boot.img, and system.img, a sparse image of what system.raw holds.\n"
-    "With --faulty a bit of its DRAM is stuck, and two packets of its first dump are damaged.\n";
+    "layout (layout.txt) and an image of 40 MiB (boot.img).\n"
+    "  --blank      its DRAM is down, and the layout is that of a whole firmware with a GPT:\n"
+    "               preloader.bin, boot.img, and system.img, a sparse image of system.raw\n"
+    "  --faulty     a bit of its DRAM is stuck, and two packets of its first dump are damaged\n"
+    "  --preloader  its own boot loader runs, and offers boot modes\n";
 
-constexpr std::size_t kImageSize = 64 << 20;
+constexpr std::size_t kImageSize = 40 << 20;
 
 void WriteFile(const std::string& path, const std::string& content) {
   std::ofstream file(path, std::ios::binary);
@@ -59,23 +60,23 @@ void WriteFirmware(const std::string& folder) {
 
 int main(int argc, char** argv) {
   try {
-    const bool is_blank = argc == 3 && argv[1] == std::string_view("--blank");
-    const bool is_faulty = argc == 3 && argv[1] == std::string_view("--faulty");
-    if (!is_blank && !is_faulty &&
-        (argc > 2 || (argc == 2 && std::string_view(argv[1]).starts_with('-')))) {
+    const std::string_view option = argc > 1 && argv[1][0] == '-' ? argv[1] : "";
+    const bool is_blank = option == "--blank", is_faulty = option == "--faulty";
+    const bool has_preloader = option == "--preloader";
+    const int folder = option.empty() ? 1 : 2;
+    if (argc > folder + 1 || (!option.empty() && !is_blank && !is_faulty && !has_preloader)) {
       std::cout << kUsage;
-      return argv[1] == std::string_view("--help") ? 0 : 2;
+      return option == "--help" ? 0 : 2;
     }
-    if (argc == 2) WriteFiles(argv[1]);
-    if (is_faulty) WriteFile(argv[2] + std::string("/agent.bin"), chip::AgentFile{}.Bytes());
-    if (is_blank) WriteFirmware(argv[2]);
+    if (argc > folder) (is_blank ? WriteFirmware : WriteFiles)(argv[folder]);
     sigset_t ends;
     sigemptyset(&ends);
     for (const int signal : {SIGINT, SIGTERM, SIGHUP}) sigaddset(&ends, signal);
     pthread_sigmask(SIG_BLOCK, &ends, nullptr);  // for the chip's thread too
 
     chip::Target target(
-        {.dram = {.is_up = !is_blank},
+        {.stage = has_preloader ? chip::Stage::kPreloader : chip::Stage::kBootRom,
+         .dram = {.is_up = !is_blank},
          .stuck_bit = is_faulty ? chip::StuckBit{0x480F1235, 0x10} : chip::StuckBit{},
          .tell = [](const std::string& what) {
            std::cerr << "(the simulated chip: " + what + ")\n";

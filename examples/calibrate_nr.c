@@ -1,7 +1,8 @@
-/* Asks a V9 target which calibration blocks its NR receiver has, changes one and reads it back.
+/* Asks a target whose multi-mode radio is a V9 which calibration blocks its NR receiver has,
+ * changes one and reads it back.
  *
- *   cc multi_mode.c $(pkg-config --cflags --libs velk) -o multi_mode
- *   ./multi_mode /dev/ttyACM0 */
+ *   cc calibrate_nr.c $(pkg-config --cflags --libs velk) -o calibrate_nr
+ *   ./calibrate_nr /dev/ttyACM0 */
 #include <stdio.h>
 #include <stdlib.h>
 #include <string.h>
@@ -27,7 +28,7 @@ static int find_first_cid(MMTST_CID_BLK_INFO_RX_V9_T* first) {
   lists.item_data[kItem] = cids = calloc(lists.item_num[kItem], sizeof *cids);
   ok = cids != NULL &&
        succeeded(VELK_MMRf_EN_Dynamic_Query_V9_DQ_data_r(0, kTimeout, &query, &lists), "Fetch");
-  printf("  The receiver has %u CIDs\n", lists.item_num[kItem]);
+  if (ok) printf("  the receiver has %u CIDs\n", lists.item_num[kItem]);
   ok = ok && lists.item_num[kItem] != 0;
   if (ok) *first = cids[0];
   free(cids);
@@ -56,23 +57,24 @@ static int calibrate(MMTST_CID_BLK_INFO_RX_V9_T cid, uint32_t frequency_khz) {
   }
   if (!succeeded(VELK_MMRf_EN_GetTRxSetting_V9_r(0, kTimeout, &read, &blocks), "Read back"))
     return 0;
-  printf("  First frequency of CID %d: wrote %u kHz, read %u kHz\n", cid.cid, frequency_khz,
-         blocks.rx_base_blk_data[0].subbandFrequency[0]);
-  return 1;
+  const uint32_t stored = blocks.rx_base_blk_data[0].subbandFrequency[0];
+  printf("  first frequency of CID %d: wrote %u kHz, read %u kHz\n", cid.cid, frequency_khz,
+         stored);
+  return succeeded(stored == frequency_khz ? VELK_SUCCESS : VELK_FAILED, "Comparison");
 }
 
 int main(int argc, char** argv) {
-  int ok;
   MMTST_CID_BLK_INFO_RX_V9_T cid;
-  VELK_ConnectModemRequest request = {.connection_kind = VELK_IO_CHANNEL_USB,
-                                      .connectTimoutInMs = 30000};
-  if (argc < 2) {
-    fprintf(stderr, "usage: %s DEVICE\n", argv[0]);
+  int ok;
+  if (argc != 2) {
+    fprintf(stderr, "usage: %s PORT\n", argv[0]);
     return 2;
   }
-  request.port.port_name = argv[1];
-  if (!succeeded(VELK_Init(NULL), "Start")) return 1;
-  ok = succeeded(VELK_ConnectModem_r(0, &request, NULL), "Connect") && find_first_cid(&cid) &&
+  const VELK_ConnectModemRequest modem = {.port.port_name = argv[1],
+                                          .connection_kind = VELK_IO_CHANNEL_USB,
+                                          .connectTimoutInMs = 30000};
+  ok = succeeded(VELK_Init(NULL), "Start") &&
+       succeeded(VELK_ConnectModem_r(0, &modem, NULL), argv[1]) && find_first_cid(&cid) &&
        calibrate(cid, 2140000);
   VELK_Deinit();
   return ok ? 0 : 1;

@@ -1,0 +1,28 @@
+/* Writes the library's log of a connect, which tells why it fails.
+ *
+ *   cc log.c $(pkg-config --cflags --libs velk) -o log
+ *   ./log /dev/ttyACM0 velk.log */
+#include <stdio.h>
+#include <velk.h>
+
+/* Whether it worked. If not, says why. */
+static int succeeded(VELK_RESULT result, const char* what) {
+  if (result != VELK_SUCCESS) fprintf(stderr, "%s: %s\n", what, VELK_GetErrorString(result));
+  return result == VELK_SUCCESS;
+}
+
+int main(int argc, char** argv) {
+  int ok;
+  if (argc != 3) {
+    fprintf(stderr, "usage: %s PORT LOG_FILE\n", argv[0]);
+    return 2;
+  }
+  const VELK_ConnectModemRequest modem = {.port.port_name = argv[1],
+                                          .connection_kind = VELK_IO_CHANNEL_USB,
+                                          .connectTimoutInMs = 30000};
+  ok = succeeded(VELK_Init(NULL), "Start") &&
+       succeeded(VELK_DebugOn_With_FilePath(argv[2]), argv[2]) &&
+       succeeded(VELK_ConnectModem_r(0, &modem, NULL), argv[1]);
+  VELK_Deinit();
+  return succeeded(VELK_DebugOff(), argv[2]) && ok ? 0 : 1;
+}

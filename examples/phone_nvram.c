@@ -1,0 +1,87 @@
+/* Shows a field of a record in the NVRAM of a smartphone's application processor. With a value it
+ * changes the field. nvram.c does the same for the modem.
+ *
+ *   cc phone_nvram.c $(pkg-config --cflags --libs velk) -pthread -o phone_nvram
+ *   ./phone_nvram /dev/ttyACM0 nvram_database AP_DISPLAY_LID brightness 900 */
+#define _POSIX_C_SOURCE 200809L
+#include <semaphore.h>
+#include <sp_velk.h>
+#include <stdio.h>
+#include <stdlib.h>
+#include <time.h>
+
+/* The answers come on another thread, a late one until SP_VELK_Deinit. */
+static sem_t answered;
+static uint8_t status;
+static unsigned char record[65536];
+
+/* Whether it worked. If not, says why. */
+static int succeeded(VELK_RESULT result, const char* what) {
+  if (result != VELK_SUCCESS) fprintf(stderr, "%s: %s\n", what, SP_VELK_GetErrorString(result));
+  return result == VELK_SUCCESS;
+}
+
+static void on_read(const AP_FT_NVRAM_READ_CNF* answer, int16_t token, void* user) {
+  (void)token, (void)user;
+  status = answer->status;
+  sem_post(&answered);
+}
+
+static void on_write(const AP_FT_NVRAM_WRITE_CNF* answer, int16_t token, void* user) {
+  (void)token, (void)user;
+  status = answer->status;
+  sem_post(&answered);
+}
+
+/* For the answer to a request, if that was sent. */
+static VELK_RESULT await(VELK_RESULT sent) {
+  struct timespec end;
+  if (sent != VELK_SUCCESS) return sent;
+  clock_gettime(CLOCK_REALTIME, &end);
+  end.tv_sec += 5;
+  if (sem_timedwait(&answered, &end) != 0) return VELK_TIMEOUT;
+  return status == 0 ? VELK_SUCCESS : VELK_FAILED;
+}
+
+static int show_or_change(const char* lid, const char* field, const char* text) {
+  static AP_FT_NVRAM_READ_CNF answer = {.len = sizeof record, .buf = record};
+  const AP_FT_NVRAM_READ_REQ read = {.LID = lid, .para = 1};
+  char* const bytes = (char*)record;
+  uint32_t value = 0;
+  int size;
+  if (!succeeded(SP_VELK_NVRAM_GetRecLen(lid, &size), lid) ||
+      !succeeded(await(SP_VELK_NVRAM_Read(&read, &answer, on_read, NULL, NULL)), "Read") ||
+      !succeeded(SP_VELK_NVRAM_GetRecFieldValue(lid, field, bytes, size, &value, sizeof value),
+                 field)) {
+    return 0;
+  }
+  printf("  %s is %u\n", field, value);
+  if (text == NULL) return 1;
+  value = strtoul(text, NULL, 0);
+  const AP_FT_NVRAM_WRITE_REQ write = {.LID = lid, .para = 1, .len = size, .buf = record};
+  if (!succeeded(SP_VELK_NVRAM_SetRecFieldValue(lid, field, bytes, size, &value, sizeof value),
+                 field) ||
+      !succeeded(await(SP_VELK_NVRAM_Write(&write, on_write, NULL, NULL)), "Write")) {
+    return 0;
+  }
+  printf("  and from now on %u\n", value);
+  return 1;
+}
+
+int main(int argc, char** argv) {
+  int ok;
+  if (argc != 5 && argc != 6) {
+    fprintf(stderr, "usage: %s PORT DATABASE RECORD FIELD [VALUE]\n", argv[0]);
+    return 2;
+  }
+  const VELK_COMPORT_INFO port = {.port_name = argv[1]};
+  const VELK_ConnectByUSB_Req phone = {.ms_connect_timeout = 30000};
+  VELK_ConnectByUSB_Report report;
+  sem_init(&answered, 0, 0);
+  ok = succeeded(SP_VELK_Init(NULL), "Start") &&
+       succeeded(SP_VELK_ConnectInVelkModeByUSB_Ex_r(0, &phone, NULL, &report, &port), argv[1]) &&
+       succeeded(SP_VELK_NVRAM_Init(argv[2], NULL), argv[2]) &&
+       show_or_change(argv[3], argv[4], argv[5]);
+  SP_VELK_Deinit();
+  return ok ? 0 : 1;
+}
