@@ -8,7 +8,7 @@
 #include <velk.h>
 
 enum { kTimeout = 10000 /* ms */ };
-enum { kSent = -58 * 8 }; /* in eighths of a dBm, as targets tell levels */
+enum { kSent = -58 * 8 }; /* in eighths of a dBm, as the simulated phone tells levels */
 enum { kChannels = 3 };
 static const FrequencyBand kBand = FrequencyBand900;
 static const int16_t kArfcn[kChannels] = {1, 62, 124};

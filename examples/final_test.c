@@ -42,8 +42,8 @@ static int run(const ERf_NSFT_List_RxTx_V3_Cmd* list) {
   for (int i = 0; i < report.band_num && i < kMostBands; ++i) {
     const ERfNsftRouteReport* route = &report.band[i].freq[0].rx_route[0];
     const ERfNsftStepReport* step = &route->rx_step[0];
-    printf("  band %d on route %d: %.1f dBm, %d good blocks, %d bad\n", report.band[i].band_idx,
-           route->route_idx, step->rssiPath0 / 8.0, step->crcOK_cnt, step->crcNG_cnt);
+    printf("  band %d on route %d: level %d, %d good blocks, %d bad\n", report.band[i].band_idx,
+           route->route_idx, step->rssiPath0, step->crcOK_cnt, step->crcNG_cnt);
     good += step->crcOK_cnt != 0 && step->crcNG_cnt == 0;
   }
   if (good == list->rxtxCmd.band_num) return 1;

@@ -13,7 +13,8 @@ static int succeeded(VELK_RESULT result, const char* what) {
   return result == VELK_SUCCESS;
 }
 
-/* Some targets answer, but have no level to tell. Levels are in eighths of a dBm. */
+/* Some targets answer, but have no level to tell. The unit is that of the target's software: this
+ * takes it for eighths of a dBm, as the simulated phone's are. */
 static int show(const char* radio, int is_valid, int level) {
   if (is_valid) printf("  %s: %.1f dBm\n", radio, level / 8.0);
   return succeeded(is_valid ? VELK_SUCCESS : VELK_FAILED, radio);
