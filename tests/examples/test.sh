@@ -57,7 +57,7 @@ test_modem() {
   works "wrote 12, read 12" calibrate_lte
   works "wrote 2140000 kHz, read 2140000 kHz" calibrate_nr
   works "hears -75.00 dBm of -73.50" calibrate_cdma2000 7 -73.5
-  works "band 41 on route 12: -60.0 dBm, 10 good blocks" final_test
+  works "band 41 on route 12: level -480, 10 good blocks" final_test
   works "" log velk.log
   holds velk.log "VELK_ConnectModem"
 
