@@ -70,31 +70,48 @@ int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
 
 std::vector<std::string> Seeds() {
   using namespace simulator::chip;
-  // A chip for each version, and the size of its records.
+  constexpr char kNand = 0, kEmmc = 1;
+  std::vector<std::string> seeds;
+  const auto add = [&](int chip, char storage, const Preloader& preloader) {
+    seeds.push_back(std::string{static_cast<char>(chip - 120), storage} + preloader.Bytes());
+  };
+
+  // From version 8 on a record has a type, the length of a memory's name, and the name.
+  const auto record = [](size_t size, uint32_t type, const std::string& name, uint32_t first = 0) {
+    return Image(size, type)
+        .replace(0, 12, Number(first, 4) + Number(type, 4) + Number(name.size(), 4))
+        .replace(16, name.size(), name);
+  };
+  const std::string cid(kCid, 9);
   const struct {
     int chip, version;
     size_t size;
-  } kVersions[] = {{131, 6, 60},   {131, 7, 64},   {132, 8, 136},  {131, 9, 100},  {134, 10, 184},
-                   {139, 11, 168}, {135, 12, 188}, {138, 13, 188}, {136, 14, 168}, {140, 15, 176},
-                   {141, 16, 188}, {148, 18, 188}, {155, 20, 188}, {157, 20, 188}, {181, 23, 156}};
-  std::vector<std::string> seeds;
+  } kVersions[] = {{131, 6, 60},   {131, 7, 64},   {132, 8, 136},  {134, 10, 184}, {139, 11, 168},
+                   {135, 12, 188}, {138, 13, 188}, {136, 14, 168}, {140, 15, 176}, {141, 16, 188},
+                   {148, 18, 188}, {155, 20, 188}, {157, 20, 188}, {181, 23, 156}};
   for (const auto& [chip, version, size] : kVersions) {
-    // The first two are no record for any memory, the last is one for the eMMC.
-    std::string record = Image(size, 1);
-    record.replace(0, 8, Number(0, 4) + Number(0x202, 4)).replace(8, 4, Number(9, 4));
-    record.replace(16, 9, kCid, 9);
-    const Preloader preloader{
-        .content = Image(40), .emi_version = version, .emi_records = {Image(size, 2), record}};
-    seeds.push_back(std::string(1, static_cast<char>(chip - 120)) + '\x01' + preloader.Bytes());
+    add(chip, kEmmc,
+        {.content = Image(40),
+         .emi_version = version,
+         .emi_records = {Image(size, 2), record(size, 0x202, cid)}});
   }
+  add(131, kNand,
+      {.emi_version = 9,
+       .emi_records = {Image(100).replace(4, 3, "\0\1\2", 3).replace(16, 4, "\3\0\0\0", 4)}});
+  // A DRAM of its own: one record for all, or a first one and those of the makers.
+  const std::string maker = record(188, 3, "?").replace(176, 4, Number(6, 4));
+  add(134, kEmmc, {.emi_version = 10, .emi_records = {record(184, 2, "?", 2)}});
+  add(135, kEmmc,
+      {.emi_version = 12,
+       .emi_records = {record(188, 2, "?"), record(188, 0x202, "other"), maker}});
+
   const std::string own =
       Preloader{.file_type = 9, .file_version = 0x8A00E201, .content = "own!"}.Bytes();
   for (const uint8_t proof : {1, 2, 3}) {
-    const Preloader preloader{
-        .more_headers = Preloader::Header(2, Number(0x0100, 4) + Number(16, 4) + Number(64, 4)),
-        .content = own,
-        .proof = proof};
-    seeds.push_back(std::string(1, 20) + '\x01' + preloader.Bytes());
+    add(140, kEmmc,
+        {.more_headers = Preloader::Header(2, Number(0x0100, 4) + Number(16, 4) + Number(64, 4)),
+         .content = own,
+         .proof = proof});
   }
   return seeds;
 }
