@@ -225,7 +225,9 @@ std::string IniDocument::ToText(SaveOptions options) const {
     for (const Key* key : InFileOrder(section->keys))
       text.append(key->name + " = " + key->value).append(kLineEnd);
   }
-  return std::string(options.with_signature ? kSignature : "") + text;
+  // A reader drops the first signature, even one that belongs to a key.
+  const bool is_signed = options.with_signature || text.starts_with(kSignature);
+  return std::string(is_signed ? kSignature : "") + text;
 }
 
 IniResult IniDocument::SaveToPath(std::string_view path, SaveOptions options) const {

@@ -120,6 +120,10 @@ TEST(IniDocument, RefusesTextsThatWouldNotReadBack) {
     EXPECT_EQ(document.SetText(row.section, row.key, row.value), IniFail) << row.key;
   EXPECT_EQ(document.ToText({}), "");
   EXPECT_EQ(document.SetText("", "]", "[x] = ;"), IniInserted);
+
+  IniDocument marked;
+  EXPECT_EQ(marked.SetText("", "\xEF\xBB\xBFk", "1"), IniInserted);
+  EXPECT_EQ(Loaded(marked.ToText({})).LookupValue("", "\xEF\xBB\xBFk"), "1");
 }
 
 TEST(IniDocument, RemovesKeysAndSections) {

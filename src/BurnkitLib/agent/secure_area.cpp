@@ -135,7 +135,7 @@ STATUS_E CMD_SecRO_Read(DA_cmd& da, std::span<uint8_t> buffer, uint32_t* length)
     x.Read16(7);
     return x.ok() ? S_BUF_SIZE_TOO_SMALL : x.result();
   }
-  x.Read(6, buffer.data(), size);
+  if (size != 0) x.Read(6, buffer.data(), size);
   const uint16_t told = x.Read16(7);
   if (!x.ok()) return x.result();
   *length = size;

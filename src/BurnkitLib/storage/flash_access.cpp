@@ -205,8 +205,8 @@ STATUS_E NANDFlashWriter(DA_cmd& da, const DA_REPORT& report, const WriteArg& ar
       static_cast<uint32_t>(start),
       static_cast<uint32_t>(length / (pages * packet_length)),
       arg.m_container_length,
-      is_logical ? NUTL_ADDR_LOGICAL : NUTL_ADDR_PHYSICAL,
-      with_spare ? NUTL_PROGRAM_PAGE_SPARE_WITH_ECCENCODE : NUTL_PROGRAM_PAGE_ONLY,
+      uint8_t(is_logical ? NUTL_ADDR_LOGICAL : NUTL_ADDR_PHYSICAL),
+      uint8_t(with_spare ? NUTL_PROGRAM_PAGE_SPARE_WITH_ECCENCODE : NUTL_PROGRAM_PAGE_ONLY),
       packet_length};
   const STATUS_E result = CMD_NAND_WriteData(da, blocks, data, ProgressOf(arg));
   if (result != S_DONE) FuncTrace(TraceKind::kError).Print("Error(%u)", result);

@@ -34,15 +34,15 @@ void TraceNrTxRoutes(const HandleTrace& trace, const std::vector<MMTST_RX_TO_TX_
              });
 }
 
-constexpr List kLteTxRoutes{
+constexpr List<MMTST_RX_TO_TX_ROUTE_T> kLteTxRoutes{
     {MMTST_RAT_LTE, kQueryLteTxRoutes}, &Lists::lte_tx_route_list, UINT32_MAX};
-constexpr List kLteHpueRoutes{
+constexpr List<MMTST_HPUE_ROUTE_INFO_T> kLteHpueRoutes{
     {MMTST_RAT_LTE, kQueryLteHpueRoutes}, &Lists::lte_hpue_route_info, UINT8_MAX};
-constexpr List kLteMimoBands{
+constexpr List<MMTST_LTE_MIMO_BAND_INFO_T> kLteMimoBands{
     {MMTST_RAT_LTE, kQueryLteMimoBands}, &Lists::lte_mimo_band_info, UINT8_MAX};
-constexpr List kNrTxRoutes{
+constexpr List<MMTST_RX_TO_TX_ROUTE_T> kNrTxRoutes{
     {MMTST_RAT_NR, kQueryNrTxRoutes}, &Lists::nr_tx_route_list, UINT32_MAX, TraceNrTxRoutes};
-constexpr List kNrMimoBands{
+constexpr List<MMTST_NR_MIMO_BAND_INFO_T> kNrMimoBands{
     {MMTST_RAT_NR, kQueryNrMimoBands}, &Lists::nr_mimo_band_info, UINT8_MAX};
 
 // Calls take(the query's result, entries), unless the caller's record is missing or his count can't
