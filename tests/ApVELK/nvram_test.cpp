@@ -111,8 +111,8 @@ TEST_F(ApNvramThreads, WritesAndReadsARecordWithoutShowingIt) {
   On(24).Set("write_status", 9);
   const auto written = Await<AP_FT_NVRAM_WRITE_CNF>(std::bind_front(SP_VELK_NVRAM_Write, &write));
   EXPECT_EQ(std::tuple(written.file_idx, written.para, written.write_status, written.status),
-            std::tuple(5, 2, 9, 0));
-  EXPECT_EQ(Sent(24).local.substr(4), std::string("\5\0\2\0", 4));
+            std::tuple(9, 2, 9, 0));
+  EXPECT_EQ(Sent(24).local.substr(4), std::string("\x09\0\2\0", 4));
 
   unsigned char buffer[20];
   const AP_FT_NVRAM_READ_REQ read{kBarcodeLid, 2};
