@@ -18,8 +18,7 @@ constexpr std::size_t kHeader = 4;
 constexpr std::size_t kRoom = 1 << 16;  // behind a pointer whose size only the caller knows
 constexpr int kPatience = 300;          // answers and silences that a call may get
 
-const std::wstring_view kTexts[] = {
-    L"", L"NVRAM_EF_AUDIO_LID", L"volume", L"audio_struct", L"Z:\\A", L"x"};
+const char* const kTexts[] = {"", "NVRAM_EF_AUDIO_LID", "volume", "audio_struct", "Z:\\A", "x"};
 
 // The call that is under way.
 struct Call {
@@ -112,6 +111,71 @@ void KeepMeaningful(const records::Record& record, char* bytes) {
   }
 }
 
+class ArgumentMaker {
+ public:
+  ArgumentMaker(std::span<const Change> changes, char fill) : changes_(changes), fill_(fill) {}
+
+  Argument Make(const ArgumentType& type, std::size_t index) {
+    Argument argument{};
+    switch (type.kind) {
+      case ArgumentType::kNumber:
+        ForEach(Change::kNumber, index,
+                [&](auto& change) { argument.number = change.value % kRoom; });
+        break;
+      case ArgumentType::kRecord: {
+        // Just as long as it is, so that the address sanitizer sees its end.
+        char* const bytes = records_.emplace_back(new char[type.record->size]).get();
+        std::memset(bytes, fill_, type.record->size);
+        ForEach(Change::kRecord, index, [&](auto& change) {
+          change.Write({bytes, type.record->size});
+        });
+        KeepMeaningful(*type.record, bytes);
+        argument.pointer = bytes;
+        break;
+      }
+      case ArgumentType::kText:
+        argument.pointer = MakeText<char>(index);
+        break;
+      case ArgumentType::kWideText:
+        argument.pointer = MakeText<wchar_t>(index);
+        break;
+      case ArgumentType::kBytes:
+        argument.pointer = Room(index);
+        break;
+      case ArgumentType::kOther:
+        break;
+    }
+    return argument;
+  }
+
+ private:
+  template <class Function>
+  void ForEach(Change::Place place, std::size_t index, Function function) {
+    for (const Change& change : changes_) {
+      if (change.place == place && change.index == index) function(change);
+    }
+  }
+  // For what only the caller knows the size of.
+  static void* Room(std::size_t index) {
+    static std::array<std::array<char, kRoom>, 32> rooms;
+    rooms[index].fill(0);
+    return rooms[index].data();
+  }
+  template <class Character>
+  void* MakeText(std::size_t index) {
+    auto* const text = static_cast<Character*>(Room(index));
+    ForEach(Change::kText, index, [&](auto& change) {
+      const std::string_view word = kTexts[change.value % std::size(kTexts)];
+      *std::copy(word.begin(), word.end(), text) = 0;
+    });
+    return text;
+  }
+
+  const std::span<const Change> changes_;
+  const char fill_;
+  std::vector<std::unique_ptr<char[]>> records_;
+};
+
 }  // namespace
 
 void Change::Write(std::span<char> bytes) const {
@@ -132,33 +196,10 @@ void CallWithAnswers(std::span<const Export> exports, std::string_view input) {
   const Export& function = exports[number % exports.size()];
   std::vector<Change> changes((input.size() - kHeader) / sizeof(Change));
   input.copy(reinterpret_cast<char*>(changes.data()), changes.size() * sizeof(Change), kHeader);
-
-  std::vector<Argument> arguments(function.arguments.size());
-  std::vector<std::unique_ptr<char[]>> memory;
-  for (std::size_t i = 0; i < arguments.size(); ++i) {
-    const ArgumentType& type = function.arguments[i];
-    if (type.kind == ArgumentType::kOther) continue;
-    if (type.kind == ArgumentType::kNumber) {
-      for (const Change& change : changes) {
-        if (change.place == Change::kNumber && change.index == i)
-          arguments[i].number = change.value % kRoom;
-      }
-      continue;
-    }
-    const std::size_t size = type.record != nullptr ? type.record->size : kRoom;
-    char* const bytes = memory.emplace_back(new char[size]).get();
-    arguments[i].pointer = bytes;
-    std::memset(bytes, type.record != nullptr ? input[2] : 0, size);
-    for (const Change& change : changes) {
-      if (change.index != i) continue;
-      const std::wstring_view text = kTexts[change.value % std::size(kTexts)];
-      if (change.place == Change::kText && type.kind == ArgumentType::kText)
-        std::copy(text.begin(), text.end() + 1, bytes);
-      if (change.place == Change::kText && type.kind == ArgumentType::kWideText)
-        std::copy(text.begin(), text.end() + 1, reinterpret_cast<wchar_t*>(bytes));
-      if (change.place == Change::kRecord && type.record != nullptr) change.Write({bytes, size});
-    }
-    if (type.record != nullptr) KeepMeaningful(*type.record, bytes);
+  ArgumentMaker maker(changes, input[2]);
+  std::vector<Argument> arguments;
+  for (const ArgumentType& type : function.arguments) {
+    arguments.push_back(maker.Make(type, arguments.size()));
   }
 
   VELK_HANDLE& handle = MHA::Instance().GetHandle(0);

@@ -118,7 +118,9 @@ TEST_F(QueriesTest, APostProcessReportsOrIsSkipped) {
 
 TEST_F(QueriesTest, TheSecureAreaComesWholeOrNotAtAll) {
   std::vector<uint8_t> area(5000, 7), small(4999);
-  uint32_t length = 0;
+  uint32_t length = 1;
+  EXPECT_EQ(CMD_SecRO_Read(da, small, &length), S_DONE);  // nothing has been written yet
+  EXPECT_EQ(length, 0u);
   ASSERT_EQ(CMD_SecRO_Write(da, area), S_DONE);
   EXPECT_EQ(CMD_SecRO_Read(da, small, &length), S_BUF_SIZE_TOO_SMALL);
   EXPECT_EQ(CMD_SecRO_Read(da, area, &length), S_DONE);
