@@ -33,7 +33,9 @@ int RecordLength() {
 // Zeros, but for what a function looks at before it sends them.
 template <class Record>
 Record* NewRecord() {
-  g_arguments.emplace_back(new char[sizeof(Record)]());
+  // A pointer to a number may stand for an array.
+  constexpr std::size_t kSize = std::is_arithmetic_v<Record> ? 1000 : sizeof(Record);
+  g_arguments.emplace_back(new char[kSize]());
   const auto record = reinterpret_cast<Record*>(g_arguments.back().get());
   if constexpr (requires { record->rat_idx = MMRF_RAT_LTE; }) record->rat_idx = MMRF_RAT_LTE;
   if constexpr (requires { record->cs[0] = CodingSchemeCS1; }) {
