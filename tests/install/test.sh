@@ -7,6 +7,7 @@ source=$(dirname "$(readlink -f "$0")")
 work=$(mktemp -d)
 trap 'rm -rf "$work"' EXIT
 
+rm -f "$build/install_manifest.txt"  # root's, after an installation with sudo
 cmake --install "$build" --prefix "$work/first" >/dev/null
 mv "$work/first" "$work/installed"
 libraries=$(dirname "$(find "$work/installed" -name libVelkCore.so)")
