@@ -8,6 +8,7 @@
 #include "ModemVELK/C2kAgent/virtual_channel.h"
 #include "VelkHandle/handle_table.h"
 #include "VelkHandle/processor.h"
+#include "fuzz/harness.h"
 #include "simulator/phone/phone.h"
 #include "velk/log.h"
 
@@ -183,7 +184,7 @@ void Change::Write(std::span<char> bytes) const {
   if (offset + size <= bytes.size()) std::memcpy(&bytes[offset], &value, size);
 }
 
-void CallWithAnswers(std::span<const Export> exports, std::string_view input) {
+void CallWithAnswers(std::string_view input) {
   static const bool is_ready = [] {
     return VELK_DebugOn_With_FilePath("/dev/null") == VELK_SUCCESS &&
            MHA::Instance().OccupyHandleByIndex(0, false) == MHA::kDone &&
@@ -193,7 +194,7 @@ void CallWithAnswers(std::span<const Export> exports, std::string_view input) {
   if (!is_ready || input.size() < kHeader) return;
   uint16_t number;
   std::memcpy(&number, input.data(), sizeof number);
-  const Export& function = exports[number % exports.size()];
+  const Export& function = Exports()[number % Exports().size()];
   std::vector<Change> changes((input.size() - kHeader) / sizeof(Change));
   input.copy(reinterpret_cast<char*>(changes.data()), changes.size() * sizeof(Change), kHeader);
   ArgumentMaker maker(changes, input[2]);
@@ -211,16 +212,22 @@ void CallWithAnswers(std::span<const Export> exports, std::string_view input) {
   handle.ResetState();
 }
 
-std::vector<std::string> SeedsFor(std::span<const Export> exports) {
+}  // namespace fuzz
+
+int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
+  fuzz::CallWithAnswers(TextOf(data, size));
+  return 0;
+}
+
+// One for each function.
+std::vector<std::string> Seeds() {
   std::vector<std::string> seeds;
-  for (std::size_t i = 0; i < exports.size(); ++i) {
-    std::string& seed = seeds.emplace_back(kHeader + 8 * sizeof(Change), '\0');
-    seed.replace(0, kHeader, {static_cast<char>(i), static_cast<char>(i >> 8), 0, 1});
+  for (std::size_t i = 0; i < fuzz::Exports().size(); ++i) {
+    std::string& seed = seeds.emplace_back(fuzz::kHeader + 8 * sizeof(fuzz::Change), '\0');
+    seed.replace(0, fuzz::kHeader, {static_cast<char>(i), static_cast<char>(i >> 8), 0, 1});
   }
   return seeds;
 }
-
-}  // namespace fuzz
 
 // The linker puts these in the places of the functions that reach for the port and let time pass.
 extern "C" {

@@ -54,12 +54,9 @@ struct Export {
   void (*call)(const Argument* arguments);
 };
 
-// The input begins with the number of the function, a byte that fills its records, and one that
-// switches the trace on. Changes follow.
-void CallWithAnswers(std::span<const Export> exports, std::string_view input);
-
-// One for each function.
-std::vector<std::string> SeedsFor(std::span<const Export> exports);
+// Those of a program, which defines nothing else. An input begins with the number of the function,
+// a byte that fills its records, and one that switches the trace on. Changes follow.
+const std::vector<Export>& Exports();
 
 template <class Type>
 ArgumentType TypeOf() {

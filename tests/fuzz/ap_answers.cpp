@@ -1,7 +1,6 @@
 // What an application processor answers to each function of its API, with false counts, offsets and
 // lengths.
 #include "fuzz/answering_target.h"
-#include "fuzz/harness.h"
 #include "sp_velk.h"
 #include "support/scratch_folder.h"
 
@@ -17,21 +16,14 @@ VELK_RESULT ExchangeFiles(int handle) {
   return SP_VELK_File_Operation_SendFile_r(handle, 0, data.c_str(), "/data/copy");
 }
 
-const std::vector<fuzz::Export>& Exports() {
-  static const std::vector<fuzz::Export> exports = {
-#define EXPORT(name) fuzz::Exported<name>(#name),
+}  // namespace
+
+const std::vector<fuzz::Export>& fuzz::Exports() {
+  static const std::vector<Export> exports = {
+#define EXPORT(name) Exported<name>(#name),
 #include "ap_exports.inc"
 #undef EXPORT
-      fuzz::Exported<ExchangeFiles>("ExchangeFiles"),
+      Exported<ExchangeFiles>("ExchangeFiles"),
   };
   return exports;
 }
-
-}  // namespace
-
-int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
-  fuzz::CallWithAnswers(Exports(), TextOf(data, size));
-  return 0;
-}
-
-std::vector<std::string> Seeds() { return fuzz::SeedsFor(Exports()); }

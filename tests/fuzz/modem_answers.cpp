@@ -2,7 +2,6 @@
 #include <filesystem>
 
 #include "fuzz/answering_target.h"
-#include "fuzz/harness.h"
 #include "support/scratch_folder.h"
 #include "velk.h"
 
@@ -23,21 +22,14 @@ VELK_RESULT BackUpAndRestore(int handle) {
   return VELK_RestoreCalibrationData_r(handle, &restore, &stop);
 }
 
-const std::vector<fuzz::Export>& Exports() {
-  static const std::vector<fuzz::Export> exports = {
-#define EXPORT(name) fuzz::Exported<name>(#name),
+}  // namespace
+
+const std::vector<fuzz::Export>& fuzz::Exports() {
+  static const std::vector<Export> exports = {
+#define EXPORT(name) Exported<name>(#name),
 #include "modem_exports.inc"
 #undef EXPORT
-      fuzz::Exported<BackUpAndRestore>("BackUpAndRestore"),
+      Exported<BackUpAndRestore>("BackUpAndRestore"),
   };
   return exports;
 }
-
-}  // namespace
-
-int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
-  fuzz::CallWithAnswers(Exports(), TextOf(data, size));
-  return 0;
-}
-
-std::vector<std::string> Seeds() { return fuzz::SeedsFor(Exports()); }
