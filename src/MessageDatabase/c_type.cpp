@@ -85,8 +85,8 @@ void Declaration::StripDimensions() {
 }
 
 void Declaration::DropFirstDimension() {
-  if (DimensionCount() == 0) return;
-  word -= 1u << type_word::kDimensionShift;
+  // A stored word may count fewer dimensions than are listed. Paths go by the list.
+  if (DimensionCount() > 0) word -= 1u << type_word::kDimensionShift;
   if (dimensions.empty()) return;
   if (dimensions.front() > 0) size /= dimensions.front();
   dimensions.erase(dimensions.begin());

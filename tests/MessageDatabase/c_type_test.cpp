@@ -47,6 +47,11 @@ TEST(CType, TakesDimensionsOff) {
   array.DropFirstDimension();
   EXPECT_EQ(array.size, 4);
 
+  Declaration miscounted = MakeMember(kInt, "x", 0, 24, {2, 3});
+  miscounted.word = kInt;
+  miscounted.DropFirstDimension();
+  EXPECT_EQ(miscounted.size, 12);
+
   Declaration open_array = MakeMember(kInt, "x", 0, 24, {0, 3});
   open_array.DropFirstDimension();
   open_array.dimensions = {0};
