@@ -42,6 +42,16 @@ void Comments(Stream& stream, RecordOf<Stream, CatalogGroup>& group) {
   }
 }
 
+// A tool that doesn't know a property leaves its string as it was when it adds traces. What the
+// string then lacks keeps its default.
+template <class Stream>
+void PassNumber(Stream& stream, auto& number) {
+  if constexpr (Stream::kReading) {
+    if (stream.remaining() < sizeof(number)) return;
+  }
+  stream(number);
+}
+
 void ForEachField(auto& group, auto function) {
   for (auto& entry : group.entries) {
     for (auto& field : entry.fields) function(field);
@@ -55,7 +65,7 @@ bool NamesAnEnum(const EntryField& field) { return field.code_b >= 6 && field.co
 void ForEachProperty(auto function) {
   function("@L1TrcMsgComment", [](auto& stream, auto& group) { Comments(stream, group); });
   function("@L1TrcMsgArraySize", [](auto& stream, auto& group) {
-    for (auto& entry : group.entries) stream(entry.word2);
+    for (auto& entry : group.entries) PassNumber(stream, entry.word2);
   });
   function("@L1TrcEnumParam", [](auto& stream, auto& group) {
     ForEachField(group, [&](auto& field) {
@@ -63,16 +73,16 @@ void ForEachProperty(auto function) {
     });
   });
   function("@L1TrcParamOffset", [](auto& stream, auto& group) {
-    ForEachField(group, [&](auto& field) { stream(field.number); });
+    ForEachField(group, [&](auto& field) { PassNumber(stream, field.number); });
   });
   function("@L1TrcParamStartBit", [](auto& stream, auto& group) {
-    ForEachField(group, [&](auto& field) { stream(field.start_bit); });
+    ForEachField(group, [&](auto& field) { PassNumber(stream, field.start_bit); });
   });
   function("@L1TrcParamEndBit", [](auto& stream, auto& group) {
-    ForEachField(group, [&](auto& field) { stream(field.end_bit); });
+    ForEachField(group, [&](auto& field) { PassNumber(stream, field.end_bit); });
   });
   function("@L1TrcParamParamBit", [](auto& stream, auto& group) {
-    ForEachField(group, [&](auto& field) { stream(field.param_bit); });
+    ForEachField(group, [&](auto& field) { PassNumber(stream, field.param_bit); });
   });
 }
 

@@ -227,6 +227,72 @@ TEST(RawTables, OldOnesStateTheirLayout) {
   }
 }
 
+// Writer and reader share their lists of fields, so only literal bytes show a wrong one.
+TEST(RawTables, MatchOtherWriters) {
+  constexpr auto u8 = [](int value) { return static_cast<std::uint8_t>(value); };
+  constexpr auto u16 = [](int value) { return static_cast<std::uint16_t>(value); };
+  // The first data page is the heap's third.
+  const auto at = [&](int slot) { return Stored(u16(2), u16(slot), 0); };
+  const std::string none = Stored(u16(0xFFFF), u16(0), 0);
+
+  DatabaseImage image;
+  for (const int i : {0, 1}) {
+    TypeEnvironment& types = image.Environment(i);
+    types.structs["S"] = MakeStruct("S", 0, {MakeMember(kInt, "m", 0, 0, {3 + i}, "t")});
+    types.structs["S"].pointer_count = 1;
+    types.structs["S"].dimensions = {9};
+    types.enums.definitions["E"].items = {{"X", 5}};
+    types.enums.definitions["E"].declaration = MakeMember(kInt, "", 0, 0);
+    types.typedefs["T"] = types.messages[7] = MakeMember(kStruct, "", 0, 0, {}, "S");
+    LayOutTypes(types, RawTableEnumSize);
+  }
+  TraceDef& trace = image.traces[11];
+  trace.id = 11;
+  trace.attribute = 12;
+  trace.name = "trace";
+  trace.format = {"%", "hidden"};
+  trace.value = 13;
+  trace.fields = {{{1, 2, 3, 4}, 14, 6, "E"}};
+
+  struct Row {
+    int section, heap;
+    std::string record;  // the heap's first
+  };
+  const auto expect = [&](int version, const std::vector<Row>& rows) {
+    const auto bytes = WriteRawTables(image, version);
+    ASSERT_TRUE(bytes);
+    for (const Row& row : rows) {
+      ByteReader block(*bytes);
+      block.Seek(268 + 136 * row.section + 8 + 8 * row.heap);
+      const auto offset = block.Number<std::uint32_t>();
+      block.Seek(offset + 2 * kHeapPageSize + 32);
+      EXPECT_EQ(block.Take(row.record.size()), row.record)
+          << "version " << version << ", heap " << row.heap << " of section " << row.section;
+    }
+  };
+  expect(6, {{0, 0, Stored(u8(0), u8(1), u16(0), 1, 1) + at(2) + at(2) + at(3) + Stored(0)},
+             {0, 1,
+              Stored(u8(0), u8(1), u8(1), u8(0), 0x80010) + at(0) + at(1) + none + at(0) + at(1) +
+                  Stored(0)},
+             {0, 5, std::string("t\0m\0S", 5)},
+             {0, 6, Stored(3, 4)},
+             {2, 0, Stored(1) + at(0) + at(0) + at(0) + Stored(0)},
+             {2, 1, at(1) + Stored(5)},
+             {4, 0, at(0) + at(0)},
+             {5, 0, Stored(7) + at(0)},
+             {12, 0,
+              Stored(11, 12) + at(0) + at(1) + Stored(13, 1) + at(0) +
+                  Stored(u8(1), u8(0), u16(0)) + at(3) + at(4) + Stored(0)},
+             {12, 1, Stored(u8(1), u8(2), u8(3), u8(4), 6, 14) + at(2)}});
+  expect(1, {{0, 0,
+              Stored(1) + at(1) + at(2) + Stored(12, u8(1), u8(0), u8(4), u8(0), 1) + at(2) +
+                  Stored(0)},
+             {0, 1,
+              Stored(0x80010) + at(0) + at(1) + none + Stored(1) + at(0) +
+                  Stored(12, 0, u8(4), u8(0), u16(0), 0)},
+             {2, 0, at(0) + Stored(1) + at(0) + Stored(u8(4), u8(0), u16(0)) + at(0) + Stored(0)}});
+}
+
 TEST(RawTables, EmptyOnesAreADirectory) {
   const std::string bytes = *WriteRawTables(DatabaseImage());
   EXPECT_EQ(bytes.size(), 8972u);

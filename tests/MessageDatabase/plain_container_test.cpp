@@ -8,6 +8,7 @@
 #include "MessageDatabase/compression.h"
 #include "MessageDatabase/damage.h"
 #include "MessageDatabase/image_codec.h"
+#include "MessageDatabase/l1_trace_properties.h"
 #include "MessageDatabase/rc4.h"
 #include "MessageDatabase/sample_image.h"
 #include "support/foreign_container.h"
@@ -95,6 +96,109 @@ TEST(PlainContainer, SurvivesDamage) {
   EXPECT_GT(opened, 300);  // most flipped bits only change a value
 }
 
+// Writer and reader share their lists of fields, so only literal bytes show a wrong one. Nearly all
+// numbers differ, and each has the width that it has in a file.
+TEST(ImageCodec, MatchesOtherWriters) {
+  using std::operator""s;
+  constexpr auto u8 = [](int value) { return static_cast<std::uint8_t>(value); };
+  constexpr auto u16 = [](int value) { return static_cast<std::uint16_t>(value); };
+  const auto section = [&](const std::string& body) {
+    return "LLEN" + Stored(static_cast<int>(body.size())) + body;
+  };
+
+  DatabaseImage image;
+  Declaration declaration = MakeMember(type_word::kInt, "name", 3, 2, {4}, "type");
+  declaration.alignment = 5;
+  declaration.description = "description";
+  const std::string type = Stored(2, u8(5), 3, 0x80010, 0, "type"s, "name"s, "description"s, 1, 4);
+  TypeEnvironment& types = image.Environment(0);
+  types.settings = {
+      {1, 2, 3, 4, 5, 6, 7, 8, 9}, {11, 12, 13, 14, 15, 16, 17, 18, 19, 20}, 21, 22, 23};
+  types.module_type_name = "module";
+  types.sap_type_name = "sap";
+  types.msg_type_name = "message";
+  StructDef& definition = types.structs["S"] = MakeStruct("S", 31, {declaration});
+  definition.kind = 1;
+  definition.alignment = 32;
+  definition.pointer_count = 33;
+  definition.dimensions = {34};
+  EnumDef& kind = types.enums.definitions["E"];
+  kind.size = 41;
+  kind.flag = 42;
+  kind.declaration = declaration;
+  kind.items = {{"X", 43}};
+  types.enums.enumerators["Y"] = 44;
+  types.typedefs["T"] = types.messages[45] = declaration;
+  image.Environment(1) = types;
+  std::string expected = Stored(0);  // no keys
+  for (const int environment : {0, 1}) {
+    expected += Stored(1, 2, 3, 4, 5, 6, 7, 8, 9, 11, 12, 13, 14, 15, 16, 17, 18, 19, 20, 21) +
+                Stored(u16(22), 23, "module"s, "sap"s, "message"s, environment) +
+                Stored(1, "S"s, 31, u8(32), 1, u8(33), "S"s, 1, 34, 1) + type + Stored(0) +
+                Stored(1, "Y"s, 44, 1, "E"s, u8(41), u8(42)) + type + Stored(1, "X"s, 43) +
+                Stored(1, "T"s) + type + Stored(1, 45) + type;
+  }
+
+  image.flag_names = {"flag"};
+  image.flag_entries[51] = {{}, "F", 52, 53, 54, {55}};
+  image.code_entries[56] = {{}, "C", 57, 58};
+  image.item_groups = {{{}, {{{}, "I", 61, 62}}, 63, 64, "G"}};
+  image.field_sets = {
+      {{}, "a", "b", "c", 65, 66, {{{}, "d", "e", 67, 68, {{{}, "f", 69, 70, 71}}}}}};
+  NVram_bitdata bits;
+  bits.name = "bits";
+  bits.description = "of it";
+  bits.bit_count = 3;
+  bits.bit_offset = 2;
+  bits.Bit_value_description_list = {{72, "value"}};
+  image.lids["L"] = {"L", 73, 74, 75, 76, 77, true, "record", {{78, {bits}}}};
+  expected += Stored(1, "flag"s, 1, 51, 52, u8(53), "F"s, u8(54), u8(55)) + std::string(15, '\0') +
+              Stored(1, 56, 57, u8(58), "C"s) +
+              section(Stored(1, 63, "G"s, u8(64), 1, 61, "I"s, u8(62))) +
+              section(Stored(1, "a"s, "b"s, 65, "c"s, 66, 1) + "L1P1" +
+                      Stored("d"s, "e"s, 67, 68, 1, "f"s, 69, 70, 71)) +
+              Stored(1, "L"s, 73, 74, u16(75), u8(76), u8(77), u8(1), "L"s, "record"s, 1, 78) +
+              Stored(1, u8(3), u8(2), "bits"s, "of it"s, 1, 72, "value"s);
+
+  expected += section(std::string(20, '\0'));  // no traces of layer 1
+  TraceDef& trace = image.traces[81];
+  trace.id = 82;
+  trace.attribute = 83;
+  trace.name = "trace";
+  trace.format.text = "%d";
+  trace.value = 84;
+  trace.fields = {{{85, 86, 87, 88}, 89, 90, "field"}};
+  image.decl_entries["D"] = {{}, 91, 92, 93, 94, 95, {96}, declaration, "D"};
+  image.pair_texts[{"a", "b"}] = "c";
+  image.triple_texts[{"d", "e", 97}] = "f";
+  expected += Stored(1, 81, 82, 83, "trace"s, 0, "%d"s, 84, 1, u8(85), u8(86), u8(87), u8(88)) +
+              Stored(89, 90, "field"s, 1, "D"s, 91, u8(92), 94, 93, 95, 1, 96) + type +
+              Stored(1, "a"s, "b"s, "c"s, 1, "d"s, "e"s, 97, "f"s) + Stored(0, 0);
+  EXPECT_EQ(*EncodeImage(image, {7, 1}), expected);
+
+  CatalogGroup& group = image.catalog.groups.emplace_back();
+  group.name = "group";
+  group.second_text = "second";
+  group.kind = 101;
+  group.range = {1, 2, 3, 4, 5};
+  group.list_a = {"a"};
+  group.list_b = {"b"};
+  group.values = {{{}, "value", 102}};
+  CatalogEntry& entry = group.entries.emplace_back();
+  entry.name = "entry";
+  entry.number = 103;
+  entry.format.text = "%u";
+  entry.kind = 104;
+  entry.word1 = 105;
+  entry.fields = {{106, 107, 108, 109, {}}};
+  image.catalog.compact_ids.Set({110, 111}, 112);
+  const std::string catalog =
+      Stored(1, "group"s, 101, u8(1), u8(2), u8(3), u8(4), u8(5), 1, "entry"s, 103, 0, "%u"s) +
+      Stored(104, u16(105), 1, u8(106), u8(107), 108, 109, 1, "a"s, 1, "b"s, 1, "value"s, 102) +
+      Stored(1, 0, u16(110), u16(111), u16(112), 1, 0, "second"s);
+  EXPECT_THAT(*EncodeImage(image, {7, 1}), testing::HasSubstr(section(catalog)));
+}
+
 // The notes that go beside the layer-1 traces, as other writers of the form lay them out.
 TEST(ImageCodec, PacksCommentsOfTraces) {
   DatabaseImage image;
@@ -109,6 +213,17 @@ TEST(ImageCodec, PacksCommentsOfTraces) {
   item(std::uint32_t{1}, Bytes({1, 'a', 0}), std::int32_t{0});
   EXPECT_THAT(body, testing::HasSubstr(item.bytes()));
   EXPECT_EQ(DecodeImage(body, {5, 0})->catalog.groups[0].entries[0].comment, "a");
+}
+
+TEST(ImageCodec, NotesOnTracesMayEndEarly) {
+  Catalog catalog;
+  catalog.groups.resize(1);
+  catalog.groups[0].entries.resize(2);
+  NameTable<EnumDef> enums;
+  enums["@L1TrcMsgArraySize"].items = {{Bytes({3, 0}), 0}};
+  ASSERT_TRUE(UnpackL1TraceProperties(&catalog, &enums));
+  EXPECT_EQ(catalog.groups[0].entries[0].word2, 3);
+  EXPECT_EQ(catalog.groups[0].entries[1].word2, -1);
 }
 
 TEST(ImageCodec, PacksTextsOfAnyLength) {
