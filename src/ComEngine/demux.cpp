@@ -71,11 +71,20 @@ bool Demux::Configure(const FrameCommConfig& config) {
 
 void Demux::Abandon() {
   EngineLogPrintf(1, "[DEMUX] Port closed or reseted when getting MUX data");
+  ForgetPayload();
+  for (DHLFrameParser& parser : parsers_) parser.Abandon();
+}
+
+void Demux::BeginAnew() {
+  ForgetPayload();
+  for (DHLFrameParser& parser : parsers_) parser.BeginAnew();
+}
+
+void Demux::ForgetPayload() {
   header_.clear();
   length_ = 0;
   payload_.clear();
   unrecognised_.clear();
-  for (DHLFrameParser& parser : parsers_) parser.Abandon();
 }
 
 void Demux::SetDownloadFilter(bool on) {

@@ -17,11 +17,13 @@ class Demux final : public StreamParser {
   bool Configure(const FrameCommConfig& config) override;
   void Consume(ByteSpan data) override;
   void Abandon() override;
+  void BeginAnew() override;
 
   // Drops every payload but those of a database download. May be called from any thread.
   void SetDownloadFilter(bool on);
 
  private:
+  void ForgetPayload();
   void FindPayload(ByteSpan* data);
   bool ReadMuxHeader(const std::uint8_t* bytes);
   bool ReadIcdHeader(const std::uint8_t* bytes);

@@ -85,6 +85,13 @@ void DHLFrameParser::Abandon() {
   hunting_ = true;
 }
 
+void DHLFrameParser::BeginAnew() {
+  CollectRaw(frame_);
+  frame_.clear();
+  EmitRaw(Position());
+  hunting_ = false;
+}
+
 void DHLFrameParser::Deliver(ByteSpan payload, std::uint64_t offset) {
   payload_ = payload;
   payload_end_ = offset + payload.size();

@@ -18,6 +18,8 @@ class DHLFrameParser {
   // Makes it ready for a new connection.
   void Configure(FrameCallback callback, bool long_headers);
   void Abandon();
+  // Without waiting for a marker: a target may send none but the first.
+  void BeginAnew();
 
   // `offset` is where the payload begins in the connection's stream.
   void Deliver(ByteSpan payload, std::uint64_t offset);

@@ -21,7 +21,7 @@ class StallGuard final : public StreamParser {
     if (is_answer_missed_.exchange(false)) {
       const Clock::time_point now = Clock::now();
       if (now - last_bytes_ >= kSilence) {
-        parser_.Abandon();
+        parser_.BeginAnew();
       } else if (now - last_growth_ >= kSilence) {
         parser_.AbandonOuter();
       }

@@ -20,6 +20,8 @@ class StreamParser {
   virtual bool Configure(const FrameCommConfig& config) = 0;
   virtual void Consume(ByteSpan data) = 0;
   virtual void Abandon() = 0;  // forgets the frame in progress and looks for the start of another
+  // Forgets it too, where what comes next is known to begin a frame.
+  virtual void BeginAnew() { Abandon(); }
 
   // Where whole frames may come within another one: how much there is of the outer frame, and the
   // way to forget it alone.

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "ComEngine/demux.h"
 #include "ComEngine/tst_frame_parser.h"
 #include "System/wait.h"
 #include "frame_collector.h"
@@ -55,6 +56,27 @@ TEST(StallGuard, DropsAHalfAnswerAlsoWhileATargetTracesWithoutAPause) {
   arrive(answer);
   EXPECT_THAT(collector.Frames(), testing::SizeIs(7)) << "a trace under way isn't lost";
   EXPECT_EQ(collector.Frames().back(), "0/7@0: 55 00 02 64 41 72");
+}
+
+// A DHL target may mark the start of its stream alone. An answer may be missed because none was
+// sent, because its end was lost, or because its head is damaged.
+TEST(StallGuard, NeedsNoMarkerToGoOn) {
+  for (const char* missed : {"", "AC CA 00 FF 05 00 00 09 02 00 41 AC CA 00 FF 05 00 42",
+                             "AC CA 00 FF 05 00 00 FF 01 00 41"}) {
+    SCOPED_TRACE(missed);
+    FrameCollector collector;
+    FrameCommConfig config;
+    config.dhl_callbacks.fill(collector.Callback());
+    Demux parser;
+    StallGuard guard(&parser);
+    ASSERT_TRUE(guard.Configure(config));
+    guard.Consume(FromHex("AC CA 00 FF 04 00 AC DB CF E5"));
+    guard.Consume(FromHex(missed));
+    guard.NoteMissedAnswer();
+    sys::Sleep(250);
+    guard.Consume(FromHex("AC CA 00 FF 05 00 00 09 01 00 43"));
+    EXPECT_TRUE(collector.Frames().back().ends_with(": 00 09 01 00 43"));
+  }
 }
 
 }  // namespace
