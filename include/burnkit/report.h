@@ -7,9 +7,8 @@
 
 #include "burnkit/status.h"
 
-// Sizes are in bytes. Every ..._ret field is a STATUS_E: S_DONE when that memory was found. When
-// the connect failed before the agent told of them, storages have S_UNDEFINED_ERROR, and what
-// stands here of the RAMs means nothing.
+// Sizes are in bytes. Every ..._ret field is a STATUS_E: S_DONE when that memory was found, and
+// S_UNDEFINED_ERROR when the connect failed before the agent told of it.
 typedef struct DA_REPORT {
   uint8_t m_expected_da_major_ver, m_expected_da_minor_ver;  // 3 and 2
   uint8_t m_da_major_ver, m_da_minor_ver;

@@ -28,7 +28,7 @@ VELK_API void sec_auth_challenge(const uint8_t* challenge, uint32_t challenge_le
 
 // This library checks no signatures: it keeps no key, and the two functions always give -1. So it
 // WRITES NO SIGNED IMAGE, and no enciphered one, which must be signed as well: such a download ends
-// with S_SECURITY_SECURE_USB_DL_IMAGE_HASH_FAIL when boot loader and boot records are written.
+// with S_SECURITY_SECURE_USB_DL_IMAGE_HASH_FAIL when the boot loader is written already.
 VELK_API void sec_init_key(void);
 VELK_API int sec_hash(void);
 VELK_API int sec_verify(void);

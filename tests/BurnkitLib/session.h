@@ -79,7 +79,7 @@ class Session {
     ft->m_da_report.m_bbchip_type = 140;
     ft->m_da_report.m_nor_ret = S_DA_NOR_FLASH_NOT_FOUND;
     ft->m_da_report.m_nand_ret = S_DA_NAND_FLASH_NOT_FOUND;
-    ft->m_da_report.m_emmc_ret = S_DONE;
+    ft->m_da_report.m_emmc_ret = ft->m_da_report.m_ext_ram_ret = S_DONE;
     ft->m_da_report.m_emmc_ua_size = uint64_t{8} << 30;
   }
 

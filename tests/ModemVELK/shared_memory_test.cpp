@@ -2,7 +2,6 @@
 #include <fcntl.h>
 #include <gtest/gtest.h>
 #include <poll.h>
-#include <sys/file.h>
 #include <unistd.h>
 
 #include <string>
@@ -10,6 +9,7 @@
 
 #include "System/shmslot.h"
 #include "support/connected_phone.h"
+#include "support/turn.h"
 #include "velk/baseband.h"
 
 namespace {
@@ -18,8 +18,6 @@ namespace {
 class Bridge {
  public:
   explicit Bridge(const std::string& device) : line_(open(device.c_str(), O_RDWR | O_NOCTTY)) {
-    // The slots' names are fixed, so tests of other processes must wait their turn.
-    EXPECT_EQ(flock(turn_, LOCK_EX), 0);
     EXPECT_TRUE(from_host_.Open("VELK_UT", kSlotSize));
     EXPECT_TRUE(to_host_.Open("UT_VELK", kSlotSize));
     down_ = std::jthread([this] {
@@ -44,13 +42,12 @@ class Bridge {
     from_host_.Close();
     to_host_.Close();
     close(line_);
-    close(turn_);
   }
 
  private:
   static constexpr std::uint32_t kSlotSize = 0x10000;
 
-  const int turn_ = open("/dev/shm", O_RDONLY);
+  const Turn turn_;
   const int line_;
   sys::SharedSlot from_host_, to_host_;
   std::jthread down_, up_;

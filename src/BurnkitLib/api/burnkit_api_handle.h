@@ -23,10 +23,11 @@ struct BURNKIT_API_HANDLE {
       : m_com(std::move(com)), m_p_stopflag(p_stopflag), m_da_cmd(m_com, p_stopflag) {
     m_da_report.m_expected_da_major_ver = 3;
     m_da_report.m_expected_da_minor_ver = 2;
-    for (STATUS_E* const storage :
+    for (STATUS_E* const memory :
          {&m_da_report.m_nor_ret, &m_da_report.m_nand_ret, &m_da_report.m_emmc_ret,
-          &m_da_report.m_sdmmc_ret, &m_da_report.m_extra_storage_ret}) {
-      *storage = S_UNDEFINED_ERROR;  // until the agent has looked for it
+          &m_da_report.m_sdmmc_ret, &m_da_report.m_extra_storage_ret, &m_da_report.m_int_sram_ret,
+          &m_da_report.m_ext_ram_ret}) {
+      *memory = S_UNDEFINED_ERROR;  // until the agent has looked for it
     }
   }
   BURNKIT_API_HANDLE(const BURNKIT_API_HANDLE&) = delete;

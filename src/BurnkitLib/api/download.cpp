@@ -4,7 +4,9 @@
 #include "BurnkitLib/agent/enable_dram.h"
 #include "BurnkitLib/api/command_result.h"
 #include "BurnkitLib/api/super_partition.h"
+#include "BurnkitLib/crypto/cipher_header.h"
 #include "BurnkitLib/host/debugconf.h"
+#include "BurnkitLib/images/signed_image.h"
 #include "BurnkitLib/storage/boot_loader_download.h"
 #include "BurnkitLib/storage/fit_layout.h"
 #include "BurnkitLib/storage/image_checksum.h"
@@ -162,6 +164,19 @@ STATUS_E CheckDspBootLoaders(Download& job) {
   return S_DONE;
 }
 
+// They are written before images are proved and deciphered, so the target would get the security
+// data for its boot record.
+STATUS_E CheckBootRecords(Download& job) {
+  for (const size_t index : job.layout.EnabledImages(MBR_BIN)) {
+    const RomFile& rom = job.layout.m_rom_list[index];
+    const uint32_t word = FirstWord(rom.m_flu);
+    if (word != CipherHeader::kMagic && !IsSignedMagic(word)) continue;
+    return RefuseLayout(S_SECURITY_SECURE_USB_DL_IMAGE_HASH_FAIL,
+                        rom.m_name + ": a boot record can be neither signed nor enciphered.");
+  }
+  return S_DONE;
+}
+
 // Every layout names a place for the boot loader, also when it stays as it is. One that begins
 // another part of the storage is a second copy, and is only written together with the first.
 STATUS_E FindBootLoader(Download& job) {
@@ -282,6 +297,7 @@ constexpr Stage kStages[] = {
     CheckPlatform,
     CheckTable,
     CheckAddresses,
+    CheckBootRecords,
     [](Download& job) { return job.ft.m_sec_handle.onDownloadWillBegin(job.dl); },
     EnableDram,
     ShowReport,

@@ -263,6 +263,17 @@ TEST_F(DownloadTest, ABootRecordIsNotLeftOutWithTheBootLoader) {
               ElementsAre(ElementsAre(0, EMMC_PART_USER, kAddress, image.size())));
 }
 
+TEST_F(DownloadTest, LeavesTheBootRecordWhenTheNewOneHasSecurityData) {
+  for (const std::string magic : {"cccc", "SSSS", "BFBF"}) {
+    const std::string record = magic + image;
+    const auto session = Start();
+    session->AddImage("mbr", kAddress, record);
+    session->layout.m_rom_list[1].m_rom_type = MBR_BIN;
+    EXPECT_EQ(session->Download(), S_SECURITY_SECURE_USB_DL_IMAGE_HASH_FAIL) << magic;
+    EXPECT_EQ(session->target.Requests(Command::kWriteImage).size(), 0u);
+  }
+}
+
 TEST_F(DownloadTest, StopsBetweenTwoPackets) {
   const auto session = Start();
   session->AddImage("boot", kAddress, image);

@@ -7,6 +7,7 @@
 #include "System/file.h"
 #include "System/shmslot.h"
 #include "System/text.h"
+#include "support/turn.h"
 #include "velk/log.h"
 
 namespace {
@@ -198,6 +199,7 @@ TEST_F(C2kTransportThreads, KeepsOneDebugLogOverAllConnects) {
 }
 
 TEST_F(C2kTransportThreads, SharesTheTrafficWithAToolThatMayStall) {
+  const Turn turn;
   ASSERT_EQ(VELK_C2K_SetLoggingRelay_r(0, true), VELK_SUCCESS);
   ASSERT_EQ(ConnectAgent(), VELK_SUCCESS);
   sys::SharedSlot in, out;
