@@ -1,4 +1,5 @@
 // The exports that switch the logs on and off, move them, and let a tool read and write them.
+#include <filesystem>
 #include <iterator>
 #include <string>
 
@@ -47,9 +48,12 @@ VELK_RESULT SwitchOn(const char* function, TLogger::ILogger* logger, const std::
                      Keep keep = Keep::kAll) {
   const auto before = logger->GetConfiguration();
   const auto configuration = logger->GetConfiguration();
-  configuration->SetFilePath(path.c_str());
+  // The program may go to another folder, and a log of the same name there is another one.
+  std::error_code error;
+  const std::string place = std::filesystem::absolute(sys::NativePath(path), error);
+  configuration->SetFilePath(place.c_str());
   // Without a file the lines would go to the host's standard output.
-  if (path.empty() || !logger->ApplyConfiguration(*configuration) ||
+  if (place.empty() || !logger->ApplyConfiguration(*configuration) ||
       (keep == Keep::kNothing && !logger->Clear())) {
     logger->ApplyConfiguration(*before);  // whatever log there was goes on
     return VELK_FILE_ERROR;
