@@ -23,6 +23,6 @@ void HandleTrace::Line::Print(const char* format, ...) const {
 }
 
 HandleTrace LibraryTrace(int handle) {
-  static TLogger::ILogger* const logger = TLogger::GetLogger(kLibraryLogger, true, false);
+  static TLogger::ILogger* const logger = TLogger::GetLogger(kLibraryLogger, true, true);
   return {handle, logger};
 }

@@ -19,7 +19,7 @@ TLogger::ILogger* MakeLogger(int index) {
        ++number) {
     name = kLibraryLogger + ("_" + std::to_string(number));
   }
-  TLogger::ILogger* const logger = TLogger::GetLogger(name.c_str(), true, false);
+  TLogger::ILogger* const logger = TLogger::GetLogger(name.c_str(), true, true);
   const auto configuration = logger->GetConfiguration();
   configuration->SetPattern("%datetime [%process][%thread]: %msg (%file:%line)");
   configuration->SetDateTimeFormat("%m/%d/%y %H:%M:%S.%f");

@@ -26,7 +26,6 @@ class ApLogTest : public ConnectedSmartphone {
   }
 
   bool Holds(const std::string& file, const std::string& text) const {
-    TLogger::FlushAll();
     return sys::ReadWholeFile(folder_ / file).value_or("").find(text) != std::string::npos;
   }
 

@@ -2,19 +2,19 @@
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
 #include <fstream>
 #include <future>
 #include <sstream>
 
-#include "CommonUtility/trace.h"
 #include "VelkHandle/library_info.h"
 #include "support/scratch_folder.h"
 #include "velk/session.h"
 
 namespace {
 
+// As another program sees the file: no line may wait in a buffer.
 std::string Read(const std::string& path) {
-  TLogger::FlushAll();
   std::ostringstream text;
   text << std::ifstream(path).rdbuf();
   return text.str();
@@ -72,6 +72,20 @@ TEST(DebugLogTest, ClearsALogThatIsOff) {
   ASSERT_EQ(VELK_DebugOff_With_Handle(4), VELK_SUCCESS);
   EXPECT_EQ(VELK_DebugClear_With_Handle(4), VELK_SUCCESS);
   EXPECT_EQ(Read(path), "");
+}
+
+TEST(DebugLogTest, TakesANameInThePresentFolder) {
+  const ScratchFolder first, second;
+  const auto before = std::filesystem::current_path();
+  for (const ScratchFolder* const folder : {&first, &second}) {
+    std::filesystem::current_path(folder->path());
+    EXPECT_EQ(VELK_DebugOn_With_Handle_FilePath(5, "log"), VELK_SUCCESS);
+    EXPECT_EQ(VELK_Print(5, "in", folder->path().c_str()), VELK_SUCCESS);
+  }
+  std::filesystem::current_path(before);
+  EXPECT_EQ(VELK_DebugOff_With_Handle(5), VELK_SUCCESS);
+  EXPECT_TRUE(Holds(first / "log", "[in] " + first.path()));
+  EXPECT_TRUE(Holds(second / "log", "[in] " + second.path()));
 }
 
 TEST(DebugLogTest, ShowsItsLinesToAnObserver) {
