@@ -4,11 +4,13 @@
 
 #include "CommonUtility/handle_trace.h"
 #include "CommonUtility/msg_log.h"
+#include "System/file.h"
 #include "sp_velk/nvram.h"
 #include "sp_velk/nvram_records.h"
 #include "support/codec_sweep.h"
 #include "support/nvram_database.h"
 #include "support/recorded_trace.h"
+#include "support/scratch_folder.h"
 #include "velk/nvram_database.h"
 #include "velk/session.h"
 
@@ -153,6 +155,33 @@ TEST_F(ApRecordCodecTest, KeepsKeysOutOfTheMessageLog) {
   }
   EXPECT_EQ(byte, 213);
   EXPECT_EQ(trace.Take().find("]:213"), std::string::npos);
+}
+
+TEST_F(ApRecordCodecTest, TracesNoKeysWhenTheUserAsksForAllNumbers) {
+  // A handle looks for the setting when it is first taken.
+  const std::string setup = sys::ProgramFolder() + "MF_Setup.txt";
+  ASSERT_TRUE(sys::ReplaceFile(setup, "[Debug Info]\nTurnOnDebugLog=yes\n"));
+  int handle;
+  ASSERT_EQ(VELK_GetAvailableHandle(&handle), VELK_SUCCESS);
+  sys::RemoveFile(setup);
+  const ScratchFolder folder;
+  ASSERT_EQ(VELK_DebugOn_With_Handle_FilePath(handle, (folder / "log").c_str()), VELK_SUCCESS);
+  uintptr_t database;
+  ASSERT_EQ(SP_VELK_NVRAM_Init_r(handle, CalibrationDatabase(kLate).c_str(), &database),
+            VELK_SUCCESS);
+  const auto is_traced = [&](const char* lid, const char* field) {
+    char buf[512] = {};
+    std::uint8_t byte = 0;
+    EXPECT_EQ(SP_VELK_NVRAM_SetRecFieldValue_r(handle, lid, field, buf, sizeof buf, &byte, 1),
+              VELK_SUCCESS);
+    EXPECT_EQ(SP_VELK_NVRAM_GetRecFieldValue_r(handle, lid, field, buf, sizeof buf, &byte, 1),
+              VELK_SUCCESS);
+    return sys::ReadWholeFile(folder / "log")->find(field + std::string("=")) != std::string::npos;
+  };
+  EXPECT_FALSE(is_traced("AP_CFG_HDCP_KEY_LID", "HdcpKeyArray[0]"));
+  EXPECT_TRUE(is_traced("NVRAM_EF_UL1_TXDAC_BAND3_LID", "txdacData.tx_hysteresis[0].end"));
+  VELK_DebugOff_With_Handle(handle);
+  VELK_Deinit_r(&handle);
 }
 
 }  // namespace

@@ -20,19 +20,27 @@ void LogMember(const NvramDatabase& database, MsgLogKind kind, const NVram_ID& l
   if (log != nullptr) log->AddMember(field, value.AsUInt32());
 }
 
+// The user's settings may have it trace each value. Keys go through one that has no trace.
+const CVelkDlWrapper& MembersOf(const NvramDatabase& database, const NVram_ID& lid) {
+  static const CVelkDlWrapper& untraced = *new CVelkDlWrapper(nullptr);
+  return HoldsKeys(lid.struct_name) ? untraced : database.members();
+}
+
 // Both give 0, or what the data library says. With `lenient` a value is cut to the narrower side.
 int FillMemberValueByNvramDb_r(const NvramDatabase& database, const NVram_ID& lid,
                                const char* field, char* buf, int buf_len, const QBTtype& value,
                                bool lenient) {
   LogMember(database, kMsgLogRequest, lid, field, value);
-  return database.members().FillMemberFieldInternal(buf, buf_len, field, lid.struct_name.c_str(),
-                                                    value, &database.parser(), lenient);
+  return MembersOf(database, lid)
+      .FillMemberFieldInternal(buf, buf_len, field, lid.struct_name.c_str(), value,
+                               &database.parser(), lenient);
 }
 
 int GetMemberValueByNvramDb_r(const NvramDatabase& database, const NVram_ID& lid, const char* field,
                               const char* buf, int buf_len, QBTtype* value, bool lenient) {
-  const int result = database.members().GetMemberFieldInternal(
-      buf, buf_len, field, lid.struct_name.c_str(), value, &database.parser(), lenient);
+  const int result = MembersOf(database, lid)
+                         .GetMemberFieldInternal(buf, buf_len, field, lid.struct_name.c_str(),
+                                                 value, &database.parser(), lenient);
   LogMember(database, kMsgLogConfirm, lid, field, *value);
   if (result != 0) {
     database.trace().Error().Print("%s(): GetMemberValueByNvramDb_r() fail!, ret(%d).",
