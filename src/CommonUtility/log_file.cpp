@@ -1,8 +1,5 @@
 #include "CommonUtility/log_file.h"
 
-#include <filesystem>
-#include <system_error>
-
 std::shared_ptr<LogFile> LogFile::Open(std::string_view path) {
   const std::shared_ptr<LogFile> file(new LogFile(path));
   return file->Ready() ? file : nullptr;
@@ -34,9 +31,7 @@ void LogFile::Flush() {
 
 bool LogFile::Clear() {
   const std::lock_guard lock(lock_);
-  if (!Ready()) return false;
-  std::fflush(stream_.get());
-  std::error_code error;
-  std::filesystem::resize_file(sys::NativePath(path_), 0, error);
-  return !error;
+  stream_.reset();  // which first writes what it holds back
+  const bool emptied = sys::Stream(sys::OpenFile(path_, "w")) != nullptr;
+  return Ready() && emptied;
 }

@@ -93,12 +93,11 @@ bool Logger::ApplyConfiguration(const IConfiguration& configuration) {
   bool opened = true;
   Replace([&](State* state) {
     state->configuration = *given;
-    if (path.empty()) {
-      state->file = nullptr;
-    } else if (state->file == nullptr || !state->file->IsOpenOn(path)) {
-      state->file = LogFile::Open(path);
-      opened = state->file != nullptr;
-    }
+    // Anew under the same name too: somebody may have moved the old file away, or deleted it.
+    auto file = path.empty() ? nullptr : LogFile::Open(path);
+    if (file == nullptr && state->file != nullptr && state->file->IsOpenOn(path)) return;
+    opened = file != nullptr || path.empty();
+    state->file = std::move(file);
   });
   return opened;
 }

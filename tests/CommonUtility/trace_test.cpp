@@ -106,17 +106,24 @@ TEST_F(Trace, DropsLinesBelowTheThresholdAndWhileDisabled) {
   EXPECT_EQ(sys::LastError(), sys::kErrorBusy);
 }
 
-TEST_F(Trace, KeepsItsFileUntilThePathChanges) {
+TEST_F(Trace, WritesWhereItsPathLeads) {
   ILogger* logger = NewLogger();
   sys::ReplaceFile(folder_ / "a", "old\n");
   ASSERT_TRUE(Configure(logger, folder_ / "a"));
   Log(logger, "1");
-  std::filesystem::rename(folder_ / "a", folder_ / "moved");
   ASSERT_TRUE(Configure(logger, folder_ / "a"));
   Log(logger, "2");
+  std::filesystem::rename(folder_ / "a", folder_ / "moved");
+  ASSERT_TRUE(Configure(logger, folder_ / "a"));
+  Log(logger, "begins anew");
+  std::filesystem::rename(folder_ / "a", folder_ / "moved too");
+  EXPECT_TRUE(logger->Clear());
+  Log(logger, "and again");
   ASSERT_TRUE(Configure(logger, folder_ / "b"));
   Log(logger, "3");
   EXPECT_EQ(ReadText(folder_ / "moved"), "old\n1\n2\n");
+  EXPECT_EQ(ReadText(folder_ / "moved too"), "begins anew\n");
+  EXPECT_EQ(ReadText(folder_ / "a"), "and again\n");
   EXPECT_EQ(ReadText(folder_ / "b"), "3\n");
 
   EXPECT_FALSE(Configure(logger, folder_ / "missing/log"));
