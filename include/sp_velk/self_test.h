@@ -17,6 +17,7 @@
 //   5005 to 5008, 5011, 5021, 5022, 11018, 41001, 61001 to 61006 and 81003 write no verdict.
 //   5015 and 13002 write "PASS!" without a call.
 //   31002 and 31003 name no record, so the library refuses them.
+//   61002 switches the library's log on; without a file, that goes to the standard output.
 //   12002 begins its sentence with "$P817", where a real chip wants its maker's letters after "P".
 //
 // Four tests need settings of unit_test_config.ini beside the program:
