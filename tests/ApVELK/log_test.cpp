@@ -5,7 +5,6 @@
 #include <thread>
 
 #include "BurnkitLib/host/pause.h"
-#include "CommonUtility/trace.h"
 #include "System/file.h"
 #include "VelkHandle/handle_table.h"
 #include "simulator/pseudo_terminal.h"
