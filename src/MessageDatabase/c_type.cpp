@@ -109,8 +109,11 @@ void StructDef::IndexMembers() {
   const std::size_t mask = slots.size() - 1;
   for (std::size_t i = 0; i < members.size(); ++i) {
     std::size_t slot = std::hash<std::string_view>()(members[i].name) & mask;
-    while (slots[slot] >= 0) slot = (slot + 1) & mask;
-    slots[slot] = static_cast<std::int32_t>(i);
+    // Only the first of a name is ever found.
+    while (slots[slot] >= 0 && members[slots[slot]].name != members[i].name) {
+      slot = (slot + 1) & mask;
+    }
+    if (slots[slot] < 0) slots[slot] = static_cast<std::int32_t>(i);
   }
 }
 

@@ -24,7 +24,8 @@ enum ChunkFlag : std::uint32_t {
   kHasInflatedSize = 0x01,
   kHasDescriptor = 0x08,
   kIsStored = 0x10,
-  kIsLzma = 0x40,  // other compressed chunks are zlib's
+  kIsZlib = 0x20,
+  kIsLzma = 0x40,
 };
 
 struct ContainerChunk {
@@ -85,8 +86,11 @@ std::optional<std::string> ReadChunk(std::string_view bytes, std::uint32_t type,
   file.Seek(offset);
   const std::string_view data = file.Take(size);
   if (!is_data || !record.ok() || !file.ok()) return std::nullopt;
-  if (inflated_size == size || (type == kRawTables && inflated_size < size))
-    return std::string(data);
+  // The sizes tell what is packed, whatever the flags say. Only an extension record may be so short
+  // that packing has not made it shorter.
+  const bool is_packed =
+      type == kExtension ? (flags & (kIsZlib | kIsLzma)) != 0 : inflated_size > size;
+  if (!is_packed) return std::string(data);
   const auto method = flags & kIsLzma ? CompressionMethod::kLzma : CompressionMethod::kZlib;
   return DecompressByMethod(method, data, inflated_size);
 }

@@ -212,6 +212,8 @@ int RenameGeneric(TableIterator<Table>* iterator, int mode, const char* new_name
     std::string& key = iterator->keys[iterator->position];
     auto node = iterator->table->extract(key);
     node.key() = key = name;
+    // In a chunked database the other environment still has it under the old name.
+    node.mapped().origin = Owned::Origin::kDatabase;
     iterator->table->insert(std::move(node));
     return kOk;
   }

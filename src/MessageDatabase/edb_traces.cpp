@@ -50,7 +50,7 @@ std::vector<std::uint16_t> EntriesOfName(const DatabaseHandle* database, const c
 }
 
 // What an entry stores for each kind that callers know; -1 for none.
-constexpr std::int32_t kStoredKinds[] = {0, 1, 2, -1, 6, 7, 8, 9, 10, 11};
+constexpr std::int64_t kStoredKinds[] = {0, 1, 2, -1, 6, 7, 8, 9, 10, 11};
 
 bool HasSoundCodes(const EntryField& field) { return field.code_a <= 3 && field.code_b <= 8; }
 
@@ -110,8 +110,8 @@ int EdbGetNameIndexValue(const DatabaseHandle* database, const char* name, std::
 
 std::uint32_t EdbGetEntryKind(const CatalogEntry* entry) {
   const auto* end = std::end(kStoredKinds);
-  const auto* kind = std::find(std::begin(kStoredKinds), end,
-                               static_cast<std::int32_t>(op::Get<&CatalogEntry::kind>(entry)));
+  const auto* kind =
+      std::find(std::begin(kStoredKinds), end, std::int64_t{op::Get<&CatalogEntry::kind>(entry)});
   return kind == end ? 0 : static_cast<std::uint32_t>(kind - std::begin(kStoredKinds));
 }
 int EdbSetEntryKind(CatalogEntry* entry, std::uint32_t kind) {

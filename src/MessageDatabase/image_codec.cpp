@@ -238,7 +238,11 @@ void ImageFields(Stream& stream, RecordOf<Stream, DatabaseImage>& image,
   if (stream.Since(3)) stream(image.lids);
   stream(image.catalog, image.traces, image.decl_entries);
   if (stream.Since(3)) stream(image.pair_texts, image.triple_texts);
-  if (stream.Since(6)) stream(image.extra_enums);
+  if (stream.Since(6)) {
+    stream(image.extra_enums);
+  } else if (!image.extra_enums.definitions.empty()) {
+    stream.Fail();
+  }
 }
 
 // What the stored form says by place or key.

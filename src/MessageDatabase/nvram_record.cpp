@@ -97,8 +97,7 @@ bool NVram_bitdata::DescriptionsFitWidth() const {
 }
 
 void AppendBitField(NVram_bitdata_list* list, NVram_bitdata field) {
-  int offset = 0;
-  for (const NVram_bitdata& before : *list) offset += before.bit_count;
+  const int offset = list->empty() ? 0 : list->back().bit_offset + list->back().bit_count;
   field.bit_offset = static_cast<std::uint8_t>(std::min(offset, 255));
   list->push_back(std::move(field));
 }

@@ -122,24 +122,19 @@ class Layouter {
   }
 
   Extent Measure(const Declaration& declaration) const {
-    std::int64_t count = 1;
-    const Declaration* type = &declaration;
+    const Declaration* const end = environment_.ResolveType(declaration);
+    if (end == nullptr) return {};
+    Extent extent = MeasureOne(*end);
+    if (extent.size < 0) return {};
     // A typedef may stand for an array itself.
-    for (std::size_t steps = 0; type != nullptr && steps <= environment_.typedefs.size(); ++steps) {
+    for (const Declaration* type = &declaration;;
+         type = environment_.FindTypedef(type->type_name)) {
       for (const std::int32_t dimension : type->dimensions) {
-        if (dimension < 0 || __builtin_mul_overflow(count, dimension, &count)) return {};
-      }
-      if (type->PointerLevel() > 0 || !type->IsTypedef()) {
-        Extent extent = MeasureOne(*type);
-        if (extent.size < 0 || __builtin_mul_overflow(extent.size, count, &extent.size) ||
-            extent.size > kLargestSize) {
+        if (dimension < 0 || __builtin_mul_overflow(extent.size, dimension, &extent.size))
           return {};
-        }
-        return extent;
       }
-      type = environment_.FindTypedef(type->type_name);
+      if (type == end) return extent.size > kLargestSize ? Extent{} : extent;
     }
-    return {};
   }
 
   Extent MeasureOne(const Declaration& type) const {

@@ -5,6 +5,10 @@
 namespace edb {
 namespace {
 
+// Of typedefs. No source has one that is near it: it runs in a circle, or a damaged database would
+// take hours to open.
+constexpr int kLongestChain = 100;
+
 template <class Table>
 auto* FindIn(Table& table, std::string_view name) {
   const auto entry = table.find(name);
@@ -90,8 +94,7 @@ const Declaration* TypeEnvironment::FindTypedef(std::string_view name) const {
 }
 
 const Declaration* TypeEnvironment::ResolveTypedef(std::string_view name) const {
-  // A chain longer than the table runs in a circle.
-  for (std::size_t steps = 0; steps < typedefs.size(); ++steps) {
+  for (int steps = 0; steps < kLongestChain; ++steps) {
     const Declaration* found = FindTypedef(name);
     if (found == nullptr || !found->IsTypedef()) return found;
     name = found->type_name;
@@ -101,7 +104,7 @@ const Declaration* TypeEnvironment::ResolveTypedef(std::string_view name) const 
 
 const Declaration* TypeEnvironment::ResolveType(const Declaration& declaration) const {
   const Declaration* type = &declaration;
-  for (std::size_t steps = 0; steps <= typedefs.size(); ++steps) {
+  for (int steps = 0; steps <= kLongestChain; ++steps) {
     if (type == nullptr || !type->IsTypedef() || type->PointerLevel() > 0) return type;
     type = FindTypedef(type->type_name);
   }

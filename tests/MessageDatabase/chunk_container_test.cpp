@@ -4,8 +4,10 @@
 
 #include <functional>
 #include <memory>
+#include <random>
 
 #include "MessageDatabase/byte_stream.h"
+#include "MessageDatabase/compression.h"
 #include "MessageDatabase/damage.h"
 #include "MessageDatabase/edb.h"
 #include "MessageDatabase/extension_codec.h"
@@ -89,19 +91,36 @@ TEST(ChunkContainer, KeepsEverything) {
   EXPECT_EQ(WriteDatabase(*reopened), bytes);
 }
 
-TEST(ChunkContainer, TakesTablesThatClaimToShrinkAsTheyAre) {
+// Tables that claim to shrink are taken as they are. An extension record is unpacked even where
+// packing has not made it shorter.
+TEST(ChunkContainer, KnowsWhatIsPacked) {
   const std::string tables = *WriteRawTables(MakeSample()->image);
+  ExtensionRecord extension;
+  std::string plain, packed;
+  for (std::minstd_rand random; plain.empty() || packed.size() < plain.size();) {
+    extension.attributes["A"]["k"] += static_cast<char>(random());
+    plain = EncodeExtension(extension);
+    packed = CompressZlib(plain);
+  }
+  ASSERT_EQ(packed.size(), plain.size());
+
+  const auto size = [](const std::string& bytes) {
+    return static_cast<std::uint32_t>(bytes.size());
+  };
   ByteWriter file;
   file.Tag("CATD");
   file(11, 6);
   file.Tag("HEAD");
-  file(1, 1, /*type*/ 2, /*its record*/ 36, 20);
+  file(1, /*chunks*/ 2, /*type*/ 2, /*its record*/ 48, 20, /*type*/ 5, /*its record*/ 68, 20);
   file.Tag("DATA");
-  file(/*packed*/ 0x41, /*its data*/ 56, static_cast<std::uint32_t>(tables.size()), /*inflated*/ 0);
-  file.Append(tables);
+  file(/*LZMA*/ 0x41, /*its data*/ 88, size(tables), /*inflated*/ 0);
+  file.Tag("DATA");
+  file(/*zlib*/ 0x21, /*its data*/ 88 + size(tables), size(packed), size(plain));
+  file.Append(tables + packed);
   const Database database = LDDBImp().ReadDatabase(file.bytes());
   ASSERT_NE(database, nullptr);
   EXPECT_NE(database->image.Environment(0).FindStruct("Outer"), nullptr);
+  EXPECT_TRUE(database->extension == extension);
 }
 
 TEST(ChunkContainer, HasItsOwnRulesForEnums) {

@@ -258,6 +258,23 @@ TEST_F(Edb, WalksTablesInOrderAndRenames) {
   EXPECT_EQ(EdbFirstStructDef(database.get(), 0, kUnionKind), nullptr);
 }
 
+// The other environment, which shares the struct, still has it under the old name.
+TEST_F(Edb, ChunkedDatabasesKeepWhatWasRenamed) {
+  EdbSelectImplementation(2);
+  const Database empty = Empty();
+  const StructDef definition = MakeStruct("struct_gename_17", 4, {MakeMember(kInt, "i", 0, 4)});
+  EdbAddStructDef(empty.get(), 0, kStructKind, &definition);
+  const Database database = Reopened(empty);
+  StructDefIterator* iterator = EdbFirstStructDef(database.get(), 0, kStructKind);
+  EXPECT_EQ(EdbRenameGenericStructDef(iterator, 1, "GEN_X"), 0);
+  EdbFreeStructDefIterator(iterator);
+  const Database again = Reopened(database);
+  for (const int environment : {0, 1}) {
+    EXPECT_EQ(EdbGetStructDefCount(again.get(), environment, kStructKind), 1u);
+    EXPECT_NE(EdbFindStructDef(again.get(), environment, "GEN_X_17", kStructKind), nullptr);
+  }
+}
+
 TEST_F(Edb, FindsEnumsByWhatTheyNumber) {
   const Database database = Empty();
   for (const char* name : {"module_type", "my_messages", "sap_type"}) {

@@ -42,8 +42,10 @@ TEST(EdbTraces, EntriesKnowTheirKinds) {
     EXPECT_EQ(EdbSetEntryKind(&entry, kind), is_kind ? 0 : -1);
     EXPECT_EQ(EdbGetEntryKind(&entry), kind == 3 ? 2 : kind == 10 ? 9 : kind);
   }
-  entry.kind = 4;
-  EXPECT_EQ(EdbGetEntryKind(&entry), 0u);
+  for (const std::uint32_t stored : {4u, 0xFFFFFFFFu}) {
+    entry.kind = stored;
+    EXPECT_EQ(EdbGetEntryKind(&entry), 0u);
+  }
   EntryField field;
   field.code_b = 9;
   EXPECT_EQ(EdbAddEntryField(&entry, &field), -1);

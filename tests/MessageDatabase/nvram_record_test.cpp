@@ -92,7 +92,7 @@ TEST(NvramRecord, PlacesFieldsWithinTheirStorageUnit) {
   EXPECT_EQ(offsets(PlaceBitFields({Field(1, 0), Field(3, 4)})), (Offsets{0, 4})) << "a gap";
   EXPECT_EQ(offsets(PlaceBitFields({Field(3, 0), Field(5, 0), Field(8, 0)})), (Offsets{0, 3, 8}));
   EXPECT_EQ(offsets(PlaceBitFields({Field(0, 0), Field(8, 30), Field(2, 1)})), (Offsets{1}));
-  const std::vector<NVram_bitdata> too_many(9, Field(32, 0));
+  const std::vector<NVram_bitdata> too_many(100000, Field(32, 0));
   EXPECT_EQ(offsets(PlaceBitFields(too_many)), (Offsets{0}));
 }
 

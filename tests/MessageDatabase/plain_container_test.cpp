@@ -34,6 +34,9 @@ TEST(PlainContainer, RefusesWhatTheVersionCantSay) {
   DatabaseImage image = MakeSampleImage({7, 1});
   image.version = {5, 0};
   EXPECT_FALSE(WritePlainImage(image));
+  DatabaseImage with_extra_enum;
+  with_extra_enum.extra_enums.definitions["E"].items = {{"ITEM", 1}};
+  EXPECT_FALSE(WritePlainImage(with_extra_enum));
 }
 
 TEST(PlainContainer, AcceptsKnownVersionsOnly) {

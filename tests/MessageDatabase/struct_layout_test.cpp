@@ -110,7 +110,14 @@ TEST(StructLayout, LeavesOutWhatHasNoSize) {
                i == 0 ? MakeMember(kChar, "m", 0, 0)
                       : MakeMember(kStruct, "m", 0, 0, {}, "n" + std::to_string(i - 1)));
   }
+  // So many that following each to its end would take minutes.
+  for (int i = 0; i < 50000; ++i) {
+    types.typedefs["t" + std::to_string(i)] =
+        MakeMember(i == 0 ? kInt : kTypedef, "", 0, 0, {}, "t" + std::to_string(i - 1));
+  }
   LayOutTypes(types, RawTableEnumSize);
+  EXPECT_EQ(types.typedefs["t50"].size, 4);
+  EXPECT_EQ(types.typedefs["t49999"].size, -1);
   for (const char* name : {"itself", "hen", "egg", "missing", "huge"}) {
     EXPECT_EQ(types.FindStruct(name), nullptr) << name;
   }
