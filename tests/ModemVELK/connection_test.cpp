@@ -89,17 +89,33 @@ TEST_F(ConnectionTest, KeepsItsTrafficInFiles) {
   request.trace_para.dump_folder = folder.path().c_str();
   request.comrEdede_para = {.enable = 1, .dump_folder = folder.path().c_str()};
   request.connectTimoutInMs = kLong;
-  ASSERT_EQ(VELK_ConnectModem_r(0, &request, nullptr), VELK_SUCCESS);
-  ASSERT_EQ(VELK_DisconnectInVelkMode(), VELK_SUCCESS);
+  // Two devices at once, whose files get the same time into their names.
+  const simulator::Target other;
+  int handle = -1;
+  ASSERT_EQ(VELK_GetAvailableHandle(&handle), VELK_SUCCESS);
+  VELK_ConnectModemRequest second = request;
+  second.port.port_name = other.Device().c_str();
+  auto connected = std::async(VELK_ConnectModem_r, handle, &second, nullptr);
+  EXPECT_EQ(VELK_ConnectModem_r(0, &request, nullptr), VELK_SUCCESS);
+  EXPECT_EQ(connected.get(), VELK_SUCCESS);
+  EXPECT_EQ(VELK_DisconnectInVelkMode(), VELK_SUCCESS);
+  VELK_Deinit_r(&handle);
 
-  const auto files = sys::ListFolder(folder.path());
-  ASSERT_EQ(files.size(), 2u);
-  const std::string dump = sys::ReadWholeFile(folder / files[0].name).value_or("");
-  EXPECT_TRUE(files[0].name.ends_with("MD1.dmp"));
-  EXPECT_TRUE(dump.starts_with(Bytes("15 00 00 00 FF FF FF FF FF FF FF FF 00 55"))) << Hex(dump);
-  const std::string monitor = sys::ReadWholeFile(folder / files[1].name).value_or("");
-  EXPECT_TRUE(files[1].name.starts_with("Velk_Comport_Dump_"));
-  EXPECT_LT(monitor.find("<0> [OUT] ====="), monitor.find("<0> [IN] ====="));
+  int dumps = 0;
+  std::string monitors;
+  for (const sys::FolderEntry& file : sys::ListFolder(folder.path())) {
+    const std::string content = sys::ReadWholeFile(folder / file.name).value_or("");
+    if (file.name.starts_with("Velk_Comport_Dump_")) {
+      monitors += content;
+      continue;
+    }
+    ++dumps;
+    EXPECT_TRUE(file.name.ends_with("MD1.dmp") || file.name.ends_with("MD1_1.dmp")) << file.name;
+    EXPECT_TRUE(content.starts_with(Bytes("15 00 00 00 FF FF FF FF FF FF FF FF 00 55")));
+  }
+  EXPECT_EQ(dumps, 2);
+  EXPECT_LT(monitors.find("<0> [OUT] ====="), monitors.find("<0> [IN] ====="));
+  EXPECT_LT(monitors.find("<1> [OUT] ====="), monitors.find("<1> [IN] ====="));
 }
 
 TEST_F(ConnectionTest, CancelsWhatWaits) {

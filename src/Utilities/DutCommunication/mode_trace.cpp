@@ -47,8 +47,10 @@ std::string ModeTrace::GenerateVelkModeLoggingDumpFilePathName(const std::string
       m_VelkModeTraceDumpPath.empty() ? WithSeparator(folder) : m_VelkModeTraceDumpPath;
   if (!name_.empty()) return place + name_;
   const sys::SystemTime now = sys::LocalTime();
-  return place + sys::Format("%04d_%02d_%02d_%02d_%02d_%02dMD%u.%s", now.year, now.month, now.day,
-                             now.hour, now.minute, now.second, modem + 1,
+  // On a factory line several devices connect in one second.
+  const std::string device = trace_.handle() > 0 ? "_" + std::to_string(trace_.handle()) : "";
+  return place + sys::Format("%04d_%02d_%02d_%02d_%02d_%02dMD%u%s.%s", now.year, now.month, now.day,
+                             now.hour, now.minute, now.second, modem + 1, device.c_str(),
                              is_dhl ? "muxraw" : "dmp");
 }
 

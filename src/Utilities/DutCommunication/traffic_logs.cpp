@@ -53,8 +53,9 @@ std::unique_ptr<PortMonitor> PortMonitor::Create(const HandleTrace& trace,
                            sys::Format("Velk_Comport_Dump_%04d_%02d%02d_%02d%02d%02d.txt", now.year,
                                        now.month, now.day, now.hour, now.minute, now.second);
   trace.Info().Print("%s(): COM port TX file done:%s.", __func__, path.c_str());
+  // Those who connect in the same second share it: each line names its handle.
   std::shared_ptr<LogFile> file = LogFile::Open(path);
-  if (file == nullptr || !file->Clear()) {
+  if (file == nullptr) {
     trace.Warning().Print("%s(): Failed.", __func__);
     return nullptr;
   }
