@@ -5,20 +5,10 @@
 #include "CommonUtility/ini_lines.h"
 #include "ModemVELK/Backup/names.h"
 #include "ModemVELK/Backup/steps.h"
+#include "ModemVELK/Files/ask_twice.h"
 #include "ModemVELK/Platform/function_support.h"
 
 namespace {
-
-// A list comes in answers that have no numbers, so one that gets lost only makes it shorter, and
-// its files would be left out unnoticed. Of two lists the longer one counts.
-template <class Item, class Ask>
-VELK_RESULT AskTwice(std::vector<Item>* list, Ask ask) {
-  std::vector<Item> again;
-  if (const VELK_RESULT result = ask(list)) return result;
-  if (const VELK_RESULT result = ask(&again)) return result;
-  if (again.size() > list->size()) *list = std::move(again);
-  return VELK_SUCCESS;
-}
 
 VELK_RESULT CheckEachRecordHasFile(const Procedure& procedure) {
   for (const CalibrationFileRecord& record : procedure.TargetCalibrationFileList) {

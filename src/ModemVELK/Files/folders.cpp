@@ -1,4 +1,5 @@
 // The modem's side of a folder copy.
+#include "ModemVELK/Files/ask_twice.h"
 #include "ModemVELK/Files/target_fat.h"
 #include "System/file.h"
 #include "velk/log.h"
@@ -35,7 +36,9 @@ VELK_RESULT TargetFat::CopyFolder(COPY_SRC source, const std::string& from, cons
 VELK_RESULT TargetFat::List(const std::string& folder, const int* stop,
                             std::vector<CopiedFile>* files) {
   std::vector<FoundFile> found;
-  if (const VELK_RESULT result = Find(folder, "*", FAT_FIND_FILE_RECURSIVE, &found)) return result;
+  const VELK_RESULT result = AskTwice(
+      &found, [&](auto* list) { return Find(folder, "*", FAT_FIND_FILE_RECURSIVE, list); });
+  if (result != VELK_SUCCESS) return result;
   for (const FoundFile& entry : found) {
     if (HoldsStop(stop)) return VELK_STOPPED_BY_USER;
     const FatFileSentry file(*this, entry.name, FAT_OPEN_READ);

@@ -287,6 +287,13 @@ TEST_F(FatThreads, FoldersAreCopiedBothWays) {
   EXPECT_EQ(from_pc(), 0);
   EXPECT_EQ(OnPhone("C:\\E\\S\\b"), Pattern(3000));
 
+  sys::RemoveFile(pc + "/S/b");
+  phone_.With([](Phone& phone) { phone.drives.piece = 20; });  // an answer for each name
+  phone_.SpoilAnswer(
+      1, [](const simulator::Message&, simulator::Answer& answer) { answer.copies = 0; });
+  EXPECT_EQ(from_target(), 0);
+  EXPECT_EQ(OnPc(pc + "/S/b"), Pattern(3000));
+
   folder_.Write("tree/a", "");
   EXPECT_EQ(from_pc(), 103);
   EXPECT_EQ(OnPhone("C:\\E\\a"), Pattern(1000));
