@@ -36,8 +36,9 @@ class Planner {
       return procedure_.Fail(VELK_MISC_NVRAM_NOT_COLLECTED,
                              "Please collect target nvram folder information first!");
     }
-    const VELK_RESULT result = CheckNeededFiles();
-    return result == VELK_SUCCESS ? DecideForCopies() : result;
+    VELK_RESULT result = CheckNeededFiles();
+    if (result == VELK_SUCCESS) result = DecideForCopies();
+    return result == VELK_SUCCESS ? CheckFoundFilesAreWritten() : result;
   }
 
  private:
@@ -62,14 +63,9 @@ class Planner {
         lid->is_wanted = true;
         lid->is_found |= is_found;
       } else if (!is_found) {
-        const VELK_RESULT code = procedure_.Fail(
-            VELK_MISC_RESTORE_FILE_NOT_IN_BACKUP,
-            "The nvram file (%s) we need to restore can not be found in PC backup folder",
-            file.name.c_str());
-        if (procedure_.VELK_MISC_InternalBackupRestoreCustomizedHook(
-                code, {.target_file = DetailOf(file)}))
-          return code;
+        if (const VELK_RESULT code = ReportMissing(file)) return code;
       }
+      if (is_found) found_.push_back(&file);
     }
     for (const auto& row : doubled) {
       if (!row.is_wanted || row.is_found) continue;
@@ -78,6 +74,15 @@ class Planner {
       if (procedure_.VELK_MISC_InternalBackupRestoreCustomizedHook(row.failure)) return row.failure;
     }
     return VELK_SUCCESS;
+  }
+
+  VELK_RESULT ReportMissing(const NvramFolderFile& file) const {
+    const VELK_RESULT code = procedure_.Fail(
+        VELK_MISC_RESTORE_FILE_NOT_IN_BACKUP,
+        "The nvram file (%s) we need to restore can not be found in PC backup folder",
+        file.name.c_str());
+    return procedure_.VELK_MISC_InternalBackupRestoreCustomizedHook(
+        code, {.target_file = DetailOf(file)});
   }
 
   bool BackupCannotHave(const NvramFolderFile& file) const {
@@ -248,9 +253,32 @@ class Planner {
     return VELK_SUCCESS;
   }
 
+  // A file may have been found in a copy that goes elsewhere: into another file of its name, or
+  // nowhere, as one that only an earlier backup's settings have named.
+  VELK_RESULT CheckFoundFilesAreWritten() const {
+    for (const NvramFolderFile* const file : found_) {
+      if (IsWritten(file->name)) continue;
+      if (const VELK_RESULT code = ReportMissing(*file)) return code;
+    }
+    return VELK_SUCCESS;
+  }
+
+  bool IsWritten(const std::string& path) const {
+    return std::ranges::any_of(entries_,
+                               [&](const Entry& entry) {
+                                 return entry.restore_target_path == path ||
+                                        (entry.is_converted &&
+                                         WithStorageMark(entry.restore_target_path, 'B') == path);
+                               }) ||
+           std::ranges::any_of(procedure_.IniSettingsVec, [&](const IniSettingEntry& entry) {
+             return entry.IsCopied() && sys::EqualsIgnoringCase(entry.value, path);
+           });
+  }
+
   Procedure& procedure_;
   std::vector<Entry>& entries_;
   const std::vector<std::set<std::string>> unfinished_;
+  std::vector<const NvramFolderFile*> found_;  // needed files with a copy
 };
 
 }  // namespace

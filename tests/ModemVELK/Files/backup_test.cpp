@@ -115,6 +115,18 @@ TEST_F(BackupThreads, OneCopyDoesNotPassForTwoFilesOfItsName) {
   ExpectRestores();
 }
 
+TEST_F(BackupThreads, ACopyThatOnlyEarlierSettingsNameIsNotForgotten) {
+  const std::string path = kRamps;
+  const std::string list = "[Target Backup and Restore List]\n" + path + '=' + path;
+  Settings(list + "\n[Backup/Restore File Prefix-DELETE]\nx=QX06");
+  ASSERT_EQ(Backup(), VELK_SUCCESS);
+  ExpectRestores();
+  Settings("");
+  EXPECT_EQ(Restore(), VELK_BACKUP_FILES_MISSING);
+  Settings(list);
+  ExpectRestores();
+}
+
 TEST_F(BackupThreads, FilesKeptOnceAndTwiceAreConverted) {
   ASSERT_EQ(Backup(), VELK_SUCCESS);
   Rename(kSml, {"Z:\\NVRAM\\NVD_IMEI\\SML0A000", "Z:\\NVRAM\\NVD_IMEI\\SML0B000"});
@@ -146,8 +158,10 @@ TEST_F(BackupThreads, ACrossBranchFileMovesCopies) {
     folder_.Write("phone/CrossBranch.cfg", line);
     EXPECT_EQ(Restore(), result) << line;
   }
-  folder_.Write("phone/CrossBranch.cfg", old + "CALIBRAT\\QX06_001?600?600?0?\r\n" + old +
-                                             "NVD_DATA\\QX06_002?600?0?0?\r\n");
+  const std::string second = old + "NVD_DATA\\QX06_002?600?0?0?\r\n";
+  folder_.Write("phone/CrossBranch.cfg", old + "NOWHERE\\QX06_001?600?600?0?\r\n" + second);
+  EXPECT_EQ(Restore(), VELK_BACKUP_FILES_MISSING);
+  folder_.Write("phone/CrossBranch.cfg", old + "CALIBRAT\\QX06_001?600?600?0?\r\n" + second);
   ExpectRestores();
 }
 
