@@ -75,7 +75,6 @@ VELK_RESULT ReviseCrossBranchTargetPath(const HandleTrace& trace,
       }
       VELK_BACKUP_RESULT_ENTRY_T& moved = is_first ? entry : repeated.emplace_back(entry);
       moved.target_path = move.new_path;
-      moved.size = move.size;
       is_first = false;
       trace.Info().Print(" NEW target path: %s => %s", old_path.c_str(), move.new_path.c_str());
     }

@@ -163,6 +163,12 @@ TEST_F(BackupThreads, ACrossBranchFileMovesCopies) {
   EXPECT_EQ(Restore(), VELK_BACKUP_FILES_MISSING);
   folder_.Write("phone/CrossBranch.cfg", old + "CALIBRAT\\QX06_001?600?600?0?\r\n" + second);
   ExpectRestores();
+
+  // The copy doesn't get the size that a line claims.
+  Store("Z:\\NVRAM\\NVD_DATA\\QX06_002", std::string(500, 'o'));
+  folder_.Write("phone/CrossBranch.cfg",
+                old + "CALIBRAT\\QX06_001?600?600?0?\n" + old + "NVD_DATA\\QX06_002?500?0?0?\n");
+  EXPECT_EQ(Restore(), VELK_BACKUP_FILES_MISSING);
 }
 
 TEST_F(BackupThreads, TheBasicFormsServeAnOldPhone) {
