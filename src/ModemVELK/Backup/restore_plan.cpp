@@ -264,15 +264,18 @@ class Planner {
   }
 
   bool IsWritten(const std::string& path) const {
-    return std::ranges::any_of(entries_,
-                               [&](const Entry& entry) {
-                                 return entry.restore_target_path == path ||
-                                        (entry.is_converted &&
-                                         WithStorageMark(entry.restore_target_path, 'B') == path);
-                               }) ||
-           std::ranges::any_of(procedure_.IniSettingsVec, [&](const IniSettingEntry& entry) {
-             return entry.IsCopied() && sys::EqualsIgnoringCase(entry.value, path);
-           });
+    const auto is_it = [&](std::string_view target) {
+      return sys::EqualsIgnoringCase(target, path);
+    };
+    const auto goes_there = [&](const IniSettingEntry& entry) {
+      return entry.IsCopied() && is_it(entry.value);
+    };
+    if (std::ranges::any_of(procedure_.IniSettingsVec, goes_there)) return true;
+    return std::ranges::any_of(entries_, [&](const Entry& entry) {
+      const std::string& target = entry.restore_target_path;
+      return is_it(target) ||
+             (entry.is_converted && is_it(WithStorageMark(target, 'B').value_or("")));
+    });
   }
 
   Procedure& procedure_;
