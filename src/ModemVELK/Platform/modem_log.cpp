@@ -62,22 +62,24 @@ VELK_RESULT RunWithDatabase(int handle, const char* function, const char* path, 
                                    : Load_NVRAM_Database_Ex(owner, path != nullptr ? path : "",
                                                             databases.GetActiveMdIndex(),
                                                             databases.GetActiveMdTypeIndex());
-    if (result == VELK_SUCCESS) return body(owner);
+    if (result == VELK_SUCCESS) return body(call);
     owner.trace().Error().Print("%s(): NVRAM database is not loaded yet!", function);
     return result;
   });
 }
 
-VELK_RESULT VELK_NVRAM_MemoryDump_r(VELK_HANDLE& handle, const char* path) {
+VELK_RESULT VELK_NVRAM_MemoryDump_r(const CVELKFunLogSentry& call, const char* path) {
   if (path == nullptr) return VELK_INVALID_ARGUMENTS;
-  const HandleTrace& trace = handle.trace();
+  const HandleTrace& trace = call.handle()->trace();
   trace.Info().Print("%s() : %s", __func__, path);
-  if (!handle.link().SetMemoryDumpChannelHandle(path)) {
+  const VELK_RESULT result = call.handle()->link().SetMemoryDumpChannelHandle(
+      path, [&call] { return call.WasCanceled(); });
+  if (result == VELK_SUCCESS) {
+    trace.Info().Print("%s(): OK", __func__);
+  } else {
     trace.Info().Print("%s() : SetMemoryDumpChannelHandle ret = 0", __func__);
-    return VELK_FAILED;
   }
-  trace.Info().Print("%s(): OK", __func__);
-  return VELK_SUCCESS;
+  return result;
 }
 
 // Null stays null.
@@ -133,7 +135,7 @@ VELK_RESULT VELK_MDLogging_SetFilterToTarget_r(int handle, const char* path) {
 
 VELK_RESULT VELK_MDLogging_GetVelkDefaultFilterFile_r(int handle, const char* database_path,
                                                       const char* folder) {
-  return RunWithDatabase(handle, __func__, database_path, [&](VELK_HANDLE& /*owner*/) {
+  return RunWithDatabase(handle, __func__, database_path, [&](const CVELKFunLogSentry&) {
     const std::string path = folder != nullptr && *folder != '\0' ? std::string(folder) + '/' : "";
     return VELK_NVRAM_GetFilebyEnum_r(handle, (path + "trawlix_filter_velk.bin").c_str(),
                                       "@trawlix_filter@velk");
@@ -147,8 +149,8 @@ VELK_RESULT VELK_MDLogging_GetVelkDefaultFilterFile_rW(int handle, const wchar_t
 
 VELK_RESULT VELK_MDlogging_GetMemoryDumpFile_r(int handle, const char* database_path,
                                                const char* dump_path) {
-  return RunWithDatabase(handle, __func__, database_path, [&](VELK_HANDLE& owner) {
-    return VELK_NVRAM_MemoryDump_r(owner, dump_path);
+  return RunWithDatabase(handle, __func__, database_path, [&](const CVELKFunLogSentry& call) {
+    return VELK_NVRAM_MemoryDump_r(call, dump_path);
   });
 }
 

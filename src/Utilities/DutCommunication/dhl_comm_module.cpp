@@ -54,16 +54,18 @@ void CVelkDhlFrameCommModule::CancelWaits() {
   if (const auto dumper = Dumper()) dumper->Cancel();
 }
 
-bool CVelkDhlFrameCommModule::StartMemoryDump(CVelkDbParser::Pointer database,
-                                              const std::string& path) {
+VELK_RESULT CVelkDhlFrameCommModule::StartMemoryDump(CVelkDbParser::Pointer database,
+                                                     const std::string& path,
+                                                     std::function<bool()> is_canceled) {
   const std::unique_lock dumping(dump_lock_, std::try_to_lock);
-  if (!dumping) return false;
+  if (!dumping) return VELK_FAILED;
   trace_.Info().Print("[MEMORY DUMP LOG]: Init");
   const auto dumper = std::make_shared<MemoryDumper>(
-      trace_, std::move(database), [this](std::string_view command) { return ChannelTx(command); });
+      trace_, std::move(database), [this](std::string_view command) { return ChannelTx(command); },
+      std::move(is_canceled));
   {
     const std::lock_guard guard(dumper_lock_);
-    if (canceled_) return false;
+    if (canceled_) return VELK_CANCELED;
     dumper_ = dumper;
   }
   trace_.Info().Print("[MEMORY DUMP LOG]: START");

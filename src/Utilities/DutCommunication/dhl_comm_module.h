@@ -1,12 +1,14 @@
 // The module for DHL frames. It can also dump the target's memory.
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <mutex>
 #include <string>
 
 #include "Utilities/DataLibraryWrapper/velk_db_parser.h"
 #include "Utilities/DutCommunication/frame_comm_base.h"
+#include "velk/types.h"
 
 class MemoryDumper;
 
@@ -17,9 +19,11 @@ class CVelkDhlFrameCommModule : public IVelkFrameCommBase {
                           FrameReceiver* receiver);
   ~CVelkDhlFrameCommModule() override { Disconnect(); }
 
-  // Dumps into a file and returns when all is there, or false. One dump runs at a time. `database`
-  // is the target's own.
-  bool StartMemoryDump(CVelkDbParser::Pointer database, const std::string& path);
+  // Dumps into a file and returns when all is there. VELK_CANCELED when `is_canceled` says so, or
+  // when the module disconnects; else VELK_FAILED. One dump runs at a time. `database` is the
+  // target's own.
+  VELK_RESULT StartMemoryDump(CVelkDbParser::Pointer database, const std::string& path,
+                              std::function<bool()> is_canceled);
 
  private:
   void TargetFrameRxHandler(std::uint16_t type, std::string_view frame,

@@ -347,19 +347,21 @@ bool CVelkAdaptation::CloseRelayChannel(const std::string& name) {
   return module != nullptr && module->CloseRelayChannel(name);
 }
 
-bool CVelkAdaptation::SetMemoryDumpChannelHandle(const std::string& path) {
+VELK_RESULT CVelkAdaptation::SetMemoryDumpChannelHandle(const std::string& path,
+                                                        std::function<bool()> is_canceled) {
   trace_.Info().Print("CVelkAdaptation::%s()", __func__);
   const auto module = std::dynamic_pointer_cast<CVelkDhlFrameCommModule>(GetModules().modem);
   CVelkDbParser::Pointer database = databases_.GetNvramDbParser();
   if (module == nullptr || database == nullptr) {
     trace_.Error().Print("CVelkAdaptation::%s(): no %s", __func__,
                          module == nullptr ? "DHL connection" : "database of the modem");
-    return false;
+    return VELK_FAILED;
   }
   trace_.Info().Print("m_activeCommFileHandle->m_RawdataRelayer->Start()");
-  const bool dumped = module->StartMemoryDump(std::move(database), path);
+  const VELK_RESULT result =
+      module->StartMemoryDump(std::move(database), path, std::move(is_canceled));
   trace_.Info().Print("m_activeCommFileHandle->m_RawdataRelayer->Stop()");
-  return dumped;
+  return result;
 }
 
 void CVelkAdaptation::SetCurrentCommBaudrate(std::uint32_t rate) {

@@ -10,6 +10,7 @@
 
 #include <atomic>
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <mutex>
 #include <string>
@@ -94,8 +95,10 @@ class CVelkAdaptation {
   bool CreateRelayChannel(const std::string& name);
   bool CloseRelayChannel(const std::string& name);
   // Copies the memory of the modem in operation into a file, which takes as long as the modem
-  // needs. False when that fails, and on links other than DHL.
-  bool SetMemoryDumpChannelHandle(const std::string& path);
+  // needs. VELK_CANCELED when `is_canceled` says so, or when the link disconnects; else
+  // VELK_FAILED, also on links other than DHL.
+  VELK_RESULT SetMemoryDumpChannelHandle(const std::string& path,
+                                         std::function<bool()> is_canceled);
 
   // The rate for the next connection, and for this one.
   std::uint32_t GetCurrentCommBaudrate() const { return baud_rate_; }

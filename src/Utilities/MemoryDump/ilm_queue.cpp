@@ -51,6 +51,11 @@ void IlmQueue::Close() {
   changed_.notify_all();
 }
 
+bool IlmQueue::IsClosed() {
+  const std::lock_guard guard(lock_);
+  return closed_;
+}
+
 std::optional<IlmStruct> IlmQueue::Next(std::uint32_t msg_id, std::uint32_t timeout_ms) {
   const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(timeout_ms);
   std::unique_lock lock(lock_);

@@ -34,6 +34,7 @@ class IlmQueue {
   void OnFrameNotification(std::string_view frame);
   void Clear();
   void Close();  // for good: nothing is taken or given any more, and waits end
+  bool IsClosed();
 
   // Waits for the next report with this id; those before it are forgotten.
   std::optional<IlmStruct> Next(std::uint32_t msg_id, std::uint32_t timeout_ms);

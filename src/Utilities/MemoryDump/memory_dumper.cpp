@@ -2,17 +2,18 @@
 
 #include "Utilities/MemoryDump/memory_reader.h"
 
-bool MemoryDumper::DumpMemory(const std::string& path) {
+VELK_RESULT MemoryDumper::DumpMemory(const std::string& path) {
   const DumpLog& log = share_.log();
   log.Info().Print("Begin memory dump");
   const bool is_read =
       log.Check(share_.OnDumpBegin(path), "OnDumpBegin() return false") && ReadAll();
+  const VELK_RESULT failure = share_.IsCanceled() ? VELK_CANCELED : VELK_FAILED;
   share_.reports().Close();
   const bool is_written = share_.file().Close();
-  if (!is_read || !log.Check(is_written, "fwrite fail")) return false;
+  if (!is_read || !log.Check(is_written, "fwrite fail")) return failure;
   log.UpdateProgress(100);
   log.Info().Print("End memory dump, Success!");
-  return true;
+  return VELK_SUCCESS;
 }
 
 bool MemoryDumper::ReadAll() {
@@ -28,7 +29,7 @@ bool MemoryDumper::ReadAll() {
       return false;
     }
     is_whole &= ReadRanges(memory, !is_swla);  // the other types may still be readable
-    if (!share_.file().ok()) return false;
+    if (!share_.file().ok() || share_.IsCanceled()) return false;
   }
   return is_whole;
 }

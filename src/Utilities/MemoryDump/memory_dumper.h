@@ -6,26 +6,30 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <string>
 #include <string_view>
 #include <utility>
 
 #include "Utilities/MemoryDump/range_reader.h"
 #include "Utilities/MemoryDump/share_data.h"
+#include "velk/types.h"
 
 class MemoryDumper {
  public:
   static constexpr std::uint32_t kTimeoutMs = 20000;  // for each report
 
-  // `database` is the target's own.
+  // `database` is the target's own. `is_canceled` is asked all the time.
   MemoryDumper(const HandleTrace& trace, CVelkDbParser::Pointer database,
-               ShareData::CommandSender sender, std::uint32_t timeout_ms = kTimeoutMs)
-      : share_(trace, std::move(database), std::move(sender), timeout_ms) {}
+               ShareData::CommandSender sender, std::function<bool()> is_canceled,
+               std::uint32_t timeout_ms = kTimeoutMs)
+      : share_(trace, std::move(database), std::move(sender), std::move(is_canceled), timeout_ms) {}
 
-  // False when anything is missing in the file. What could be read is there all the same.
-  bool DumpMemory(const std::string& path);
+  // VELK_CANCELED, or VELK_FAILED when anything is missing in the file. What could be read is there
+  // all the same.
+  VELK_RESULT DumpMemory(const std::string& path);
   void OnFrameNotification(std::string_view frame) { share_.reports().OnFrameNotification(frame); }
-  void Cancel() { share_.reports().Close(); }  // the dump fails soon
+  void Cancel() { share_.reports().Close(); }  // the dump ends soon
 
  private:
   bool ReadAll();

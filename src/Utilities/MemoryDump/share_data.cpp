@@ -1,14 +1,17 @@
 #include "Utilities/MemoryDump/share_data.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "Utilities/DataLibraryWrapper/number_field.h"
 
 ShareData::ShareData(const HandleTrace& trace, CVelkDbParser::Pointer database,
-                     CommandSender sender, std::uint32_t timeout_ms)
+                     CommandSender sender, std::function<bool()> is_canceled,
+                     std::uint32_t timeout_ms)
     : log_(trace),
       database_(std::move(database)),
       sender_(std::move(sender)),
+      is_canceled_(std::move(is_canceled)),
       timeout_ms_(timeout_ms),
       commands_(log_, *database_),
       swla_(log_, *database_),
@@ -48,12 +51,18 @@ bool ShareData::HasValues(const edb::EnumDef* values, const char* enum_name, Nam
 
 bool ShareData::SendCommand(std::string_view command) {
   reports_.Clear();
-  return sender_(command);
+  return !IsCanceled() && sender_(command);
 }
 
 std::optional<IlmStruct> ShareData::NextReport(const DumpReport& kind) {
+  constexpr std::uint32_t kSliceMs = 50;  // nobody announces a caller's cancel
   const edb::EnumItem* const id = database_->types().MsgTypeEnum()->ValueOf(kind.message);
-  return reports_.Next(static_cast<std::uint32_t>(id->value), timeout_ms_);
+  for (std::uint32_t left = timeout_ms_; left != 0 && !IsCanceled();) {
+    const std::uint32_t slice = std::min(left, kSliceMs);
+    if (auto report = reports_.Next(static_cast<std::uint32_t>(id->value), slice)) return report;
+    left -= slice;
+  }
+  return std::nullopt;
 }
 
 std::optional<std::uint32_t> ShareData::GetMember(const IlmStruct& report, const DumpReport& kind,

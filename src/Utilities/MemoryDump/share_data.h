@@ -31,7 +31,10 @@ class ShareData {
   using CommandSender = std::function<bool(std::string_view command)>;
 
   ShareData(const HandleTrace& trace, CVelkDbParser::Pointer database, CommandSender sender,
-            std::uint32_t timeout_ms);
+            std::function<bool()> is_canceled, std::uint32_t timeout_ms);
+
+  // By the caller, or with the connection. Nothing is sent from then on, and waits end.
+  bool IsCanceled() { return reports_.IsClosed() || is_canceled_(); }
 
   // Begins the file. False also when the database lacks something that every dump needs; nothing
   // else may be asked of the target then.
@@ -59,6 +62,7 @@ class ShareData {
   const DumpLog log_;
   const CVelkDbParser::Pointer database_;
   const CommandSender sender_;
+  const std::function<bool()> is_canceled_;
   const std::uint32_t timeout_ms_;
   const CommandConstructor commands_;
   const SwlaMemoryReader swla_;

@@ -54,9 +54,9 @@ class ConnectedDump : public testing::Test {
     config.port_name = phone_.Device();
     ASSERT_TRUE(module_.Connect(config));
   }
-  bool Dump(int generation) {
+  VELK_RESULT Dump(int generation) {
     return module_.StartMemoryDump(CVelkDbParser::LoadFromFile(TargetDatabasePath(generation)),
-                                   path_);
+                                   path_, [] { return false; });
   }
 
   class : public FrameReceiver {
@@ -92,7 +92,7 @@ TEST_P(MemoryDumpTest, CopiesAllMemory) {
     return frames;
   });
 
-  ASSERT_TRUE(Dump(generation.number));
+  ASSERT_EQ(Dump(generation.number), VELK_SUCCESS);
 
   const std::string swla = generation.swla_header + dump.memory[1].content + "DEF";
   const std::string expected =
@@ -125,10 +125,10 @@ TEST_F(MemoryDumpThreads, EndWithTheConnection) {
   });
   auto dump = std::async(std::launch::async, [this] { return Dump(91); });
   was_asked.wait();
-  EXPECT_FALSE(Dump(91)) << "one at a time";
+  EXPECT_EQ(Dump(91), VELK_FAILED) << "one at a time";
   EXPECT_TRUE(module_.Disconnect());
   EXPECT_EQ(dump.wait_for(std::chrono::seconds(10)), std::future_status::ready);
-  EXPECT_FALSE(dump.get());
+  EXPECT_EQ(dump.get(), VELK_CANCELED);
 }
 
 class DamagedDumpTest : public testing::Test {
@@ -146,14 +146,18 @@ class DamagedDumpTest : public testing::Test {
       return true;
     };
     constexpr std::uint32_t kTimeoutMs = 10;
-    dumper = std::make_unique<MemoryDumper>(HandleTrace(), database, answer, kTimeoutMs);
-    return dumper->DumpMemory(path);
+    dumper = std::make_unique<MemoryDumper>(
+        HandleTrace(), database, answer, [this] { return canceled_; }, kTimeoutMs);
+    result_ = dumper->DumpMemory(path);
+    return result_ == VELK_SUCCESS;
   }
 
   const ScratchFolder folder_;
   const std::string path_ = folder_ / "memory.bin";
   DumpTarget target_{91};
   int copies_of_memory_ = 1;  // of each report
+  bool canceled_ = false;
+  VELK_RESULT result_ = VELK_SUCCESS;
 };
 
 TEST_F(DamagedDumpTest, KeepsWhatCanBeRead) {
@@ -247,6 +251,18 @@ TEST_F(DamagedDumpTest, ChecksTheHeaderThatMemoryNeeds) {
   };
   EXPECT_FALSE(Dump(path_));
   EXPECT_EQ(ReadFile(path_), kHead);
+}
+
+TEST_F(DamagedDumpTest, AsksForNothingMoreOnceItIsCanceled) {
+  target_.memory = {{0, 0x1000, "this"}, {1, 0x2000, "next"}};
+  int reads = 0;
+  target_.damage = [&](DumpTarget::Report& report) {
+    canceled_ = report.id == 701;
+    reads += canceled_;
+  };
+  EXPECT_FALSE(Dump(path_));
+  EXPECT_EQ(result_, VELK_CANCELED);
+  EXPECT_EQ(reads, 1);
 }
 
 TEST_F(DamagedDumpTest, TakesTheLastSizeOfARange) {
