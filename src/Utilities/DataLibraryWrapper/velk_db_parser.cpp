@@ -1,16 +1,27 @@
 #include "Utilities/DataLibraryWrapper/velk_db_parser.h"
 
+#include <cryptopp/sha.h>
+
 #include <map>
 #include <mutex>
 #include <utility>
 
+#include "System/file.h"
+#include "System/system.h"
 #include "Utilities/DataLibraryWrapper/datalibrary_base.h"
 
 namespace {
 
+struct LiveDatabase {
+  std::mutex opening;  // held by the one who decodes it, while others wait for the result
+  std::weak_ptr<const CVelkDbParser> parser;
+};
+
+// The devices of a factory line come with one file, which takes up to a hundred times its size once
+// it is decoded. So equal contents are there once.
 struct LiveDatabases {
   std::mutex lock;
-  std::map<std::uintptr_t, std::weak_ptr<const CVelkDbParser>> by_number;
+  std::map<std::string, std::shared_ptr<LiveDatabase>> by_digest;
 };
 
 // Never destroyed: a thread may still load one while the program exits.
@@ -19,24 +30,42 @@ LiveDatabases& Live() {
   return live;
 }
 
-CVelkDbParser::Pointer Share(edb::DatabaseHandle* opened) {
-  std::unique_ptr<const edb::DatabaseHandle> database(opened);
-  if (database == nullptr) return nullptr;
-  auto parser = std::make_shared<const CVelkDbParser>(std::move(database));
+std::shared_ptr<LiveDatabase> EntryOf(std::string_view content) {
+  std::string digest(CryptoPP::SHA256::DIGESTSIZE, '\0');
+  CryptoPP::SHA256().CalculateDigest(reinterpret_cast<CryptoPP::byte*>(digest.data()),
+                                     reinterpret_cast<const CryptoPP::byte*>(content.data()),
+                                     content.size());
   const std::lock_guard guard(Live().lock);
-  std::erase_if(Live().by_number, [](const auto& entry) { return entry.second.expired(); });
-  Live().by_number[reinterpret_cast<std::uintptr_t>(parser.get())] = parser;
-  return parser;
+  std::erase_if(Live().by_digest, [](const auto& entry) {
+    return entry.second.use_count() == 1 && entry.second->parser.expired();
+  });
+  std::shared_ptr<LiveDatabase>& entry = Live().by_digest[digest];
+  if (entry == nullptr) entry = std::make_shared<LiveDatabase>();
+  return entry;
 }
 
 }  // namespace
 
 CVelkDbParser::Pointer CVelkDbParser::LoadFromFile(const std::string& path) {
-  return Share(DLOpenDBFromFile(path.c_str()));
+  const std::optional<std::string> file = sys::ReadWholeFile(path);
+  Pointer parser = file ? LoadFromBuffer(*file) : nullptr;
+  if (parser == nullptr) sys::DebugOutput("Error: unable to parse file \"" + path + "\"\n");
+  return parser;
 }
 
 CVelkDbParser::Pointer CVelkDbParser::LoadFromBuffer(std::string_view data) {
-  return Share(DLOpenDBFromBuffer(data.data(), data.size()));
+  const std::shared_ptr<LiveDatabase> entry = EntryOf(data);
+  const std::lock_guard opening(entry->opening);
+  {
+    const std::lock_guard guard(Live().lock);
+    if (Pointer parser = entry->parser.lock()) return parser;
+  }
+  std::unique_ptr<const edb::DatabaseHandle> database(DLOpenDBFromBuffer(data.data(), data.size()));
+  if (database == nullptr) return nullptr;
+  auto parser = std::make_shared<const CVelkDbParser>(std::move(database));
+  const std::lock_guard guard(Live().lock);
+  entry->parser = parser;
+  return parser;
 }
 
 CVelkDbParser::Pointer CVelkDbParser::LoadEmbedded(std::string_view data) {
@@ -52,8 +81,12 @@ CVelkDbParser::Pointer CVelkDbParser::LoadEmbedded(std::string_view data) {
 
 CVelkDbParser::Pointer CVelkDbParser::FindByNumber(std::uintptr_t number) {
   const std::lock_guard guard(Live().lock);
-  const auto entry = Live().by_number.find(number);
-  return entry != Live().by_number.end() ? entry->second.lock() : nullptr;
+  for (const auto& [digest, entry] : Live().by_digest) {
+    Pointer parser = entry->parser.lock();
+    if (parser != nullptr && reinterpret_cast<std::uintptr_t>(parser.get()) == number)
+      return parser;
+  }
+  return nullptr;
 }
 
 const DlMember* CVelkDbParser::GetMemberDefByPath(std::string_view struct_name,

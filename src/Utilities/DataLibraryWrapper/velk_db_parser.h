@@ -17,7 +17,7 @@ class CVelkDbParser {
  public:
   using Pointer = std::shared_ptr<const CVelkDbParser>;
 
-  // As DLOpenDBFromFile and DLOpenDBFromBuffer.
+  // As DLOpenDBFromFile and DLOpenDBFromBuffer, but who loads what is already there shares it.
   static Pointer LoadFromFile(const std::string& path);
   static Pointer LoadFromBuffer(std::string_view data);
   // For bytes that stay in place as long as the process runs, as the library's own databases do:

@@ -4,6 +4,7 @@
 #include <zlib.h>
 
 #include <atomic>
+#include <future>
 #include <string>
 #include <thread>
 #include <utility>
@@ -176,6 +177,18 @@ TEST(DefinitionsThreads, ResolvePathsAtOnce) {
     }
     for (std::thread& thread : threads) thread.join();
   }
+}
+
+TEST(DefinitionsThreads, ShareADatabaseThatAllLoadAtOnce) {
+  std::vector<std::future<CVelkDbParser::Pointer>> loads;
+  for (int i = 0; i < 4; ++i) {
+    loads.push_back(
+        std::async(std::launch::async, [] { return CVelkDbParser::LoadFromBuffer(kDemoXml); }));
+  }
+  const CVelkDbParser::Pointer first = loads.front().get();
+  ASSERT_NE(first, nullptr);
+  for (std::size_t i = 1; i < loads.size(); ++i) EXPECT_EQ(loads[i].get(), first);
+  EXPECT_NE(CVelkDbParser::LoadFromBuffer(std::string(kDemoXml) + '\n'), first);
 }
 
 TEST(XmlDatabase, RefusesWhatIsNoDatabase) {
