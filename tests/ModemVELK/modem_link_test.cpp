@@ -14,6 +14,7 @@
 #include "support/bytes.h"
 #include "support/pty_peer.h"
 #include "support/scratch_folder.h"
+#include "support/target_database.h"
 #include "velk/connect.h"
 #include "velk/nvram.h"
 #include "velk/nvram_database.h"
@@ -30,9 +31,10 @@ class ModemLinkTest : public testing::Test {
     VELK_Deinit();
   }
 
-  void Open(VELK_MODEM_CH channel) {
+  void Open(VELK_MODEM_CH channel, VELK_MODEM_SRV protocol = VELK_MODEM_SRV_TST) {
     VELK_COMM_START_PARAM parameters;
     parameters.link.port_name = peer_.Device();
+    parameters.link.protocol = protocol;
     parameters.link.channel_type = channel;
     ASSERT_EQ(MHA::Instance().GetHandle(0).session().VELK_COMM_Start(parameters), VELK_SUCCESS);
   }
@@ -116,6 +118,17 @@ TEST_F(ModemLinkTest, TakesTheDefaultFilterFromTheDatabase) {
   EXPECT_EQ(VELK_NVRAM_GetFilebyEnum_r(0, database.c_str(), "x"), VELK_INTERNAL_DB_ERROR);
   EXPECT_EQ(VELK_MDlogging_GetMemoryDumpFile_r(0, nullptr, database.c_str()), VELK_FAILED)
       << "not over this link";
+}
+
+TEST_F(ModemLinkTest, CancelsAMemoryDump) {
+  Open(VELK_MODEM_CH_NATIVE, VELK_MODEM_SRV_DHL);
+  const std::string path = folder_ / "memory.bin";
+  auto dump = std::async(std::launch::async, [&path] {
+    return VELK_MDlogging_GetMemoryDumpFile_r(0, TargetDatabasePath(91).c_str(), path.c_str());
+  });
+  ASSERT_TRUE(peer_.ReceiveUntil("\x31").ends_with("\x31")) << "the question for memory";
+  VELK_CancelAllBlockingCall();
+  EXPECT_EQ(dump.get(), VELK_CANCELED);
 }
 
 class PortScanTest : public ModemLinkTest {
