@@ -5,6 +5,7 @@
 #include <string>
 
 #include "CommonUtility/portable_system.h"
+#include "System/wait.h"
 #include "VelkHandle/processor.h"
 
 std::atomic<int> g_DefaultHandle{0};
@@ -29,12 +30,15 @@ TLogger::ILogger* MakeLogger(int index) {
 }
 
 std::atomic<MHA*> g_made_table{nullptr};
+std::atomic<std::uint32_t> g_process{0};  // the last that took a handle
 
 // Made when the library is loaded, so it goes after the host program's static objects and exit
-// handlers, which may still take leave of their targets.
+// handlers, which may still take leave of their targets. A forked child that exits leaves the links
+// to its parent: it has none of their threads, and would wait for them for ever.
 const struct AtUnload {
   ~AtUnload() {
-    if (MHA* const table = g_made_table) table->ReleaseAllHandles();
+    MHA* const table = g_made_table;
+    if (table != nullptr && g_process == sys::CurrentProcessId()) table->ReleaseAllHandles();
   }
 } at_unload;
 
@@ -99,6 +103,7 @@ int MHA::Initial(int index, DATA_LIBRARY_MODE mode) {
   bool usable = false;
   try {
     PortableDebugPrint("[VELK] Handle init\n");
+    g_process = sys::CurrentProcessId();
     VELK_HANDLE& handle = GetHandle(index);
     const auto line = handle.trace().Info();
     line.Print("MHA::Initial(): m_VelkHandleArray[%d] initialization starts ... ", index);

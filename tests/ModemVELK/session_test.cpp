@@ -2,6 +2,8 @@
 #include "velk/session.h"
 
 #include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 #include <cstdlib>
 #include <future>
@@ -67,6 +69,21 @@ TEST(SessionTest, ForgetsTheCallbacksThatAreNotGivenAgain) {
 TEST(SessionDeathTest, ServesTheExitHandlersOfItsHost) {
   GTEST_FLAG_SET(death_test_style, "threadsafe");
   EXPECT_EXIT(ExitWithAnOpenLink(), testing::ExitedWithCode(0), "");
+}
+
+using ForkedHost = ConnectedPhone;
+
+// The child has the memory of the link, but none of its threads.
+TEST_F(ForkedHost, LeavesTheLinkToItsParentWhenItExits) {
+  const pid_t child = fork();
+  if (child == 0) {
+    alarm(10);  // ends it if it hangs
+    std::exit(0);
+  }
+  int status = -1;
+  ASSERT_EQ(waitpid(child, &status, 0), child);
+  EXPECT_TRUE(WIFEXITED(status));
+  EXPECT_EQ(VELK_WaitForTargetReady(1000, 1), VELK_SUCCESS);
 }
 
 using SessionThreads = ConnectedPhone;
