@@ -31,7 +31,7 @@ VELK_RESULT CheckOkStatus(const Exchange& exchange) {
 }
 
 bool AP_SendPrimitive_SpecialTest(VELK_HANDLE& handle, std::string_view bytes) {
-  if (!PrepareApLink(handle, __func__)) return false;
+  if (!PrepareApLink(handle, __func__, handle.confirms().connection_mark())) return false;
   if (const auto line = handle.trace().Info()) {
     line.Print("AP_SendPrimitive(): local_param[%zu]:\n%s", bytes.size(),
                PortableHexDumpToString(bytes.data(), bytes.size()).c_str());

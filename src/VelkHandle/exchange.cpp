@@ -205,6 +205,9 @@ Exchange& Exchange::ListenOn(Subscription& subscription, Callback callback) {
 }
 
 VELK_RESULT Exchange::Transmit(std::optional<std::uint32_t> timeout_ms) {
+  // In this order: a connection that is closed from here on isn't opened again for this request.
+  const std::uint32_t connection = handle_->confirms().connection_mark();
+  if (call_.WasDisconnected()) return VELK_CANCELED;
   if (const VELK_RESULT result = Assemble()) return result;
   const std::int16_t token = token_->token();
   // What was read of the last piece's answer; else it would pile up for a whole transfer.
@@ -214,7 +217,7 @@ VELK_RESULT Exchange::Transmit(std::optional<std::uint32_t> timeout_ms) {
   request_log_.MsgLogWriteEntries(here_.file_name(), call_.function(),
                                   static_cast<int>(here_.line()));
   if (handle_->timer().running()) handle_->timer().Sent(token, trace_);
-  if (processor_.send(*handle_, {local_, peer_})) {
+  if (processor_.send(*handle_, {local_, peer_}, connection)) {
     if (const auto line = trace_.Info(here_)) {
       line.Print("%s(token=%d): OK.", call_.function(), token);
       line.Print(">>> Request End. ");

@@ -35,7 +35,7 @@ HandleTrace CVELKFunLogSentry::trace() const {
 }
 
 bool CVELKFunLogSentry::WasCanceled() const {
-  return handle_->confirms().cancel_mark() != cancel_mark_;
+  return handle_->confirms().cancel_mark() != cancel_mark_ || WasDisconnected();
 }
 
 bool CVELKFunLogSentry::WasDisconnected() const {

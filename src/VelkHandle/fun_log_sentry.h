@@ -39,7 +39,7 @@ class CVELKFunLogSentry {
   const char* function() const { return function_; }
   std::uint32_t cancel_mark() const { return cancel_mark_; }
   // What has happened since the call began. Both need a handle.
-  bool WasCanceled() const;
+  bool WasCanceled() const;  // also by a disconnect
   bool WasDisconnected() const;
 
  private:

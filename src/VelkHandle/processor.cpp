@@ -56,8 +56,8 @@ const Processor kModem = {
     },
     .layout = [](VELK_HANDLE& handle) { return handle.link().databases().GetPrimitive(); },
     .send =
-        [](VELK_HANDLE& handle, const PrimitiveMessage& message) {
-          if (handle.session().ResumeModemConnect() != VELK_SUCCESS) return false;
+        [](VELK_HANDLE& handle, const PrimitiveMessage& message, std::uint32_t connection) {
+          if (handle.session().ResumeModemConnect(connection) != VELK_SUCCESS) return false;
           handle.session().ApplyFlowCtrlSetting();
           return handle.link().SendVelkMessage(message) == 0;
         },
@@ -73,8 +73,8 @@ const Processor kAp = {
     },
     .layout = [](VELK_HANDLE& handle) { return handle.link().databases().GetApPrimitive(); },
     .send =
-        [](VELK_HANDLE& handle, const PrimitiveMessage& message) {
-          return PrepareApLink(handle, "AP_SendPrimitive") &&
+        [](VELK_HANDLE& handle, const PrimitiveMessage& message, std::uint32_t connection) {
+          return PrepareApLink(handle, "AP_SendPrimitive", connection) &&
                  handle.link().SendApVelkMessage(message) == 0;
         },
     .side = LinkSide::kAp,
@@ -83,8 +83,8 @@ const Processor kAp = {
     .bulk_confirm = ap_id::FT_FILE_OPERATION_CNF,
 };
 
-bool PrepareApLink(VELK_HANDLE& handle, const char* function) {
-  if (handle.session().ResumeApConnect() != VELK_SUCCESS) {
+bool PrepareApLink(VELK_HANDLE& handle, const char* function, std::uint32_t connection) {
+  if (handle.session().ResumeApConnect(connection) != VELK_SUCCESS) {
     handle.trace().Error().Print("%s: AP connection is not created!", function);
     return false;
   }

@@ -32,8 +32,9 @@ struct Processor {
   const RouteTable& (*routes)();
   // How its messages are laid out; null while no database is loaded.
   const CVelkPrimitive* (*layout)(VELK_HANDLE& handle);
-  // Opens the connection first when it was lost.
-  bool (*send)(VELK_HANDLE& handle, const PrimitiveMessage& message);
+  // Opens the connection first when it was lost, but not when it was closed since cb_map had this
+  // `connection` mark.
+  bool (*send)(VELK_HANDLE& handle, const PrimitiveMessage& message, std::uint32_t connection);
 
   LinkSide side = LinkSide::kModem;
   VELK_CNF_ERR_CODE without_route = VELK_CNF_UNKNOWN_PRIMITIVE;  // what such a confirm is
@@ -45,4 +46,4 @@ extern const Processor kModem, kAp;
 
 // What precedes everything that is sent to the application processor: opens the connection when it
 // was lost, and switches flow control off. `function` is for the trace.
-bool PrepareApLink(VELK_HANDLE& handle, const char* function);
+bool PrepareApLink(VELK_HANDLE& handle, const char* function, std::uint32_t connection);

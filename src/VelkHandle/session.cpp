@@ -85,7 +85,7 @@ VELK_RESULT HandleSession::VELK_COMM_Start(const VELK_COMM_START_PARAM& paramete
   const CVelkAdaptation& link = handle_.link();
   const bool has_lost_cable =
       link.IsMdFrameCommConnected() || (link.IsTunnelConnected() && !IsApOpen());
-  if (has_lost_cable && DisconnectVelkComm() != VELK_SUCCESS) return VELK_COMMUNICATION_ERROR;
+  if (has_lost_cable && CloseForNextTarget() != VELK_SUCCESS) return VELK_COMMUNICATION_ERROR;
   kept_ = parameters;
   return CommEngineConnection(parameters);
 }
@@ -116,11 +116,15 @@ VELK_RESULT HandleSession::CommEngineConnection(const VELK_COMM_START_PARAM& par
   return VELK_SUCCESS;
 }
 
-VELK_RESULT HandleSession::ResumeModemConnect() {
+bool HandleSession::WasClosedSince(std::uint32_t connection) const {
+  return handle_.confirms().connection_mark() != connection;
+}
+
+VELK_RESULT HandleSession::ResumeModemConnect(std::uint32_t connection) {
   if (handle_.link().IsMdFrameCommConnected()) return VELK_SUCCESS;
   const std::lock_guard guard(lock_);
   if (handle_.link().IsMdFrameCommConnected()) return VELK_SUCCESS;  // another thread was faster
-  if (kept_ && CommEngineConnection(*kept_) == VELK_SUCCESS) {
+  if (!WasClosedSince(connection) && kept_ && CommEngineConnection(*kept_) == VELK_SUCCESS) {
     const bool is_mipc = kept_->link.protocol == VELK_MODEM_SRV_MIPC;
     if (!is_mipc || OpenMipcPort(handle_) == VELK_SUCCESS) return VELK_SUCCESS;
     handle_.link().Disconnect();
@@ -134,7 +138,7 @@ VELK_RESULT HandleSession::StartAp(const CVelkAdaptationConnectParam& link) {
   const std::lock_guard guard(lock_);
   if (handle_.link().IsTunnelConnected()) {
     if (!handle_.link().TunnelLeadsElsewhere(link) && IsApOpen()) return VELK_SUCCESS;
-    if (const VELK_RESULT result = DisconnectVelkComm()) return result;
+    if (const VELK_RESULT result = CloseForNextTarget()) return result;
   }
   VELK_COMM_START_PARAM start{link};
   start.link.protocol = {};
@@ -160,11 +164,13 @@ std::optional<CVelkAdaptationConnectParam> HandleSession::ap_port() {
   return ap_port_;
 }
 
-VELK_RESULT HandleSession::ResumeApConnect() {
+VELK_RESULT HandleSession::ResumeApConnect(std::uint32_t connection) {
   if (handle_.link().IsTunnelConnected()) return VELK_SUCCESS;
   const std::lock_guard guard(lock_);
   if (handle_.link().IsTunnelConnected()) return VELK_SUCCESS;  // another thread was faster
-  if (ap_port_ && StartAp(*ap_port_) == VELK_SUCCESS) return VELK_SUCCESS;
+  if (!WasClosedSince(connection) && ap_port_ && StartAp(*ap_port_) == VELK_SUCCESS) {
+    return VELK_SUCCESS;
+  }
   handle_.trace().Error().Print("%s(COM%d): SP_VELK_COMM_Start_r(): fail!", __func__,
                                 ap_port_ ? ap_port_->com_port : 0);
   return VELK_COMMUNICATION_ERROR;
@@ -177,6 +183,13 @@ VELK_RESULT HandleSession::DisconnectVelkComm() {
   if (result == 0) return VELK_SUCCESS;
   handle_.trace().Error().Print("%s(): FrameComm Disconnect() fail. error(%d)!", __func__, result);
   return VELK_FAILED;
+}
+
+// Calls that still wait for the last one end, and don't go on with the next.
+VELK_RESULT HandleSession::CloseForNextTarget() {
+  const VELK_RESULT result = DisconnectVelkComm();
+  if (result == VELK_SUCCESS) handle_.confirms().Clear();
+  return result;
 }
 
 VELK_RESULT HandleSession::VELK_COMM_Change_Baudrate(std::uint32_t rate) {

@@ -55,8 +55,10 @@ class HandleSession {
   // On an open connection only the flow control is set. VELK_FAILED when the link can't connect,
   // VELK_COMMUNICATION_ERROR when the port can't be set; it is closed then.
   VELK_RESULT VELK_COMM_Start(const VELK_COMM_START_PARAM& parameters);
-  // Starts as the last time when the connection is down. VELK_COMMUNICATION_ERROR on failure.
-  VELK_RESULT ResumeModemConnect();
+  // Starts as the last time when the connection is down. VELK_COMMUNICATION_ERROR on failure, and
+  // when it was closed since cb_map had this `connection` mark: a request that was already on its
+  // way would leave the port open that its caller has just closed.
+  VELK_RESULT ResumeModemConnect(std::uint32_t connection);
 
   // The same for the application processor, whose link is a tunnel without a protocol. It is also
   // open while the modem is reached through it.
@@ -68,7 +70,7 @@ class HandleSession {
   // the modem's tunnel was opened, whichever was later.
   void KeepApPort(const CVelkAdaptationConnectParam& link);
   std::optional<CVelkAdaptationConnectParam> ap_port();
-  VELK_RESULT ResumeApConnect();
+  VELK_RESULT ResumeApConnect(std::uint32_t connection);
   // Where a copy of all bytes goes from the next StartAp on; empty for none.
   void SetApPortMonitor(std::string folder);
 
@@ -86,6 +88,8 @@ class HandleSession {
  private:
   VELK_RESULT CommEngineConnection(const VELK_COMM_START_PARAM& parameters);
   bool HasCable(LinkSide side);
+  bool WasClosedSince(std::uint32_t connection) const;
+  VELK_RESULT CloseForNextTarget();
 
   VELK_HANDLE& handle_;
   std::atomic<VELK_FLOWCTRL> flow_control_{VELK_NO_FLOWCTRL};

@@ -12,6 +12,7 @@
 #include <vector>
 
 #include "System/ports.h"
+#include "VelkHandle/fun_log_sentry.h"
 #include "VelkHandle/handle_table.h"
 #include "simulator/phone/mipc_commands.h"
 #include "support/connected_phone.h"
@@ -399,12 +400,14 @@ TEST_F(ConnectTest, ConnectsAgainOnceTheCableIsBack) {
     request.connect.ms_connect_timeout = 2000;
     request.connect_options = kind == VELK_IO_CHANNEL_USB;
     ASSERT_EQ(VELK_ConnectWithTargetEx(0, &request, nullptr, nullptr), VELK_SUCCESS);
+    const CVELKFunLogSentry early(0, "Early");
     phone_.HangUp();
     const RegRead_Req read{1};
     RegRead_Cnf value;
     EXPECT_NE(VELK_BB_RegRead_Ex(100, &read, &value), VELK_SUCCESS);
     phone_.ComeBack();
     EXPECT_EQ(VELK_ConnectWithTargetEx(0, &request, nullptr, nullptr), VELK_SUCCESS);
+    EXPECT_TRUE(early.WasCanceled()) << "this may be the next phone";
     EXPECT_EQ(VELK_BB_RegRead_Ex(kLong, &read, &value), VELK_SUCCESS);
     EXPECT_EQ(VELK_DisconnectInVelkMode(), VELK_SUCCESS);
   }

@@ -34,8 +34,12 @@ TEST_F(ConnectionTest, ConnectsAgain) {
   phone_.WaitForRequest(10);
   ASSERT_EQ(Connect(), VELK_SUCCESS);
   EXPECT_EQ(ReadRegister(0, 1), VELK_SUCCESS);
-  // A request opens the connection that was closed.
+  // A request opens the connection that was closed, but not if it was already on its way then.
+  VELK_HANDLE& handle = MHA::Instance().GetHandle(0);
+  const std::uint32_t connection = handle.confirms().connection_mark();
   EXPECT_EQ(VELK_DisconnectInVelkMode(), VELK_SUCCESS);
+  EXPECT_EQ(handle.session().ResumeModemConnect(connection), VELK_COMMUNICATION_ERROR);
+  EXPECT_FALSE(handle.link().IsMdFrameCommConnected());
   EXPECT_EQ(ReadRegister(0, 1), VELK_SUCCESS);
 }
 

@@ -33,7 +33,8 @@ struct Target {
 };
 Target* g_target;
 
-bool TakeRequest(VELK_HANDLE& handle, const PrimitiveMessage& message) {
+bool TakeRequest(VELK_HANDLE& handle, const PrimitiveMessage& message,
+                 std::uint32_t /*connection*/ = 0) {
   Target& target = *g_target;
   target.sent = message.local;
   target.sent_peer = message.peer;
@@ -285,15 +286,20 @@ TEST_F(ExchangeTest, TakesNoAnswerForGoodThatItCannotRead) {
             VELK_FAILED);
 }
 
-// A call of many exchanges is canceled as a whole, also between two of them.
+// A call of many exchanges ends as a whole, also between two of them.
 TEST_F(ExchangeTest, ServesSeveralTimesInOneCall) {
-  const CVELKFunLogSentry call(0, "Both");
-  EXPECT_EQ(Exchange(call, kRssi).Wait(Exactly(1000)), VELK_SUCCESS);
-  handle_.confirms().CancelAll();
-  target_.sent.clear();
-  EXPECT_EQ(Exchange(call, kRssi).Wait(Exactly(1000)), VELK_CANCELED);
-  EXPECT_EQ(target_.sent, "") << "the target may be somebody else's by now";
-  EXPECT_EQ(Exchange(0, "Later", kRssi).Wait(Exactly(1000)), VELK_SUCCESS);
+  const std::function<void()> kEnds[] = {[this] { handle_.confirms().CancelAll(); },
+                                         [this] { handle_.ResetState(); }};
+  for (const auto& end : kEnds) {
+    SCOPED_TRACE(&end == kEnds ? "canceled" : "disconnected");
+    const CVELKFunLogSentry call(0, "Both");
+    EXPECT_EQ(Exchange(call, kRssi).Wait(Exactly(1000)), VELK_SUCCESS);
+    end();
+    target_.sent.clear();
+    EXPECT_EQ(Exchange(call, kRssi).Wait(Exactly(1000)), VELK_CANCELED);
+    EXPECT_EQ(target_.sent, "") << "there may be another target by now";
+    EXPECT_EQ(Exchange(0, "Later", kRssi).Wait(Exactly(1000)), VELK_SUCCESS);
+  }
 }
 
 TEST_F(ExchangeTest, CallsBackOnce) {

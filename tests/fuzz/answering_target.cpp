@@ -239,8 +239,12 @@ int __wrap__ZN15CVelkAdaptation17SendApVelkMessageERK16PrimitiveMessage(
     CVelkAdaptation*, const PrimitiveMessage& message) {
   return fuzz::AnswerRequest(message, kAp);
 }
-VELK_RESULT __wrap__ZN13HandleSession18ResumeModemConnectEv(HandleSession*) { return VELK_SUCCESS; }
-VELK_RESULT __wrap__ZN13HandleSession15ResumeApConnectEv(HandleSession*) { return VELK_SUCCESS; }
+VELK_RESULT __wrap__ZN13HandleSession18ResumeModemConnectEj(HandleSession*, std::uint32_t) {
+  return VELK_SUCCESS;
+}
+VELK_RESULT __wrap__ZN13HandleSession15ResumeApConnectEj(HandleSession*, std::uint32_t) {
+  return VELK_SUCCESS;
+}
 PendingConfirm::Result __real__ZN14PendingConfirm4WaitEjP7Confirm(PendingConfirm*, uint32_t,
                                                                   Confirm*);
 PendingConfirm::Result __wrap__ZN14PendingConfirm4WaitEjP7Confirm(PendingConfirm* pending, uint32_t,

@@ -15,7 +15,9 @@ namespace {
 
 VELK_RESULT TryMipcPort(VELK_HANDLE& handle, std::uint32_t /*timeout_ms*/) {
   // A port that went away is opened again at both its ends.
-  if (!handle.link().IsMdFrameCommConnected()) return handle.session().ResumeModemConnect();
+  if (!handle.link().IsMdFrameCommConnected()) {
+    return handle.session().ResumeModemConnect(handle.confirms().connection_mark());
+  }
   return OpenMipcPort(handle);
 }
 
