@@ -87,6 +87,7 @@ VELK_RESULT HandleSession::VELK_COMM_Start(const VELK_COMM_START_PARAM& paramete
       link.IsMdFrameCommConnected() || (link.IsTunnelConnected() && !IsApOpen());
   if (has_lost_cable && CloseForNextTarget() != VELK_SUCCESS) return VELK_COMMUNICATION_ERROR;
   kept_ = parameters;
+  kept_->link.mode_trace.goes_on = true;  // it is only used to open this connection again
   return CommEngineConnection(parameters);
 }
 

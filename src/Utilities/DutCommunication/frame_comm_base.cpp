@@ -36,7 +36,7 @@ bool IVelkFrameCommBase::Connect(const ChannelConfig& config) {
   if (!InitFrameCodec()) return false;
   config_ = config;
   if (!config.traffic_file.empty()) {
-    traffic_file_ = TrafficFile::Create(trace_, config.traffic_file, TrafficFileHeader());
+    traffic_file_ = TrafficFile::Open(trace_, config.traffic_file, TrafficFileHeader());
     if (traffic_file_ == nullptr) return false;
   }
   trace_.Info().Print("%s: Configure Target Channel", __func__);

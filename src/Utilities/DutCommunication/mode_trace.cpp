@@ -1,5 +1,8 @@
 #include "Utilities/DutCommunication/mode_trace.h"
 
+#include <utility>
+
+#include "System/file.h"
 #include "System/system.h"
 #include "System/text.h"
 #include "Utilities/DutCommunication/traffic_logs.h"
@@ -20,7 +23,7 @@ bool ModeTrace::ConfigureVelkModeTrace(const ModeTraceParameters& parameters, bo
                                        unsigned modem) {
   mode_ = parameters.mode;
   const std::lock_guard guard(lock_);
-  dump_file_.clear();
+  const std::string last = std::exchange(dump_file_, {});
   if (parameters.mode == ModeTraceParameters::kDump && !parameters.dump_folder) {
     trace_.Error().Print("%s(): Dump mode but dump path = NULL.", __func__);
     return false;
@@ -31,7 +34,9 @@ bool ModeTrace::ConfigureVelkModeTrace(const ModeTraceParameters& parameters, bo
                                                                        : "Relay",
                       parameters.modem + 1);
   if (parameters.mode == ModeTraceParameters::kDump) {
-    dump_file_ = GenerateVelkModeLoggingDumpFilePathName(*parameters.dump_folder, is_dhl, modem);
+    dump_file_ = parameters.goes_on && !last.empty() ? last
+                                                     : GenerateVelkModeLoggingDumpFilePathName(
+                                                           *parameters.dump_folder, is_dhl, modem);
   }
   return true;
 }
@@ -45,13 +50,17 @@ std::string ModeTrace::GenerateVelkModeLoggingDumpFilePathName(const std::string
   line.Print("path of dump name: %s.", name_.c_str());
   const std::string place =
       m_VelkModeTraceDumpPath.empty() ? WithSeparator(folder) : m_VelkModeTraceDumpPath;
-  if (!name_.empty()) return place + name_;
+  if (!name_.empty()) {
+    const std::string path = place + name_;
+    if (sys::RemoveFile(path)) {
+      trace_.Warning().Print("%s: Remove existing raw data file (%s)", __func__, path.c_str());
+    }
+    return path;
+  }
   const sys::SystemTime now = sys::LocalTime();
-  // On a factory line several devices connect in one second.
-  const std::string device = trace_.handle() > 0 ? "_" + std::to_string(trace_.handle()) : "";
-  return place + sys::Format("%04d_%02d_%02d_%02d_%02d_%02dMD%u%s.%s", now.year, now.month, now.day,
-                             now.hour, now.minute, now.second, modem + 1, device.c_str(),
-                             is_dhl ? "muxraw" : "dmp");
+  return MakeFile(place + sys::Format("%04d_%02d_%02d_%02d_%02d_%02dMD%u", now.year, now.month,
+                                      now.day, now.hour, now.minute, now.second, modem + 1),
+                  is_dhl ? ".muxraw" : ".dmp");
 }
 
 void ModeTrace::Reset() {

@@ -14,6 +14,7 @@ struct ModeTraceParameters {
   unsigned mode = kGeneral;
   unsigned modem = 0;  // from 0
   std::optional<std::string> dump_folder;
+  bool goes_on = false;  // in the last dump, since a connection that was lost is opened again
 };
 
 // Any thread may call.

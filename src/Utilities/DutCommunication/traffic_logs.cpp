@@ -16,19 +16,26 @@ std::string WithSeparator(std::string folder) {
   return folder;
 }
 
-std::unique_ptr<TrafficFile> TrafficFile::Create(const HandleTrace& trace, const std::string& path,
-                                                 std::string_view header) {
-  if (sys::RemoveFile(path)) {
-    trace.Warning().Print("%s: Remove existing raw data file (%s)", __func__, path.c_str());
+std::string MakeFile(const std::string& stem, const std::string& extension) {
+  std::string path = stem + extension;
+  for (int number = 1; sys::Stream(sys::OpenFile(path, "wx")) == nullptr && sys::FileExists(path);
+       ++number) {
+    path = stem + '_' + std::to_string(number) + extension;
   }
-  sys::Stream stream(sys::OpenFile(path, "wb"));
+  return path;
+}
+
+std::unique_ptr<TrafficFile> TrafficFile::Open(const HandleTrace& trace, const std::string& path,
+                                               std::string_view header) {
+  const bool is_new = sys::FileSize(path).value_or(0) == 0;
+  sys::Stream stream(sys::OpenFile(path, "ab"));
   if (stream == nullptr) {
     trace.Error().Print("%s: Failed in creating the file for dumping logging traffic!", __func__);
     return nullptr;
   }
   trace.Info().Print("%s: Enable dumping logging traffic to %s", __func__, path.c_str());
   std::unique_ptr<TrafficFile> file(new TrafficFile(trace, std::move(stream)));
-  if (file->FlushToRawLogfile(header)) return file;
+  if (!is_new || file->FlushToRawLogfile(header)) return file;
   trace.Warning().Print("%s: Failed in write the version for trawlix decode!", __func__);
   return nullptr;
 }
@@ -49,11 +56,11 @@ bool TrafficFile::FlushToRawLogfile(std::string_view bytes) {
 std::unique_ptr<PortMonitor> PortMonitor::Create(const HandleTrace& trace,
                                                  const std::string& folder) {
   const sys::SystemTime now = sys::LocalTime();
-  const std::string path = WithSeparator(folder) +
-                           sys::Format("Velk_Comport_Dump_%04d_%02d%02d_%02d%02d%02d.txt", now.year,
-                                       now.month, now.day, now.hour, now.minute, now.second);
+  const std::string path = MakeFile(
+      WithSeparator(folder) + sys::Format("Velk_Comport_Dump_%04d_%02d%02d_%02d%02d%02d", now.year,
+                                          now.month, now.day, now.hour, now.minute, now.second),
+      ".txt");
   trace.Info().Print("%s(): COM port TX file done:%s.", __func__, path.c_str());
-  // Those who connect in the same second share it: each line names its handle.
   std::shared_ptr<LogFile> file = LogFile::Open(path);
   if (file == nullptr) {
     trace.Warning().Print("%s(): Failed.", __func__);

@@ -13,13 +13,17 @@
 
 // For a file's name to follow. An empty folder stays empty.
 std::string WithSeparator(std::string folder);
+// Makes an empty file that is named after the time. Several phones may begin in one second, also in
+// several programs: the later ones get a number behind `stem`. Gives the path, also on failure.
+std::string MakeFile(const std::string& stem, const std::string& extension);
 
 // A file with all that a module receives, as it came, for a tool that reads such files.
 class TrafficFile {
  public:
-  // Begins the file anew. Null, with a line in the trace, when it can't be written.
-  static std::unique_ptr<TrafficFile> Create(const HandleTrace& trace, const std::string& path,
-                                             std::string_view header);
+  // Goes on in a file that holds something. Null, with a line in the trace, when it can't be
+  // written.
+  static std::unique_ptr<TrafficFile> Open(const HandleTrace& trace, const std::string& path,
+                                           std::string_view header);
   // A failed write ends the file.
   bool FlushToRawLogfile(std::string_view bytes);
 

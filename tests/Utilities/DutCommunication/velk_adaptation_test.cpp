@@ -199,7 +199,20 @@ TEST_F(LinkTest, DumpsWhereItWasToldBeforeTheConnect) {
   peer_.Send(frame);
   EXPECT_EQ(modem_.Next(), "modem+");
   link_.Disconnect();
+  parameters.mode_trace.goes_on = true;
+  ASSERT_EQ(link_.Connect(parameters), 0);
   EXPECT_EQ(sys::ReadWholeFile(folder_ / "dump"), header + frame);
+}
+
+TEST_F(LinkTest, GivesEachConnectionFilesOfItsOwn) {
+  auto parameters = To(VELK_MODEM_SRV_TST, VELK_MODEM_CH_NATIVE);
+  parameters.mode_trace = {ModeTraceParameters::kDump, 0, folder_.path()};
+  parameters.port_monitor_folder = folder_.path();
+  for (const std::size_t files : {2, 4, 6}) {  // within a second, as a row of phones would
+    ASSERT_EQ(link_.Connect(parameters), 0);
+    EXPECT_EQ(sys::ListFolder(folder_.path()).size(), files);
+    link_.Disconnect();
+  }
 }
 
 }  // namespace
