@@ -21,7 +21,7 @@ void AgentCall::TakeTurn() {
 }
 
 bool AgentCall::IsOver() const {
-  return sentry_.WasCanceled() || sentry_.WasDisconnected() || agent_->connection() != connection_;
+  return sentry_.WasCanceled() || agent_->connection() != connection_;
 }
 
 const BandTypes* AgentCall::bands() {
