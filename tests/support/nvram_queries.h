@@ -143,6 +143,7 @@ struct NvramQueries {
         {kAudioLid, "taps[1][0]", 32, 2, VELK_SUCCESS, 8, "\x44", 0xEEEE0044},
         {kAudioLid, "route.pin", 32, 1, VELK_SUCCESS, 16, {"\x44\0\0\0", 4}, 0xEEEEEE44},
         {kAudioLid, "band.high", 15, 2, VELK_INTERNAL_DB_ERROR},
+        {kAudioLid, "band", 32, 2, VELK_INTERNAL_DB_ERROR},
         {kAudioLid, "taps[2][0]", 32, 1, VELK_INTERNAL_DB_ERROR},
         {kAudioLid, "volume", 32, 3, VELK_INVALID_ARGUMENTS},
         {kBarcodeLid, "volume", 32, 3, VELK_FAILED},

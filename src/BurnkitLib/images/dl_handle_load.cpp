@@ -76,7 +76,9 @@ STATUS_E DL_HANDLE::LoadScatter(const char* scatter_filepath, const char* bbchip
   const LayoutFileType type = UpdateLayoutFileType(text);
   if (type == LAYOUT_UNKNWON_FILE) {
     FuncTrace(TraceKind::kError).Print("Unknown layout configuration file!");
-    return STATUS_SCATTER_FILE_INVALID;
+    if (!text.empty()) return STATUS_SCATTER_FILE_INVALID;  // it may be a package
+    return RefuseLayout(STATUS_SCATTER_FILE_INVALID,
+                        sys::Format("\"%s\" can't be read, or is empty.", scatter_filepath));
   }
 
   Layout layout;

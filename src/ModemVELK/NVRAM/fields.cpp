@@ -4,6 +4,7 @@
 
 #include "CommonUtility/bit_picture.h"
 #include "CommonUtility/msg_log.h"
+#include "MessageDatabase/type_word.h"
 #include "ModemVELK/NVRAM/queries.h"
 #include "System/text.h"
 
@@ -173,6 +174,14 @@ VELK_RESULT SetRecFieldValue(const NvramDatabase& database, const char* name, co
   if (const VELK_RESULT result =
           CheckValueArguments(database, name, field, buf, buf_len, value, value_len, &lid)) {
     return result;
+  }
+  // A number would overwrite whatever members the struct begins with.
+  int offset;
+  const DlMember* const member =
+      database.parser().GetMemberDefByPath(lid->struct_name, field, &offset);
+  if (member != nullptr && (member->type & type_word::kStruct) != 0) {
+    database.trace().Error().Print("%s(): \"%s\" is a structure!", database.function(), field);
+    return VELK_INTERNAL_DB_ERROR;
   }
   QBTtype number = WordOfSize(value_len);
   std::memcpy(&number.value, value, value_len);

@@ -7,6 +7,7 @@
 #include <chrono>
 #include <filesystem>
 
+#include "BurnkitLib/host/last_error.h"
 #include "simulator/chip/files.h"
 #include "support/scratch_folder.h"
 
@@ -44,6 +45,7 @@ TEST_F(DLHandleTest, ALayoutThatFailsLeavesTheOneBefore) {
     EXPECT_EQ(dl.LoadScatter(folder.Write("broken.txt", text).c_str(), nullptr), result) << text;
   }
   EXPECT_EQ(dl.LoadScatter((folder / "missing").c_str(), nullptr), STATUS_SCATTER_FILE_INVALID);
+  EXPECT_THAT(GetLastErrorMessage(), testing::HasSubstr("missing\" can't be read"));
   EXPECT_EQ(dl.LoadScatter("", nullptr), S_INVALID_ARGUMENTS);
   EXPECT_EQ(dl.m_rom_list[1].m_name, "LOGO");
   EXPECT_EQ(dl.IsReady(nullptr, false), S_DONE);
