@@ -1,8 +1,7 @@
 /* Shows a field of a record in a modem's NVRAM. With a value it changes the field.
  *
  *   cc nvram.c $(pkg-config --cflags --libs velk) -o nvram
- *   ./nvram /dev/ttyACM0 nvram_database NVRAM_EF_L1_AGCPATHLOSS_LID 'agcPathLoss[1][0].gain_offset'
- * 16
+ *   ./nvram /dev/ttyACM0 database NVRAM_EF_L1_AGCPATHLOSS_LID 'agcPathLoss[1][0].gain_offset' 16
  *
  * The database belongs to the modem's software, and names its records and their fields. */
 #include <stdio.h>
