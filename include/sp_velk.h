@@ -6,7 +6,8 @@
 // connect with VELK_MODEM_CH_TUNNEL on the same port.
 //
 // A command with `ms_timeout` waits at least 300 ms, unless its header says otherwise. It gives
-// VELK_FAILED when the phone refuses, and leaves the caller's records as they were then.
+// VELK_FAILED when the phone refuses, and leaves the caller's records as they were then. A pointer
+// may be null only where a header says so.
 #ifndef SP_VELK_H
 #define SP_VELK_H
 

@@ -2,6 +2,8 @@
 //
 // A tool initialises the library, connects a handle to a target, sends it requests and disconnects.
 // Functions whose names end in _r take a handle; those without use the default handle.
+//
+// A pointer may be null only where a header says so.
 #ifndef VELK_H
 #define VELK_H
 

@@ -6,6 +6,9 @@
 // VELK_FAILED when it has no such record. Unless it says otherwise below, a compose zeroes the
 // whole buffer first.
 //
+// The database knows which logical ids hold such records: SP_VELK_NVRAM_GetRecStructName tells the
+// struct of each.
+//
 // VELK_INTERNAL_DB_ERROR when the database lacks a member, when one lies beyond the buffer, or when
 // a value doesn't fit; the trace names the member, and the others have been moved.
 #ifndef SP_VELK_NVRAM_RECORDS_H
@@ -230,7 +233,8 @@ VELK_API VELK_RESULT SP_VELK_NVRAM_3G_Decompose_txdacData_r(int handle, ul1cal_t
 
 // --- Wi-Fi
 
-// The address is a part of the whole Wi-Fi configuration, whose rest a compose zeroes.
+// The address is a part of the whole Wi-Fi configuration (WIFI_CFG_PARAM_STRUCT), whose rest a
+// compose zeroes.
 VELK_API VELK_RESULT SP_VELK_NVRAM_WiFi_MacAddress_Len(int* len);
 VELK_API VELK_RESULT SP_VELK_NVRAM_WiFi_MacAddress_Len_r(int handle, int* len);
 VELK_API VELK_RESULT SP_VELK_NVRAM_WiFi_Compose_MacAddress(const WiFi_MacAddress_S* mac, char* buf,

@@ -1,8 +1,8 @@
 // The library's log, its texts, and what it tells of itself.
 //
 // Handle 0 and the library write to one log, the other handles to logs of their own. All are off at
-// first. VELK_FILE_ERROR when a log file can't be opened. Texts belong to the library and live as
-// long.
+// first. VELK_FILE_ERROR when a log file can't be opened. Logs hold what a phone tells, its IMEI
+// too, but no keys. Texts belong to the library and live as long.
 #ifndef VELK_LOG_H
 #define VELK_LOG_H
 

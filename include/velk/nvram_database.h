@@ -194,10 +194,11 @@ VELK_API VELK_RESULT VELK_NVRAM_GetFieldDimensionDefinition_r(int handle, const 
                                                               int* extents);
 
 // --- Values in a record that the caller holds in `buf`. VELK_FAILED for a LID of plain bytes,
-// VELK_INTERNAL_DB_ERROR when the field doesn't exist or lies beyond `buf_len`. A write that fails
-// changes nothing.
+// VELK_INTERNAL_DB_ERROR when the field doesn't exist, is a struct or lies beyond `buf_len`. A
+// write that fails changes nothing.
 
-// The value is an unsigned number of 1, 2 or 4 bytes; the narrower side gets its low bytes.
+// The value is a number of 1, 2 or 4 bytes. The narrower side gets its low bytes; a wider field is
+// filled up with zeros, a wider value by the field's sign.
 VELK_API VELK_RESULT VELK_NVRAM_SetRecFieldValue(const char* LID, const char* field, char* buf,
                                                  int buf_len, const void* value, int value_len)
     VELK_ON_HANDLE(0);

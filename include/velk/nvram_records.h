@@ -6,6 +6,9 @@
 // compose needs a buffer of at least that size and zeroes all of it first, and a decompose refuses
 // a longer one: VELK_BUFFER_SIZE_MISMATCH.
 //
+// The database knows which logical ids hold such records: VELK_NVRAM_GetRecStructName tells the
+// struct of each.
+//
 // VELK_INTERNAL_DB_ERROR when the database lacks a member, when one lies beyond the buffer, or when
 // a value doesn't fit; the trace names the member, and the others have been moved.
 #ifndef VELK_NVRAM_RECORDS_H

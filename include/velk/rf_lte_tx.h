@@ -1,4 +1,5 @@
-// Test transmissions of the LTE radio. Later generations of targets have commands of their own.
+// Test transmissions of the LTE radio. VELK_ERf_StopTestMode (velk/rf_lte_settings.h) ends them.
+// Later generations of targets have commands of their own.
 #ifndef VELK_RF_LTE_TX_H
 #define VELK_RF_LTE_TX_H
 

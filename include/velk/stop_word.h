@@ -1,5 +1,5 @@
-// Long calls take the address of an int of the caller's. Another thread stops them by storing this
-// value there.
+// Long calls take the address of an int of the caller's. Another thread, or a signal handler, stops
+// them by storing this value there.
 #ifndef VELK_STOP_WORD_H
 #define VELK_STOP_WORD_H
 

@@ -234,7 +234,7 @@ typedef enum VELK_TST_MSG_FORMAT VELK_ENUM {
   VELK_TST_MSG_FORMAT_3G = 1,
 } VELK_TST_MSG_FORMAT;
 
-// A port is given by its name or its number. A name that begins with "/" is opened as it is; port n
+// The name is that of a device, "/dev/ttyACM0"; one that doesn't begin with "/" is ignored. Port n
 // is /dev/ttyS(n-1) up to 100, /dev/ttyACM(n-101) from 101 and /dev/ttyUSB(n-201) from 201.
 typedef struct VELK_COMPORT_INFO {
   int32_t com_port;
