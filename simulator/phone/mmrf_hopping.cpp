@@ -3,17 +3,16 @@
 #include <numeric>
 #include <string>
 
+#include "simulator/phone/front_end.h"
 #include "simulator/phone/mmrf.h"
 
 namespace simulator::mmrf {
 namespace {
 
-constexpr std::int16_t kLevel = -60 * 8;
-
 std::string Levels(std::size_t size) {
   std::string levels;
   while (levels.size() < std::min<std::size_t>(size, MMTST_MAX_PEER_BUF_SIZE))
-    levels += Raw(kLevel);
+    levels += Raw(kReceivedLevel);
   return levels;
 }
 

@@ -8,12 +8,11 @@
 #include "messages/modem/codes/rf_mmrf.h"
 #include "messages/modem/rf_mmrf.h"
 #include "simulator/phone/behaviour.h"
+#include "simulator/phone/front_end.h"
 #include "simulator/phone/mmrf.h"
 
 namespace simulator {
 namespace {
-
-constexpr std::int16_t kLevel = -60 * 8;  // in 1/8 dBm
 
 template <class Struct>
 std::string_view BytesOf(const Struct& values) {
@@ -30,7 +29,7 @@ void TestAll(Phone& phone, const Message& message, Message* answer) {
   MMRfTestResult_En_RssiV7 result{};
   result.num_freq = asked.num_freq;
   std::ranges::copy(asked.dl_freq, result.dl_freq);
-  for (auto& antennas : result.output.sc.rssi) std::ranges::fill(antennas, kLevel);
+  for (auto& antennas : result.output.sc.rssi) std::ranges::fill(antennas, kReceivedLevel);
   answer->SetPayload(BytesOf(result));
 }
 
