@@ -158,7 +158,13 @@ void CVirtualChannel::DisconnectWithTarget(const CVELKFunLogSentry& call) {
 
 void CVirtualChannel::ResetState() {
   channel_ = -1;
+  ForgetTarget();
   Close();
+}
+
+void CVirtualChannel::ForgetTarget() {
+  rf_id = 0;
+  ++connection_;
 }
 
 void CVirtualChannel::Close() {

@@ -43,7 +43,7 @@ class CVirtualChannel final : public IHandleState, private FrameParser::Listener
   VELK_RESULT ConnectWithTarget(int channel);
   // A cancel of that call ends its wait for a dump.
   void DisconnectWithTarget(const CVELKFunLogSentry& call);
-  // Changes with each connect and disconnect, of the agent or the modem.
+  // Changes with each connect and disconnect, of the agent or the modem, and with the phone.
   std::uint32_t connection() const { return connection_; }
   // Negative from the modem's disconnect to the agent's next connect.
   int channel() const { return channel_; }
@@ -64,6 +64,7 @@ class CVirtualChannel final : public IHandleState, private FrameParser::Listener
 
  private:
   void ResetState() override;
+  void ForgetTarget() override;
   void Close();
   std::unique_ptr<CTrafficRelayer> StartRelay(int channel);
   void OnVcReceive(int channel, std::string_view bytes);
