@@ -107,17 +107,19 @@ TEST_F(C2kTransportThreads, ChecksHandleOccupationAndTunnel) {
   EXPECT_EQ(own, librarys);
 }
 
-TEST_F(C2kTransportThreads, LeavesOneDumpOfACrash) {
+TEST_F(C2kTransportThreads, LeavesOneDumpOfEachCrash) {
   std::string memory;
   while (memory.size() < 5000)
     memory += Bytes("FEDCBA98 EDCBA9870000EDDE") + std::to_string(memory.size());
-  phone_.SendC2k(WithModem([&](Modem& modem) { return modem.Crash(memory); }));
+  phone_.SendC2k(
+      WithModem([&](Modem& modem) { return modem.Crash(memory) + modem.Crash("another"); }));
   ASSERT_EQ(VELK_MMC2K_InitRfDriver_r(0, kLong), VELK_SUCCESS);
   EXPECT_EQ(VELK_C2K_DisconnectWithTarget(), VELK_SUCCESS);
   const auto files = sys::ListFolder(folder_.path());
-  ASSERT_EQ(files.size(), 2u);
+  ASSERT_EQ(files.size(), 3u);
   EXPECT_TRUE(files[0].name.starts_with("C2K_crash_memory_dump_2"));
   EXPECT_EQ(sys::ReadWholeFile(folder_ / files[0].name), memory);
+  EXPECT_EQ(sys::ReadWholeFile(folder_ / files[1].name), "another");
 }
 
 TEST_F(C2kTransportThreads, WaitsForADumpThatIsStillArriving) {
