@@ -103,9 +103,13 @@ void CollectResults(AgentCall& call, C2K_FHC_CNF* cnf) {
   cnf->txResultCount = cnf->rxResultCount = 0;
   FhcTxResults results;
   const FhcHeader& header = results.header;
-  while (!call.Await(kFhcConfirm, &results).failed()) {
+  constexpr int kAny = -1;  // nobody says where the messages begin to count
+  for (int next = kAny; !call.Await(kFhcConfirm, &results).failed(); next = header.index + 1) {
     call.Note("rsp.ucCnfNum=%d, rsp.ucCnfIndex=%d, rsp.ucCnfId=%d", header.total, header.index,
               header.type);
+    // Behind a lost message, each result would count as that of an earlier step.
+    const bool follows = next == kAny || next == header.index;
+    if (call.Check(follows, VELK_NO_RESPONSE).failed()) return;
     if (header.type == kFhcTxResults) {
       Store(call, results, cnf);
     } else if (!call.Check(header.type == kFhcRxResults, VELK_NO_RESPONSE).failed()) {

@@ -140,13 +140,15 @@ VELK_RESULT VELK_C2K_NsftListModeRssi_r(int handle, unsigned ms_timeout,
   call.Tell("cnf(0x%08lX)", AddressOf(cnf));
   std::ranges::fill(Room(cnf), '\0');
   ListRssiReport report;
+  int next = 0;
   do {
     if (call.Await(kNsftListRssi, &report).failed()) return call;
     cnf->listCount = report.list_count;
     cnf->rssiCount = report.rssi_count;
     const bool fits = report.list_count <= C2K_LIST_STEPS && report.rssi_count <= C2K_LIST_POWERS &&
                       report.index < C2K_LIST_POWERS;
-    if (call.Check(fits, VELK_FAILED).failed()) return call;
+    // The powers of a lost report would read as 0 dBm.
+    if (call.Check(fits && report.index == next++, VELK_FAILED).failed()) return call;
     for (int step = 0; step < report.list_count; ++step) {
       cnf->rssiMain[step][report.index] = report.main[step];
       cnf->rssiRxd[step][report.index] = report.diversity[step];

@@ -166,7 +166,8 @@ TEST_F(C2kCommands, RunTheListMode) {
   EXPECT_EQ(VELK_C2K_NsftGetFer(kLong, bad, total), VELK_SUCCESS);
   EXPECT_EQ(std::tuple(bad[0], total[0]), std::tuple(4u, 301u));
 
-  for (const char* head : {"33 00 01", "01 0A 01", "01 00 0B"}) {
+  // Too many steps, no such report, too many powers, and one whose first report was lost.
+  for (const char* head : {"33 00 01", "01 0A 01", "01 00 0B", "01 01 02"}) {
     phone_.SendC2k(Modem::Frame(996, Bytes(head) + std::string(200, '\0')));
     EXPECT_EQ(VELK_C2K_NsftListModeRssi_r(0, kLong, &rssi), VELK_FAILED) << head;
   }
@@ -205,6 +206,7 @@ TEST_F(C2kCommands, HopInSeveralMessages) {
   for (int i = 0; i < 9; ++i) too_many += results(0, 9, i, 255);
   for (const auto& [bytes, result] : {std::pair(results(1, 1, 0, 145), VELK_FAILED),
                                       {results(2, 1, 0, 0), VELK_NO_RESPONSE},
+                                      {results(0, 3, 0, 9) + results(0, 3, 2, 9), VELK_NO_RESPONSE},
                                       {too_many, VELK_SUCCESS}}) {
     Script(1471, bytes);
     EXPECT_EQ(VELK_C2K_FhcStart(kLong, req.get(), cnf.get()), result);
@@ -212,6 +214,16 @@ TEST_F(C2kCommands, HopInSeveralMessages) {
   EXPECT_EQ(cnf->txResultCount, 2000);
   req->rxReq.usRxStepNum = 2001;
   EXPECT_EQ(VELK_C2K_FhcStart(kLong, req.get(), cnf.get()), VELK_INVALID_ARGUMENTS);
+}
+
+TEST_F(C2kCommands, ForgetTheLastPhonesChip) {
+  QueryChip(15);
+  EXPECT_EQ(VELK_C2K_SetSpi(kLong, 1, 2, 3), VELK_SUCCESS);
+  EXPECT_EQ(TakeRequests(1).back().size(), 2 + 9u);
+  ASSERT_EQ(VELK_DisconnectWithTarget(), VELK_SUCCESS);
+  ConnectBoth();
+  EXPECT_EQ(VELK_C2K_SetSpi(kLong, 1, 2, 3), VELK_SUCCESS);
+  EXPECT_EQ(TakeRequests(1).back().size(), 2 + 23u);
 }
 
 TEST_F(C2kCommands, StartTheModemUpAfterTheFirstLoopback) {
