@@ -325,6 +325,8 @@ constexpr Stage kStages[] = {
     [](Download& job) { return job.ft.m_sec_handle.onPreloaderWillBeDownloaded(job.layout); },
     WriteBootLoader,
     [](Download& job) { return job.ft.m_sec_handle.onRomWillBeDownloaded(job.layout); },
+    // Again: a cipher hides that an image is sparse, and so how long it is on the storage.
+    [](Download& job) { return CheckImagesFit(job.ft.m_da_report, job.layout); },
     EndWithoutImages,
     UpdatePartitionTable,
     WriteImages,
