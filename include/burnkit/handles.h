@@ -71,8 +71,9 @@ VELK_API STATUS_E DL_SetPacketLength(DL_HANDLE* handle, uint16_t length);  // 1 
 VELK_API STATUS_E DL_ResourceProjectIdComparisonSetting(DL_HANDLE* handle, int compare);
 
 VELK_API STATUS_E DL_Rom_GetInfo(DL_HANDLE* handle, uint16_t index, ROM_INFO* info);
-// The reserved partitions come last. Only here a package's super partitions have an index, which
-// follows their addresses: enable them by name. `capacity` is DL_GetCount's count, or more.
+// A package's partitions come by their addresses, the reserved ones last. The other functions take
+// the `index` in a record, not its place here, and none for a super partition: enable it by name.
+// `capacity` is DL_GetCount's count, or more.
 VELK_API STATUS_E DL_Rom_GetInfoAll(DL_HANDLE* handle, ROM_INFO* infos, uint16_t capacity);
 VELK_API STATUS_E DL_Rom_Load(DL_HANDLE* handle, uint16_t index, const char* filepath);
 VELK_API STATUS_E DL_Rom_Unload(DL_HANDLE* handle, uint16_t index);

@@ -16,7 +16,7 @@ VELK_API STATUS_E Burnkit_ReadPartitionInfo(BURNKIT_API_HANDLE* ft_handle, PART_
 // leave. They change the layout, whose ROM_INFO tells these sizes from then on; a download needs
 // none of them. S_NOT_ENOUGH_STORAGE_SPACE for a layout that is too large.
 
-// The partitions of the table that a download would write.
+// The partitions of the table that a download would write. No function takes their `index`.
 VELK_API STATUS_E Burnkit_RomGetCount(BURNKIT_API_HANDLE* ft_handle, DL_HANDLE* dl_handle,
                                       uint32_t* count, uint32_t reserved);
 // The first `count` of them. S_DL_LOAD_REGION_NOT_FOUND when there are fewer.

@@ -64,6 +64,23 @@ STATUS_E CheckSuperPartitions(Download& job) {
   return S_INVALID_ARGUMENTS;
 }
 
+// A large image stays in its file, which may have gone since it was loaded or be cut short: its
+// last byte shows that it is all there. A super partition's blocks are all in the package.
+STATUS_E CheckFiles(Download& job) {
+  std::vector<const RomFile*> images;
+  for (const RomFile& rom : job.layout.m_rom_list) {
+    if (rom.m_enable) images.push_back(&rom);
+  }
+  for (const auto& blocks : job.layout.EnabledSuperPartitions()) images.push_back(&blocks.back());
+  for (const RomFile* const rom : images) {
+    uint8_t last = 0;
+    if (rom->m_flu.GetDLFileContentByOffset(rom->m_flu.length() - 1, {&last, 1})) continue;
+    return RefuseLayout(S_BKHND_FILE_LOAD_FAIL,
+                        "ROM(" + rom->m_name + "): fail to read file " + rom->m_flu.filepath());
+  }
+  return S_DONE;
+}
+
 STATUS_E FitToStorage(Download& job) {
   const DA_REPORT& report = job.ft.m_da_report;
   STATUS_E result = IsStorageSizeEnough(job.layout, report);
@@ -293,6 +310,7 @@ STATUS_E WriteImages(Download& job) {
 constexpr Stage kStages[] = {
     CheckStorage,
     CheckSuperPartitions,
+    CheckFiles,
     FitToStorage,
     CheckPlatform,
     CheckTable,
@@ -307,6 +325,8 @@ constexpr Stage kStages[] = {
     [](Download& job) { return job.ft.m_sec_handle.onPreloaderWillBeDownloaded(job.layout); },
     WriteBootLoader,
     [](Download& job) { return job.ft.m_sec_handle.onRomWillBeDownloaded(job.layout); },
+    // Again: a cipher hides that an image is sparse, and so how long it is on the storage.
+    [](Download& job) { return CheckImagesFit(job.ft.m_da_report, job.layout); },
     EndWithoutImages,
     UpdatePartitionTable,
     WriteImages,
@@ -321,6 +341,7 @@ constexpr Stage kPostDownloadStages[] = {
       return S_DONE;
     },
     [](Download& job) { return job.dl.IsReady(nullptr, true); },
+    CheckFiles,
     FitToStorage,
 };
 

@@ -84,9 +84,17 @@ STATUS_E DL_HANDLE::Rom_GetInfoAll(ROM_INFO* infos, uint16_t capacity) const {
                GetAllRomPartCount(), capacity);
     return S_INVALID_ARGUMENTS;
   }
-  std::vector<const RomFile*> list = FullRomList();
-  for (const RomFile& rom : m_rsv_rom_list) list.push_back(&rom);
-  for (size_t i = 0; i < list.size(); ++i) Describe(*list[i], i, &infos[i]);
+  // An index is what the other functions take. They don't know super partitions, and a package's
+  // order isn't theirs.
+  const std::vector<const RomFile*> list = FullRomList();
+  size_t super_index = m_rom_list.size() + m_rsv_rom_list.size();
+  for (const RomFile* const rom : list) {
+    const auto own = std::ranges::find(m_rom_list, rom, [](const RomFile& own) { return &own; });
+    Describe(*rom, own != m_rom_list.end() ? own - m_rom_list.begin() : super_index++, infos++);
+  }
+  for (size_t i = 0; i < m_rsv_rom_list.size(); ++i) {
+    Describe(m_rsv_rom_list[i], m_rom_list.size() + i, infos++);
+  }
   return S_DONE;
 }
 

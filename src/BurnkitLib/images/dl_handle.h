@@ -103,7 +103,7 @@ struct DL_HANDLE : Layout {
   std::weak_ptr<BURNKIT_API_HANDLE> m_bk_handle;
 };
 
-// `index` is its place in the listing.
+// `index` is for the functions that take one.
 void UpdateRomInfoValueByRomFile(const RomFile& rom, size_t index, ROM_INFO* info);
 
 // Layouts for several chips. They stay the caller's. The functions take the lock of each layout

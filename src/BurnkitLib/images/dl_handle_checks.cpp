@@ -145,7 +145,7 @@ STATUS_E DL_HANDLE::IsReady(ROM_INFO* rom_info, bool check_if_updated) const {
     if (is_loaded && !(check_if_updated && blocks.front().m_flu.IsFileUpdated())) continue;
     FuncTrace(TraceKind::kError)
         .Print("super partition(%s) is not ready!", blocks.front().m_name.c_str());
-    if (rom_info) Describe(blocks.front(), m_rom_list.size(), rom_info);
+    if (rom_info) Describe(blocks.front(), m_rom_list.size() + m_rsv_rom_list.size(), rom_info);
     return is_loaded ? S_BKHND_FILE_IS_UPDATED : S_BKHND_FILE_IS_NOT_LOADED_YET;
   }
   return S_DONE;

@@ -137,6 +137,7 @@ STATUS_E DL_HANDLE::Rom_Load(uint16_t index, const char* filepath) {
     rom.m_enable = true;
   } else {
     Rom_Unload(index);  // an image that doesn't fit must not stay in an enabled partition
+    if (rom.IsMainCode()) m_rom_id = {};
   }
   DumpDebug(index);
   return result;
@@ -236,11 +237,13 @@ STATUS_E DL_HANDLE::LoadScatterRomImages(const std::string& scatter_filepath) {
     });
     if (rom == m_rom_list.end()) return;
     const RomFile before = *rom;
+    const ROM_ID_Class identity = m_rom_id;
     const STATUS_E result =
         Rom_Load(static_cast<uint16_t>(rom - m_rom_list.begin()), (folder + name).c_str());
     if (result == S_DONE) return;
     FuncTrace(TraceKind::kWarning).Print("%s is passed over, ret(%d).", name.c_str(), result);
     *rom = before;
+    m_rom_id = identity;
   };
   const bool is_listed = GetFileList(folder, load, m_p_stop_flag);
   if (IsLoadStopped(m_p_stop_flag)) return S_STOP;

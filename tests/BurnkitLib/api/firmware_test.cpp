@@ -1,6 +1,7 @@
 // A whole firmware onto a blank device, from each form of layout, and what keeps it from there.
 #include <gmock/gmock.h>
 
+#include <filesystem>
 #include <thread>
 
 #include "BurnkitLib/session.h"
@@ -276,6 +277,16 @@ TEST_F(FirmwareTest, RefusesBootLoadersThatWouldBeLeftOutOrAreForAnotherChip) {
   EXPECT_FALSE(HasWritten(*session));
   roms[0].m_enable = true;
   EXPECT_EQ(session->Download(), S_DONE);
+}
+
+TEST_F(FirmwareTest, WritesNothingWhenALargeImageHasGone) {
+  const std::string large = folder.Write("data.img", "");
+  std::filesystem::resize_file(large, FileLoadUnit::kLargestInMemory + 2);
+  layout.partitions.back() = {"USRDATA", "data.img", 64 * kMiB};
+  const auto session = Connected();
+  std::filesystem::remove(large);
+  EXPECT_EQ(session->Download(), S_BKHND_FILE_LOAD_FAIL);
+  EXPECT_FALSE(HasWritten(*session));
 }
 
 TEST_F(FirmwareTest, TellsWhatTheLayoutWouldBeOnThisTarget) {

@@ -109,6 +109,16 @@ TEST_F(DLHandleTest, BootLoadersAreNotLoadedYet) {
   EXPECT_FALSE(dl.Preloader()->m_enable);
 }
 
+TEST_F(DLHandleTest, ARefusedMainCodeDoesNotKeepTheOtherImagesBack) {
+  ASSERT_EQ(LoadLayout(), S_DONE);
+  dl.m_rom_list[1].m_name = "ROM";
+  const std::string without_identity = "QBT_SEC_INFO" + std::string(200, '\0');
+  EXPECT_EQ(dl.Rom_Load(1, folder.Write("rom", without_identity).c_str()),
+            S_SECURITY_DOWNLOAD_FILE_IS_CORRUPTED);
+  ASSERT_EQ(dl.Rom_Load(2, folder.Write("image", "1234").c_str()), S_DONE);
+  EXPECT_EQ(dl.IsReady(nullptr, false), S_DONE);
+}
+
 TEST_F(DLHandleTest, IsReadyWhenAllEnabledImagesAre) {
   ASSERT_EQ(LoadLayout(), S_DONE);
   EXPECT_EQ(dl.IsReady(nullptr, true), S_BKHND_LIST_IS_EMPTY);

@@ -66,6 +66,19 @@ TEST_F(PackageTest, ListsItsPartitionsByTheirAddresses) {
   EXPECT_EQ(DL_IsReady(&dl, nullptr, nullptr, 1), S_BKHND_LIST_IS_EMPTY);
 }
 
+TEST_F(PackageTest, AListedIndexLeadsToItsOwnPartitionOrToNone) {
+  ASSERT_EQ(Load(package.Bytes()), S_DONE);
+  ROM_INFO infos[5], own;
+  ASSERT_EQ(DL_Rom_GetInfoAll(&dl, infos, 5), S_DONE);
+  for (const ROM_INFO& info : infos) {
+    const std::string name = info.name;
+    const bool is_ordinary = name != "android" && name != "__NODL_BMTPOOL";
+    EXPECT_EQ(DL_Rom_GetInfo(&dl, info.index, &own) == S_DONE, is_ordinary) << name;
+    EXPECT_EQ(own.name == name, is_ordinary) << name;
+    EXPECT_EQ(DL_Rom_SetEnableAttr(&dl, info.index, 0) == S_DONE, name != "android") << name;
+  }
+}
+
 TEST_F(PackageTest, CountsAddressesFromTheUserAreaOnlyWhenItIsCombo) {
   package.user_area_base = 0x100;
   for (const bool is_combo : {true, false}) {

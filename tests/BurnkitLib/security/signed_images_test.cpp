@@ -189,6 +189,21 @@ TEST_F(SignedImageThreads, IsRefusedWithItsReason) {
   }
 }
 
+// Its cipher hides that it is sparse, and so how long it is on the storage.
+TEST_F(SignedImageThreads, MustFitItsPartitionOnceItIsDeciphered) {
+  const std::string sparse = chip::SparseImage{{{chip::SparseImage::kFill, 3, "abcd"}}}.Bytes();
+  const std::string image = Enciphering{}.Bytes(Signing{}.Bytes(sparse));
+  for (const uint64_t room : {0x2000, 0x3000}) {
+    SecureSession session;
+    session.AddImage("system", kAddress, image);
+    session.layout.m_rom_list.back().m_must_fit = true;
+    session.layout.m_rom_list.back().m_partition_size = room;
+    session.AddImage("data", kAddress + room, content);
+    EXPECT_EQ(session.Download(), room < 0x3000 ? S_NOT_ENOUGH_STORAGE_SPACE : S_DONE);
+    EXPECT_THAT(session.target.Requests(Command::kWriteImage), SizeIs(room < 0x3000 ? 0 : 2));
+  }
+}
+
 TEST_F(SignedImageThreads, HasNoCutThatPasses) {
   const std::string image = Signing{.sparse_data = "sparse"}.Bytes(chip::Image(30));
   Verifier verifier;
