@@ -1,6 +1,7 @@
 #include "BurnkitLib/efuse/efuse_tmpl.h"
 
 #include <cinttypes>
+#include <utility>
 
 #include "BurnkitLib/efuse/efuse_log.h"
 #include "BurnkitLib/efuse/efuse_read.h"
@@ -108,11 +109,21 @@ void EfuseTmpl::Blow(EfusePlan plan, EfuseSupply& supply) {
 bool EfuseTmpl::PeekAll(EfuseUnitList* list) {
   bool is_reblow = false;
   EfuseUnitList rest;
+  std::optional<EfuseUnit> last_triggered;
   for (EfuseUnit& unit : *list) {
     m_comm.CheckStop();
     const EfuseUnit::State state = unit.Peek(m_comm);
     is_reblow |= state == EfuseUnit::kBlownPartly;
-    if (state != EfuseUnit::kBlown || m_option.AllowEmptyWrite()) rest.push_back(std::move(unit));
+    if (state == EfuseUnit::kBlown && !m_option.AllowEmptyWrite()) {
+      const std::optional<bool> has_ecc = unit.HasEcc(m_comm);
+      unit.lacks_ecc_alone = true;
+      last_triggered.reset();
+      if (!has_ecc) last_triggered = std::move(unit);
+      if (has_ecc.value_or(true)) continue;
+    }
+    // An earlier blow may have come just so far, and not to the trigger.
+    if (last_triggered) rest.push_back(*std::exchange(last_triggered, std::nullopt));
+    rest.push_back(std::move(unit));
   }
   *list = std::move(rest);
   return is_reblow;

@@ -21,7 +21,7 @@ class EfuseTmpl : public EfuseBase {
   bool HasWork(const EfuseUnitList& list) const {
     return !list.empty() || m_option.AllowEmptyWrite();
   }
-  // Drops the units that are blown. True when one of the others is partly so.
+  // Drops the units that are blown with their ECC. True when one of the others is partly so.
   bool PeekAll(EfuseUnitList* list);
   void WriteUnits(const EfuseUnitList& list, bool is_reblow, EfuseSupply& supply);
   void Verify(const EfuseUnitList& list, EfuseSupply& supply);

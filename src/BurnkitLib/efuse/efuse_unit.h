@@ -1,13 +1,14 @@
 // One step of a blow: fuses, and the value that they shall have.
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "BurnkitLib/efuse/efuse_comm.h"
 
 namespace burnkit {
 
-// What follows a unit's own write, and protects its bits. It is neither peeked nor verified.
+// What follows a unit's own write, and protects its bits. It isn't verified.
 enum class EfuseEcc {
   kNone,
   kCopy,         // some bits of another word (EfuseDecoratorEccOneBit)
@@ -31,15 +32,18 @@ struct EfuseUnit {
 
   // Compares before anything is written, and learns where Write begins.
   State Peek(EfuseComm& comm);
+  // Whether a unit that is blown has its ECC. A trigger leaves nothing by which to tell.
+  std::optional<bool> HasEcc(EfuseComm& comm) const;
   void Write(EfuseComm& comm) const;
   void Verify(EfuseComm& comm) const;
 
   Kind kind;
   uint32_t address;
   std::vector<uint32_t> words;
-  uint32_t mask = UINT32_MAX;   // of a small unit's word
-  uint32_t second_address = 0;  // of a pair of ids
-  size_t first_word = 0;        // those of a large unit before it are as they shall be
+  uint32_t mask = UINT32_MAX;    // of a small unit's word
+  uint32_t second_address = 0;   // of a pair of ids
+  bool lacks_ecc_alone = false;  // its words are blown, and aren't written again
+  size_t first_word = 0;         // those of a large unit before it are as they shall be
   struct {
     EfuseEcc kind = EfuseEcc::kNone;
     uint32_t address = 0, mask = 0, value = 0;

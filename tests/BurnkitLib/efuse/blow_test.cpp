@@ -282,6 +282,31 @@ TEST(EfuseThreads, SendsNothingAfterAWrongEcho) {
             (simulator::chip::Request{Command::kWrite32, {0x10009070}}));
 }
 
+// An earlier blow broke off between a unit and its ECC. Nobody else would ever finish it.
+TEST(EfuseThreads, FinishesAUnitThatLacksItsEcc) {
+  const struct {
+    Model model;
+    Records request;
+    Words found, added;
+    std::vector<uint32_t> triggers = {};
+  } kCases[] = {
+      {kQX2660, Ordinary(), {{0x60, 2}}, {{0x384, 0x40}}},
+      {kQX2660, Ordinary().AcKey(), WordsAt(0x70, kAcKey), {{0x60, 2}}, {2}},
+      {kQX3230, Records().StbKey(0, "stb-key-sn", kStbKey24), WordsAt(0x1E0, kStbKey24),
+       WordsAt(0x1F8, kStbKey24)},
+  };
+  for (const auto& c : kCases) {
+    SCOPED_TRACE(&c - kCases);
+    FusedChip chip(c.model);
+    chip.fuses().Preset(c.found);
+    ASSERT_EQ(chip.Blow(c.request), S_DONE);
+    const Words blown = chip.fuses().Blown();
+    EXPECT_EQ(blown + c.added, blown);
+    EXPECT_EQ(chip.fuses().Triggers(), c.triggers);
+    for (const auto& burn : chip.fuses().Burns()) EXPECT_FALSE(c.found.contains(burn.offset));
+  }
+}
+
 struct Interruption {
   Model model;
   bool is_cut;           // otherwise the caller stops
@@ -333,7 +358,7 @@ TEST_P(EfuseInterruptionThreads, BlowsNothingElseAndIsFinishedLater) {
     ASSERT_TRUE(is_cut || (chip.IsAtRest() && chip.PmicAt(0x21E) == Hex(Bytes("0050"))));
     const bool has_its_copies = blown[0x384] == (blown[0x60] << 5 | blown[0x28] << 17);
     ASSERT_TRUE(is_cut || has_its_copies);
-    if (!has_its_copies || blown + whole == blown) continue;
+    if (blown + whole == blown) continue;
     chip.Reconnect();
     ASSERT_EQ(chip.Blow(r), S_DONE);
     blown = chip.fuses().Blown();
