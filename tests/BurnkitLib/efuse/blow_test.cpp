@@ -181,6 +181,16 @@ TEST(EfuseThreads, TellsBadFusesApart) {
   }
 }
 
+TEST(EfuseThreads, LocksNoWeakFuseOnASecondTry) {
+  for (const Model& model : {kQX2660, kQX2690, kQX3240}) {
+    FusedChip chip(model);
+    chip.fuses().Spoil({.weak = {{0x74, 0x10}}});
+    for (int attempt = 0; attempt < 3; ++attempt) EXPECT_EQ(chip.Blow(Ordinary().AcKey()), 2042);
+    EXPECT_FALSE(chip.fuses().Blown().contains(0x68));
+    EXPECT_TRUE(chip.IsAtRest());
+  }
+}
+
 TEST(EfuseThreads, GivesUpOnABusyController) {
   for (const Model& model : {kQX2660, kQX2670}) {
     FusedChip chip(model);
