@@ -27,9 +27,8 @@
 //
 // When the link breaks during a blow, the port is closed, as the target might take further bytes
 // for fuse data. Switch the target off; the same call on the next connection blows what is missing,
-// and verifies everything before it locks anything. Only when nothing is missing, locks included,
-// it can't see whether the last value still got its ECC: AllowEmptyWrite=1 writes all of it again.
-// The stop word never makes such a cut.
+// and verifies everything before it locks anything. A cut between a value and its ECC can't be seen
+// afterwards: AllowEmptyWrite=1 writes all of it again. The stop word never makes such a cut.
 #ifndef BURNKIT_EFUSE_H
 #define BURNKIT_EFUSE_H
 

@@ -1,7 +1,6 @@
 #include "BurnkitLib/efuse/efuse_tmpl.h"
 
 #include <cinttypes>
-#include <utility>
 
 #include "BurnkitLib/efuse/efuse_log.h"
 #include "BurnkitLib/efuse/efuse_read.h"
@@ -83,10 +82,7 @@ void EfuseTmpl::Blow(EfusePlan plan, EfuseSupply& supply) {
   if (m_is_marked_as_reblow) EfuseFuncTrace().Print("It's marked as Re-Blow!");
   const EfusePlan asked = plan;
   const bool has_locks_alone = !HasWork(asked.data);
-  std::optional<EfuseUnit> last_triggered, last_lock;
-  const bool reblows_data = PeekAll(&plan.data, &last_triggered);
-  const bool reblows_locks = PeekAll(&plan.locks, &last_lock);
-  if (last_triggered && !plan.locks.empty()) plan.data.push_back(*std::move(last_triggered));
+  const bool reblows_data = PeekAll(&plan.data), reblows_locks = PeekAll(&plan.locks);
   if (m_comm.ok() && has_locks_alone && !plan.locks.empty()) {
     EfuseFuncTrace(TraceKind::kError).Print("Locks alone need AllowEmptyWrite in brom.ini.");
     m_comm.Fail(S_INVALID_ARGUMENTS);
@@ -107,7 +103,7 @@ void EfuseTmpl::Blow(EfusePlan plan, EfuseSupply& supply) {
   }
 }
 
-bool EfuseTmpl::PeekAll(EfuseUnitList* list, std::optional<EfuseUnit>* last_triggered) {
+bool EfuseTmpl::PeekAll(EfuseUnitList* list) {
   bool is_reblow = false;
   EfuseUnitList rest;
   for (EfuseUnit& unit : *list) {
@@ -115,13 +111,9 @@ bool EfuseTmpl::PeekAll(EfuseUnitList* list, std::optional<EfuseUnit>* last_trig
     const EfuseUnit::State state = unit.Peek(m_comm);
     is_reblow |= state == EfuseUnit::kBlownPartly;
     if (state == EfuseUnit::kBlown && !m_option.AllowEmptyWrite()) {
-      const std::optional<bool> has_ecc = unit.HasEcc(m_comm);
-      unit.lacks_ecc_alone = true;
-      last_triggered->reset();
-      if (!has_ecc) *last_triggered = std::move(unit);
-      if (has_ecc.value_or(true)) continue;
+      if (unit.HasCopy(m_comm)) continue;
+      unit.lacks_copy_alone = true;
     }
-    if (*last_triggered) rest.push_back(*std::exchange(*last_triggered, std::nullopt));
     rest.push_back(std::move(unit));
   }
   *list = std::move(rest);

@@ -21,11 +21,8 @@ class EfuseTmpl : public EfuseBase {
   bool HasWork(const EfuseUnitList& list) const {
     return !list.empty() || m_option.AllowEmptyWrite();
   }
-  // Drops the units that are blown with their ECC. True when one of the others is partly so.
-  //
-  // An earlier blow may have broken off right before it triggered the ECC of the last blown unit.
-  // So that stays when another one follows, and is given out when none does.
-  bool PeekAll(EfuseUnitList* list, std::optional<EfuseUnit>* last_triggered);
+  // Drops the units that are blown with their copies. True when one of the others is partly so.
+  bool PeekAll(EfuseUnitList* list);
   void WriteUnits(const EfuseUnitList& list, bool is_reblow, EfuseSupply& supply);
   // Also what an earlier blow has left: it may be weak, and a lock would make that final. The ECC
   // is switched only when this blow `has_blown` something of the list.

@@ -292,16 +292,14 @@ TEST(EfuseThreads, SendsNothingAfterAWrongEcho) {
             (simulator::chip::Request{Command::kWrite32, {0x10009070}}));
 }
 
-// An earlier blow broke off between a unit and its ECC. Nobody else would ever finish it.
-TEST(EfuseThreads, FinishesAUnitThatLacksItsEcc) {
+// An earlier blow broke off between a unit and its copy. Nobody else would ever finish it.
+TEST(EfuseThreads, FinishesAUnitThatLacksItsCopy) {
   const struct {
     Model model;
     Records request;
     Words found, added;
-    std::vector<uint32_t> triggers = {};
   } kCases[] = {
       {kQX2660, Ordinary(), {{0x60, 2}}, {{0x384, 0x40}}},
-      {kQX2660, Ordinary().AcKey(), WordsAt(0x70, kAcKey), {{0x60, 2}}, {2}},
       {kQX3230, Records().StbKey(0, "stb-key-sn", kStbKey24), WordsAt(0x1E0, kStbKey24),
        WordsAt(0x1F8, kStbKey24)},
   };
@@ -312,7 +310,6 @@ TEST(EfuseThreads, FinishesAUnitThatLacksItsEcc) {
     ASSERT_EQ(chip.Blow(c.request), S_DONE);
     const Words blown = chip.fuses().Blown();
     EXPECT_EQ(blown + c.added, blown);
-    EXPECT_EQ(chip.fuses().Triggers(), c.triggers);
     for (const auto& burn : chip.fuses().Burns()) EXPECT_FALSE(c.found.contains(burn.offset));
   }
 }
