@@ -16,7 +16,7 @@
 //   S_BROM_EFUSE_VALUE_IS_NOT_ZERO       a fuse is blown that the value needs as 0
 //   S_BROM_EFUSE_ALREADY_BROKEN          the chip has the broken mark
 // Once it has begun, it may end with
-//   S_BROM_EFUSE_BLOW_PARTIAL            a fuse stayed 0: ask again
+//   S_BROM_EFUSE_BLOW_PARTIAL            a fuse stayed 0 (ask again), or is weak (discard the chip)
 //   S_BROM_EFUSE_BLOW_ERROR              a fuse that nobody asked for is 1: the chip is marked
 // The older chips (QX2610, QX2630, QX2640, QX2670) say S_BROM_EFUSE_BLOW_ERROR for all of the last
 // three, and are marked for a fuse that stayed 0 too.
@@ -26,9 +26,9 @@
 // have is left out, with a warning in the log.
 //
 // When the link breaks during a blow, the port is closed, as the target might take further bytes
-// for fuse data. Switch the target off; the same call on the next connection blows what is missing.
-// It passes over a value that is there, so it neither verifies that again nor mends a cut between
-// the value and its copy or its ECC. The stop word never makes such a cut.
+// for fuse data. Switch the target off; the same call on the next connection blows what is missing,
+// and verifies everything before it locks anything. A cut between a value and its ECC can't be seen
+// afterwards: AllowEmptyWrite=1 writes all of it again. The stop word never makes such a cut.
 #ifndef BURNKIT_EFUSE_H
 #define BURNKIT_EFUSE_H
 

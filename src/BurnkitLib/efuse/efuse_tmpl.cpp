@@ -80,7 +80,8 @@ void EfuseTmpl::Blow(EfusePlan plan, EfuseSupply& supply) {
   }
   m_is_marked_as_reblow = IsMarked(m_chip.reblow_mark);
   if (m_is_marked_as_reblow) EfuseFuncTrace().Print("It's marked as Re-Blow!");
-  const bool has_locks_alone = !HasWork(plan.data);
+  const EfusePlan asked = plan;
+  const bool has_locks_alone = !HasWork(asked.data);
   const bool reblows_data = PeekAll(&plan.data), reblows_locks = PeekAll(&plan.locks);
   if (m_comm.ok() && has_locks_alone && !plan.locks.empty()) {
     EfuseFuncTrace(TraceKind::kError).Print("Locks alone need AllowEmptyWrite in brom.ini.");
@@ -90,17 +91,14 @@ void EfuseTmpl::Blow(EfusePlan plan, EfuseSupply& supply) {
 
   EfuseFuncTrace().Print("Unlocking EFUSE_BPKEY...");
   m_comm.WriteWord(m_comm.Address(EFUSE_BPKEY), m_unlock_word);
-  if (HasWork(plan.data)) {
-    WriteUnits(plan.data, reblows_data, supply);
-    Verify(plan.data, supply);
-  }
+  if (HasWork(plan.data)) WriteUnits(plan.data, reblows_data, supply);
+  Verify(asked.data, HasWork(plan.data), supply);
   ReloadSync();
-  if (HasWork(plan.locks)) {
-    WriteUnits(plan.locks, reblows_locks, supply);
-    Verify(plan.locks, supply);
-    if (supply.verify_passes().empty()) ReloadSync();  // or a read wouldn't show them
-  }
-  if (m_comm.result() == S_BROM_EFUSE_BLOW_ERROR && !m_option.IgnoreBrokenMark()) {
+  if (HasWork(plan.locks)) WriteUnits(plan.locks, reblows_locks, supply);
+  Verify(asked.locks, HasWork(plan.locks), supply);
+  if (supply.verify_passes().empty()) ReloadSync();  // or a read wouldn't show the locks
+  const bool has_blown = HasWork(plan.data) || HasWork(plan.locks);
+  if (m_comm.result() == S_BROM_EFUSE_BLOW_ERROR && has_blown && !m_option.IgnoreBrokenMark()) {
     m_comm.Anyway([&] { MarkAsBroken(); });
   }
 }
@@ -112,7 +110,11 @@ bool EfuseTmpl::PeekAll(EfuseUnitList* list) {
     m_comm.CheckStop();
     const EfuseUnit::State state = unit.Peek(m_comm);
     is_reblow |= state == EfuseUnit::kBlownPartly;
-    if (state != EfuseUnit::kBlown || m_option.AllowEmptyWrite()) rest.push_back(std::move(unit));
+    if (state == EfuseUnit::kBlown && !m_option.AllowEmptyWrite()) {
+      if (unit.HasCopy(m_comm)) continue;
+      unit.lacks_copy_alone = true;
+    }
+    rest.push_back(std::move(unit));
   }
   *list = std::move(rest);
   return is_reblow;
@@ -129,12 +131,13 @@ void EfuseTmpl::WriteUnits(const EfuseUnitList& list, bool is_reblow, EfuseSuppl
   }
 }
 
-void EfuseTmpl::Verify(const EfuseUnitList& list, EfuseSupply& supply) {
+void EfuseTmpl::Verify(const EfuseUnitList& list, bool has_blown, EfuseSupply& supply) {
+  if (!HasWork(list)) return;
   supply.PrepareVerify();
   if (!m_comm.ok()) return;
   const bool is_reblow = m_is_marked_as_reblow && !m_chip.reblows_with_ecc;
   if (is_reblow) EfuseFuncTrace().Print("Verifying Re-blow registers....");
-  if (is_reblow || m_chip.ecc_enable.mask == 0 ||
+  if (is_reblow || !has_blown || m_chip.ecc_enable.mask == 0 ||
       m_option.GetOption(EfuseOption::kWriteOption, "EnableECC", 1) == 0) {
     return VerifyPasses(list, supply);
   }

@@ -21,10 +21,12 @@ class EfuseTmpl : public EfuseBase {
   bool HasWork(const EfuseUnitList& list) const {
     return !list.empty() || m_option.AllowEmptyWrite();
   }
-  // Drops the units that are blown. True when one of the others is partly so.
+  // Drops the units that are blown with their copies. True when one of the others is partly so.
   bool PeekAll(EfuseUnitList* list);
   void WriteUnits(const EfuseUnitList& list, bool is_reblow, EfuseSupply& supply);
-  void Verify(const EfuseUnitList& list, EfuseSupply& supply);
+  // Also what an earlier blow has left: it may be weak, and a lock would make that final. The ECC
+  // is switched only when this blow `has_blown` something of the list.
+  void Verify(const EfuseUnitList& list, bool has_blown, EfuseSupply& supply);
   void VerifyPasses(const EfuseUnitList& list, EfuseSupply& supply);
 
   void ReloadSync();

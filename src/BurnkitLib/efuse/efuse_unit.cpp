@@ -79,8 +79,17 @@ EfuseUnit::State EfuseUnit::Peek(EfuseComm& comm) {
   return kFresh;
 }
 
+bool EfuseUnit::HasCopy(EfuseComm& comm) const {
+  if (ecc.kind == EfuseEcc::kCopy) return !(ecc.value & ecc.mask & ~comm.ReadWord(ecc.address));
+  if (ecc.kind == EfuseEcc::kSecondCopy) {
+    return comm.ReadCmd32(ecc.address, words.size()) == words;
+  }
+  return true;
+}
+
 void EfuseUnit::Write(EfuseComm& comm) const {
   if (!comm.ok()) return;
+  if (lacks_copy_alone) return WriteEcc(comm, *this);
   if (kind == kLarge) {
     EfuseFuncTrace().Print("Writing Register[%08x], %zu dwords...", AddressOf(first_word),
                            words.size() - first_word);

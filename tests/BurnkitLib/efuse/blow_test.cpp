@@ -181,6 +181,16 @@ TEST(EfuseThreads, TellsBadFusesApart) {
   }
 }
 
+TEST(EfuseThreads, LocksNoWeakFuseOnASecondTry) {
+  for (const Model& model : {kQX2660, kQX2690, kQX3240}) {
+    FusedChip chip(model);
+    chip.fuses().Spoil({.weak = {{0x74, 0x10}}});
+    for (int attempt = 0; attempt < 3; ++attempt) EXPECT_EQ(chip.Blow(Ordinary().AcKey()), 2042);
+    EXPECT_FALSE(chip.fuses().Blown().contains(0x68));
+    EXPECT_TRUE(chip.IsAtRest());
+  }
+}
+
 TEST(EfuseThreads, GivesUpOnABusyController) {
   for (const Model& model : {kQX2660, kQX2670}) {
     FusedChip chip(model);
@@ -282,6 +292,28 @@ TEST(EfuseThreads, SendsNothingAfterAWrongEcho) {
             (simulator::chip::Request{Command::kWrite32, {0x10009070}}));
 }
 
+// An earlier blow broke off between a unit and its copy. Nobody else would ever finish it.
+TEST(EfuseThreads, FinishesAUnitThatLacksItsCopy) {
+  const struct {
+    Model model;
+    Records request;
+    Words found, added;
+  } kCases[] = {
+      {kQX2660, Ordinary(), {{0x60, 2}}, {{0x384, 0x40}}},
+      {kQX3230, Records().StbKey(0, "stb-key-sn", kStbKey24), WordsAt(0x1E0, kStbKey24),
+       WordsAt(0x1F8, kStbKey24)},
+  };
+  for (const auto& c : kCases) {
+    SCOPED_TRACE(&c - kCases);
+    FusedChip chip(c.model);
+    chip.fuses().Preset(c.found);
+    ASSERT_EQ(chip.Blow(c.request), S_DONE);
+    const Words blown = chip.fuses().Blown();
+    EXPECT_EQ(blown + c.added, blown);
+    for (const auto& burn : chip.fuses().Burns()) EXPECT_FALSE(c.found.contains(burn.offset));
+  }
+}
+
 struct Interruption {
   Model model;
   bool is_cut;           // otherwise the caller stops
@@ -333,7 +365,7 @@ TEST_P(EfuseInterruptionThreads, BlowsNothingElseAndIsFinishedLater) {
     ASSERT_TRUE(is_cut || (chip.IsAtRest() && chip.PmicAt(0x21E) == Hex(Bytes("0050"))));
     const bool has_its_copies = blown[0x384] == (blown[0x60] << 5 | blown[0x28] << 17);
     ASSERT_TRUE(is_cut || has_its_copies);
-    if (!has_its_copies || blown + whole == blown) continue;
+    if (blown + whole == blown) continue;
     chip.Reconnect();
     ASSERT_EQ(chip.Blow(r), S_DONE);
     blown = chip.fuses().Blown();
