@@ -10,14 +10,22 @@ using namespace burnkit;
 
 namespace {
 
-// `fit` works on a copy, so that a layout that is too large stays as it is.
+// `fit` works on a copy, so that a layout that is too large stays as it is. So does one that is in
+// use: on a factory line somebody is always downloading, and a writer would wait for all of them.
 template <class Fit>
 STATUS_E FitInPlace(DL_HANDLE& dl, const Fit& fit) {
-  const rwlock_write_sentry lock(dl.m_rwlock);
+  {
+    const rwlock_write_sentry lock(dl.m_rwlock, std::try_to_lock);
+    if (lock.locked()) {
+      Layout fitted = dl;
+      const STATUS_E result = fit(&fitted);
+      if (result == S_DONE) TakeFittedSizes(fitted, &dl);
+      return result;
+    }
+  }
+  const rwlock_read_sentry lock(dl.m_rwlock);
   Layout fitted = dl;
-  const STATUS_E result = fit(&fitted);
-  if (result == S_DONE) TakeFittedSizes(fitted, &dl);
-  return result;
+  return fit(&fitted);
 }
 
 STATUS_E GetRomList(const BURNKIT_API_HANDLE& ft, DL_HANDLE& dl, std::vector<RomFile>* table) {
