@@ -13,8 +13,9 @@ VELK_API STATUS_E Burnkit_ReadPartitionInfo(BURNKIT_API_HANDLE* ft_handle, PART_
                                             uint32_t capacity);
 
 // The functions below fit the layout to the target: its last partition takes what its reserved ones
-// leave. They change the layout, whose ROM_INFO tells these sizes from then on; a download needs
-// none of them. S_NOT_ENOUGH_STORAGE_SPACE for a layout that is too large.
+// leave. They change the layout, whose ROM_INFO tells these sizes from then on, unless another call
+// is using it; a download needs none of them. S_NOT_ENOUGH_STORAGE_SPACE for a layout that is too
+// large.
 
 // The partitions of the table that a download would write. No function takes their `index`.
 VELK_API STATUS_E Burnkit_RomGetCount(BURNKIT_API_HANDLE* ft_handle, DL_HANDLE* dl_handle,

@@ -273,27 +273,29 @@ STATUS_E DADownloadBase::Post_SyncWithDA(const Burnkit_Connect_Arg& arg, DA_cmd&
   return result == S_DONE ? SOC_Verification(da) : result;
 }
 
-void DADownloadBase::UpdateBmtInfo(const DA_REPORT& report, DL_HANDLE* dl) const {
+Layout::BmtSizeInfo DADownloadBase::BmtInfoFor(const DA_REPORT& report,
+                                               const Layout& layout) const {
+  Layout::BmtSizeInfo bmt = layout.m_bmt_size_info;
+  if (m_bmt_block_count) bmt.block_count = *m_bmt_block_count;
   const uint32_t block_size = uint32_t{report.m_nand_pages_per_block} * report.m_nand_pagesize;
-  const auto updated = [&] {
-    Layout::BmtSizeInfo bmt = dl->m_bmt_size_info;
-    if (m_bmt_block_count) bmt.block_count = *m_bmt_block_count;
-    if (report.m_nand_ret != S_DONE || block_size == 0) return bmt;
-    if (dl->m_is_combo_nand) {
-      bmt = {bmt.block_count, block_size, bmt.block_count * block_size};
-    } else if (bmt.block_size != 0) {
-      const uint64_t size = uint64_t{bmt.block_count} * bmt.block_size;
-      bmt.block_count = static_cast<uint32_t>(size / block_size);
-      bmt.block_size = block_size;
-    }
-    return bmt;
-  };
-  {
-    const rwlock_read_sentry lock(dl->m_rwlock);
-    if (updated() == dl->m_bmt_size_info) return;
+  if (report.m_nand_ret != S_DONE || block_size == 0) return bmt;
+  if (layout.m_is_combo_nand) {
+    bmt = {bmt.block_count, block_size, bmt.block_count * block_size};
+  } else if (bmt.block_size != 0) {
+    // The layout has counted in its own blocks, the agent in the target's.
+    const uint64_t size = uint64_t{bmt.block_count} * bmt.block_size;
+    if (!m_bmt_block_count) bmt.block_count = static_cast<uint32_t>(size / block_size);
+    bmt.block_size = block_size;
   }
-  const rwlock_write_sentry lock(dl->m_rwlock);
-  const auto& bmt = dl->m_bmt_size_info = updated();
+  return bmt;
+}
+
+// Connections go by their own pools. Waiting for those that are downloading the layout could take
+// for ever.
+void DADownloadBase::UpdateBmtInfo(const DA_REPORT& report, DL_HANDLE* dl) const {
+  const rwlock_write_sentry lock(dl->m_rwlock, std::try_to_lock);
+  if (!lock.locked()) return;
+  const auto& bmt = dl->m_bmt_size_info = BmtInfoFor(report, *dl);
   FuncTrace().Print("BMT size:(0x%llx), BMT block size:(0x%x), BMT block num:(0x%x)",
                     static_cast<unsigned long long>(bmt.size), bmt.block_size, bmt.block_count);
 }

@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "BurnkitLib/agent/da_cmd.h"
+#include "BurnkitLib/images/layout.h"
 #include "burnkit/connection.h"
 
 namespace burnkit {
@@ -17,8 +18,9 @@ class DADownloadBase {
   // Needs the argument's layout. The caller holds the agents' lock to read, but not the layout's.
   STATUS_E DA_Download_Loop(const Burnkit_Connect_Arg& arg, DA_cmd& da, DA_REPORT* report);
 
-  // Afterwards: tells the layout of the spare blocks of the target's NAND. Waits for the other
-  // users of the layout only when that is news.
+  // Afterwards: the layout's pool for bad blocks, as the target's NAND has it.
+  Layout::BmtSizeInfo BmtInfoFor(const DA_REPORT& report, const Layout& layout) const;
+  // Tells the layout of it, unless that is in use.
   void UpdateBmtInfo(const DA_REPORT& report, DL_HANDLE* dl) const;
 
  private:

@@ -35,6 +35,9 @@ struct BURNKIT_API_HANDLE {
   // Lets layout and connection know each other. The connection keeps the reserved region of the
   // first layout that has one. Both take the layout's lock.
   void Bind(DL_HANDLE& dl);
+  // For this target alone. The pool for bad blocks that the layout itself tells is that of the NAND
+  // that was connected last. The caller holds the layout's lock.
+  Layout CopyOf(const DL_HANDLE& dl) const;
   // For the connection and the layout: moves the layout's OTP area there.
   void SetReservedRegionAddr(uint64_t address, DL_HANDLE& dl);
 
@@ -60,6 +63,7 @@ struct BURNKIT_API_HANDLE {
   // The caller's, for a port that takes the first one's place.
   uint32_t m_com_ms_read_timeout = com_sentry::kKeep, m_com_ms_write_timeout = com_sentry::kKeep;
 
+  DADownloadBase m_handshake;                        // the agent's, once it is over
   std::unique_ptr<BRom_Base> m_brom;                 // while the target is in its boot ROM
   std::optional<DADownloadBase> m_da_download_base;  // between the halves of the agent's handshake
 

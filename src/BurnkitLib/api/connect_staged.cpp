@@ -110,8 +110,9 @@ STATUS_E Burnkit_Connect_BROM_Ex(const COM_PORT_SETTING* p_com_port,
     if (result != S_DONE) {
       VelkTrace(TraceKind::kError)
           .Print("Burnkit_Connect_BROM_Ex() fail, error %s(%d)", StatusToString(result), result);
-      // The caller may look at the target that was found, but not go on with it.
+      // The caller may look at the target that was found, but not go on with it: no agent will run.
       ft->m_brom.reset();
+      ft->m_bDisableFinishCMD = true;
       *p_ft_handle = ft.release();
       return result;
     }

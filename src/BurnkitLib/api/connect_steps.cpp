@@ -185,6 +185,7 @@ STATUS_E Burnkit_Post_Connect_Internal(BURNKIT_API_HANDLE& ft, const Burnkit_Con
     return result;
   }
   ft.m_agent_runs = true;
+  ft.m_handshake = handshake;
   handshake.UpdateBmtInfo(ft.m_da_report, arg.m_dl_handle);
   FuncTrace().Print("(%p): OK! ", &ft);
   return S_DONE;

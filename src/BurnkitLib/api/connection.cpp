@@ -6,6 +6,7 @@
 #include "BurnkitLib/host/copy_text.h"
 #include "BurnkitLib/host/last_error.h"
 #include "BurnkitLib/host/stop.h"
+#include "BurnkitLib/storage/storage_checks.h"
 
 using namespace burnkit;
 
@@ -21,7 +22,8 @@ STATUS_E Disconnect(const Checkpoint& checkpoint, BURNKIT_API_HANDLE** p_ft_hand
     }
     const std::unique_ptr<BURNKIT_API_HANDLE> ft(std::exchange(*p_ft_handle, nullptr));
     const mutex_sentry lock(ft->m_mutex, checkpoint.where);  // calls of other threads end first
-    if (finishes && !ft->m_bDisableFinishCMD &&
+    // The first byte of the finish command would have a boot ROM wait for code.
+    if (finishes && !ft->m_brom && !ft->m_bDisableFinishCMD &&
         CMD_Finish(ft->m_da_cmd, DISCONNECT_USB_AND_RELEASE_POWERKEY) != S_DONE) {
       error.Print("(%p): da_cmd.CMD_Finish(): fail!", ft.get());
     }
@@ -49,7 +51,9 @@ STATUS_E Burnkit_CloseComport(BURNKIT_API_HANDLE* ft_handle) {
 
 STATUS_E Burnkit_SetDAReport(BURNKIT_API_HANDLE** p_ft_handle, const DA_REPORT* report) {
   if (!p_ft_handle || !*p_ft_handle || !report) return S_INVALID_ARGUMENTS;
-  (*p_ft_handle)->m_da_report = *report;
+  BURNKIT_API_HANDLE& ft = **p_ft_handle;
+  ft.m_da_report = *report;
+  ft.m_target_storage_type = GetTargetStorageType(ft.m_local_storage_type, *report);
   return S_DONE;
 }
 

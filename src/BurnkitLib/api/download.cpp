@@ -27,7 +27,7 @@ struct Download {
   BURNKIT_API_HANDLE& ft;
   const DL_HANDLE& dl;  // for its settings; other connections may be using it, too
   const Burnkit_Download_Arg& arg;
-  Layout layout = dl;               // this download's own, which the stages may change
+  Layout layout = ft.CopyOf(dl);    // this download's own, which the stages may change
   std::vector<RomFile> table = {};  // the partitions that this target's table is to have
   bool has_boot_loader = false;     // one that is to be written
   bool is_complete = false;         // the remaining stages have nothing to do

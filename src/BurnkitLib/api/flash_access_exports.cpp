@@ -6,6 +6,7 @@
 #include "BurnkitLib/host/steps.h"
 #include "BurnkitLib/images/rsc_file.h"
 #include "BurnkitLib/storage/flash_access.h"
+#include "BurnkitLib/storage/storage_checks.h"
 #include "System/text.h"
 
 using namespace burnkit;
@@ -52,10 +53,10 @@ STATUS_E WriteItem(BURNKIT_API_HANDLE& ft, const std::vector<PART_INFO>& table,
   }
   const DA_REPORT& report = ft.m_da_report;
   Burnkit_WriteFlashMemory_Arg arg{};
-  arg.m_storage_type = report.m_emmc_ret == S_DONE   ? HW_STORAGE_EMMC
-                       : report.m_nand_ret == S_DONE ? HW_STORAGE_NAND
-                       : report.m_nor_ret == S_DONE  ? HW_STORAGE_NOR
-                                                     : HW_STORAGE_SDMMC;
+  arg.m_storage_type = GetTargetStorageType(ft.m_local_storage_type, report);  // as the table's
+  if (arg.m_storage_type == HW_STORAGE_NONE) {
+    return RefuseLayout(S_DA_DEVICE_NOT_FOUND, "The target has no storage.");
+  }
   arg.m_addr_mode = ADDRESSING_MODE_LOGICAL;
   arg.m_address = part->begin_addr + file.m_part_offset;
   arg.m_input = record.data();
@@ -115,8 +116,9 @@ STATUS_E Burnkit_SetRSCInfo(BURNKIT_API_HANDLE* ft_handle, const char* rsc_file_
     if (!p_item) return S_INVALID_ARGUMENTS;
     std::vector<PART_INFO> table;
     RSCParser file;
+    // Read anew: a write or a format may have changed the one that the connection remembers.
     STATUS_E result =
-        MapFailure(ft.m_pt_cmd.ReadPT(ft.m_target_storage_type, &table), S_DL_READ_PT_FAIL);
+        MapFailure(PTCmd(ft.m_da_cmd).ReadPT(ft.m_target_storage_type, &table), S_DL_READ_PT_FAIL);
     if (result == S_DONE) result = Parse(rsc_file_path, &file);
     return result != S_DONE ? result : WriteItem(ft, table, file, *p_item);
   });

@@ -10,18 +10,26 @@ using namespace burnkit;
 
 namespace {
 
-// `fit` works on a copy, so that a layout that is too large stays as it is.
+// `fit` works on a copy, so that a layout that is too large stays as it is. So does one that is in
+// use: on a factory line somebody is always downloading, and a writer would wait for all of them.
 template <class Fit>
-STATUS_E FitInPlace(DL_HANDLE& dl, const Fit& fit) {
-  const rwlock_write_sentry lock(dl.m_rwlock);
-  Layout fitted = dl;
-  const STATUS_E result = fit(&fitted);
-  if (result == S_DONE) TakeFittedSizes(fitted, &dl);
-  return result;
+STATUS_E FitInPlace(const BURNKIT_API_HANDLE& ft, DL_HANDLE& dl, const Fit& fit) {
+  {
+    const rwlock_write_sentry lock(dl.m_rwlock, std::try_to_lock);
+    if (lock.locked()) {
+      Layout fitted = ft.CopyOf(dl);
+      const STATUS_E result = fit(&fitted);
+      if (result == S_DONE) TakeFittedSizes(fitted, &dl);
+      return result;
+    }
+  }
+  const rwlock_read_sentry lock(dl.m_rwlock);
+  Layout fitted = ft.CopyOf(dl);
+  return fit(&fitted);
 }
 
 STATUS_E GetRomList(const BURNKIT_API_HANDLE& ft, DL_HANDLE& dl, std::vector<RomFile>* table) {
-  return FitInPlace(dl,
+  return FitInPlace(ft, dl,
                     [&](Layout* layout) { return RegulatePTInfo(ft.m_da_report, layout, table); });
 }
 
@@ -82,7 +90,7 @@ STATUS_E Burnkit_GetReservedRomSize(BURNKIT_API_HANDLE* ft_handle, DL_HANDLE* dl
   return ExportOn(141, ft_handle, [&](BURNKIT_API_HANDLE& ft) -> STATUS_E {
     if (!dl_handle || !p_rsv_size) return S_INVALID_ARGUMENTS;
     uint64_t size = 0;
-    const STATUS_E result = FitInPlace(*dl_handle, [&](Layout* layout) {
+    const STATUS_E result = FitInPlace(ft, *dl_handle, [&](Layout* layout) {
       return CalcReservedRomSize(ft.m_da_report, ft.m_target_storage_type, layout, &size);
     });
     if (result != S_DONE) return result;

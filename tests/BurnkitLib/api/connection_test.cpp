@@ -197,6 +197,33 @@ TEST(ConnectionTest, AnswersQuestions) {
   EXPECT_EQ(report.m_random_id[0], 7u);
 }
 
+// A boot ROM takes its first byte for a command that brings code.
+TEST(ConnectionTest, TellsNoBootRomToFinish) {
+  for (const uint32_t chip_of_layout : {140, 141}) {
+    Session session;
+    session.layout.m_bbchip_type = chip_of_layout;
+    EXPECT_EQ(Burnkit_Connect_BROM_ByName(session.target.Device().c_str(), &session.arg,
+                                          &session.ft, &session.stop, 1),
+              chip_of_layout == 140 ? S_DONE : S_CHIP_TYPE_NOT_MATCH);
+    const RecordedLog log;
+    EXPECT_EQ(Burnkit_Disconnect(&session.ft), S_DONE);
+    EXPECT_THAT(log.text, testing::Not(testing::HasSubstr("DA_FINISH_CMD")));
+  }
+}
+
+TEST(ConnectionTest, WorksOnTheStorageOfTheReportThatItIsGiven) {
+  Session session({.stage = Stage::kAgent});
+  session.arg.m_storage_type = HW_STORAGE_NAND;
+  ASSERT_EQ(Burnkit_Setup_API_Handle(0, &session.arg, &session.ft, &session.stop), S_DONE);
+  const std::string device = session.target.Device();
+  const COM_PORT_SETTING port{COM_PORT_BY_NAME, {.m_name = device.c_str()}};
+  ASSERT_EQ(Burnkit_ChangeCOM_Ex(&session.ft, &port), S_DONE);
+  ASSERT_EQ(Burnkit_SetDAReport(&session.ft, &session.report), S_DONE);
+  uint32_t count = 0;
+  EXPECT_EQ(Burnkit_ReadPartitionCount(session.ft, &count), S_DL_READ_PT_FAIL);
+  EXPECT_EQ(session.target.Requests(Command::kReadNandTable).size(), 1u);
+}
+
 // On a factory line many targets get the same images at the same time.
 TEST(ConnectionThreads, ShareALayout) {
   const std::string image = simulator::chip::Image(100000);

@@ -2,6 +2,8 @@
 #include <gmock/gmock.h>
 
 #include <filesystem>
+#include <functional>
+#include <future>
 #include <thread>
 
 #include "BurnkitLib/session.h"
@@ -349,6 +351,28 @@ TEST_F(FirmwareThreads, TwoDevicesOfOneLayoutEachGetTheirOwnTable) {
     EXPECT_EQ(last.length, sizes[i] - 3 * kMiB - kReserved);
   }
   EXPECT_EQ(shared.m_rom_list.back().m_partition_size, kMiB);
+}
+
+// On a factory line somebody is always downloading.
+TEST_F(FirmwareThreads, TellOfTheirLayoutWhileAnotherDeviceGetsIt) {
+  const auto busy = Connected(), asking = Connected(Blank(kUserArea / 2));
+  const auto ask = [&] {
+    ROM_INFO infos[4]{};
+    EXPECT_EQ(Burnkit_RomGetInfoAll(asking->ft, &busy->layout, infos, 4, 0), S_DONE);
+    return infos[3].begin_addr;
+  };
+  std::future<uint64_t> answer;
+  const std::function<bool()> is_answered = [&] {
+    answer = std::async(std::launch::async, ask);
+    return answer.wait_for(std::chrono::seconds(10)) == std::future_status::ready;
+  };
+  Burnkit_Download_Arg how{};
+  how.m_cb_da_report_arg = const_cast<std::function<bool()>*>(&is_answered);
+  how.m_cb_da_report = [](const DA_REPORT*, void* is_answered) -> int {
+    return !(*static_cast<const std::function<bool()>*>(is_answered))();
+  };
+  EXPECT_EQ(busy->Download(how), S_DONE);
+  EXPECT_EQ(answer.get(), kUserArea / 2 - kReserved);
 }
 
 }  // namespace

@@ -256,5 +256,27 @@ TEST(RscTest, WritesAnItemIntoItsPartition) {
   }
 }
 
+TEST(RscTest, GoesWhereThePartitionIsNow) {
+  const ScratchFolder folder;
+  const std::string path = folder.Write("rsc.xml", RscFile());
+  const RSC_ITEM item{7, "R&D", "OP01"};
+  chip::Options options = ChipWith(kNand);
+  options.emmc_status = S_DONE;
+  const auto session = ConnectedTo(kNand, options);
+  for (const uint64_t address : {uint64_t{0}, kNandBlock}) {  // an image may hold a new table
+    session->target.Table().Set({1, chip::Padded("para", 64) + chip::Number(address, 8) +
+                                        chip::Number(0x10000, 8) + chip::Number(0, 8)});
+    uint32_t count = 0;
+    EXPECT_EQ(Burnkit_ReadPartitionCount(session->ft, &count), S_DONE);
+  }
+  ASSERT_EQ(Burnkit_SetRSCInfo(session->ft, path.c_str(), &item), S_DONE);
+  EXPECT_EQ(Held(*session, kNand).substr(kNandBlock + 0xFF00, 4), "MCSR");
+  EXPECT_THAT(session->target.Requests(Command::kWriteData), testing::IsEmpty());
+
+  session->ft->m_da_report.m_nand_ret = session->ft->m_da_report.m_emmc_ret = S_DA_TIMEOUT;
+  EXPECT_EQ(Burnkit_SetRSCInfo(session->ft, path.c_str(), &item), S_DA_DEVICE_NOT_FOUND);
+  EXPECT_THAT(session->target.Requests(Command::kWriteData), testing::IsEmpty());
+}
+
 }  // namespace
 }  // namespace burnkit

@@ -232,5 +232,42 @@ TEST_F(NandNorTest, NoCutPasses) {
   }
 }
 
+// Phones of one model come with NANDs of several makers.
+TEST_F(NandNorTest, TwoDevicesOfOneLayoutEachKeepTheirOwnPoolForBadBlocks) {
+  chip::Options larger_blocks = ChipWith(HW_STORAGE_NAND);
+  larger_blocks.nand.pages_per_block = 128;
+  const auto session = ConnectedTo(HW_STORAGE_NAND);
+  DL_HANDLE& layout = session->layout;
+  layout.m_general_setting.skip_pmt_operate = false;
+  layout.m_bmt_size_info = {80, kBlock, 80 * kBlock};
+  RomFile pool;
+  pool.m_name = "__NODL_BMTPOOL";
+  pool.m_begin_addr = 0xFFFF0050;
+  layout.m_rsv_rom_list.push_back(pool);
+  session->AddImage("boot", kMiB, yaffs);
+
+  Session other(larger_blocks);
+  other.arg = session->arg;
+  ASSERT_EQ(other.Connect(), S_DONE);
+  Session last(ChipWith(HW_STORAGE_NAND));
+  last.arg = session->arg;
+  {
+    const rwlock_read_sentry somebody_is_downloading(layout.m_rwlock);
+    ASSERT_EQ(last.Connect(), S_DONE);
+  }
+  for (const auto& [device, blocks] :
+       {std::pair(session.get(), 80), std::pair(&other, 40), std::pair(&last, 80)}) {
+    uint32_t count = 0;
+    ROM_INFO infos[3];
+    ASSERT_EQ(Burnkit_RomGetCount(device->ft, &layout, &count, 0), S_DONE);
+    ASSERT_EQ(Burnkit_RomGetInfoAll(device->ft, &layout, infos, 3, 0), S_DONE);
+    EXPECT_EQ(infos[2].begin_addr, 0xFFFF0000u + blocks);
+    ASSERT_EQ(device->Download(), S_DONE);
+    std::vector<PART_INFO> table(3);
+    ASSERT_EQ(Burnkit_ReadPartitionInfo(device->ft, table.data(), 3), S_DONE);
+    EXPECT_EQ(table[2].begin_addr, 0xFFFF0000u + blocks);
+  }
+}
+
 }  // namespace
 }  // namespace burnkit
