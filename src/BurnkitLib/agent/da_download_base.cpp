@@ -282,8 +282,9 @@ void DADownloadBase::UpdateBmtInfo(const DA_REPORT& report, DL_HANDLE* dl) const
     if (dl->m_is_combo_nand) {
       bmt = {bmt.block_count, block_size, bmt.block_count * block_size};
     } else if (bmt.block_size != 0) {
+      // The layout has counted in its own blocks, the agent in the target's.
       const uint64_t size = uint64_t{bmt.block_count} * bmt.block_size;
-      bmt.block_count = static_cast<uint32_t>(size / block_size);
+      if (!m_bmt_block_count) bmt.block_count = static_cast<uint32_t>(size / block_size);
       bmt.block_size = block_size;
     }
     return bmt;
