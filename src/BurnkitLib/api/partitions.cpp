@@ -10,9 +10,16 @@ using namespace burnkit;
 
 namespace {
 
-// `fit` works on a copy, so that a layout that is too large stays as it is.
+// `fit` works on a copy, so that a layout that is too large stays as it is. Only news waits for the
+// connections that are downloading the layout.
 template <class Fit>
 STATUS_E FitInPlace(DL_HANDLE& dl, const Fit& fit) {
+  {
+    const rwlock_read_sentry lock(dl.m_rwlock);
+    Layout fitted = dl;
+    const STATUS_E result = fit(&fitted);
+    if (result != S_DONE || HasFittedSizes(fitted, dl)) return result;
+  }
   const rwlock_write_sentry lock(dl.m_rwlock);
   Layout fitted = dl;
   const STATUS_E result = fit(&fitted);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <ranges>
+#include <tuple>
 
 #include "BurnkitLib/host/host_info.h"
 #include "BurnkitLib/host/steps.h"
@@ -194,12 +195,18 @@ STATUS_E CheckFits(const RomFile& rom, uint64_t length, uint64_t end) {
                                   rom.m_name.c_str(), length, rom.m_begin_addr));
 }
 
+template <class Rom>
+auto FittedSizes(Rom& rom) {
+  return std::tie(rom.m_partition_size, rom.m_region_addr, rom.m_begin_addr);
+}
+
 void TakeFittedSizes(const std::vector<RomFile>& fitted, std::vector<RomFile>* roms) {
-  for (size_t i = 0; i < fitted.size(); ++i) {
-    (*roms)[i].m_partition_size = fitted[i].m_partition_size;
-    (*roms)[i].m_region_addr = fitted[i].m_region_addr;
-    (*roms)[i].m_begin_addr = fitted[i].m_begin_addr;
-  }
+  for (size_t i = 0; i < fitted.size(); ++i) FittedSizes((*roms)[i]) = FittedSizes(fitted[i]);
+}
+
+bool HasFittedSizes(const std::vector<RomFile>& fitted, const std::vector<RomFile>& roms) {
+  return std::ranges::equal(fitted, roms, {}, FittedSizes<const RomFile>,
+                            FittedSizes<const RomFile>);
 }
 
 }  // namespace
@@ -264,6 +271,15 @@ STATUS_E CalcReservedRomSize(const DA_REPORT& report, uint32_t target_storage_ty
     }
   }
   return S_DONE;
+}
+
+bool HasFittedSizes(const Layout& fitted, const Layout& layout) {
+  return HasFittedSizes(fitted.m_rom_list, layout.m_rom_list) &&
+         HasFittedSizes(fitted.m_rsv_rom_list, layout.m_rsv_rom_list) &&
+         std::ranges::equal(
+             fitted.m_super_boost_map, layout.m_super_boost_map,
+             [](const auto& a, const auto& b) { return HasFittedSizes(a.second, b.second); }) &&
+         fitted.m_is_combo_nand == layout.m_is_combo_nand;
 }
 
 void TakeFittedSizes(const Layout& fitted, Layout* layout) {

@@ -23,5 +23,7 @@ STATUS_E CalcReservedRomSize(const DA_REPORT& report, uint32_t target_storage_ty
 
 // Takes over the sizes and places that these functions have worked out in a copy.
 void TakeFittedSizes(const Layout& fitted, Layout* layout);
+// Whether the layout has them already.
+bool HasFittedSizes(const Layout& fitted, const Layout& layout);
 
 }  // namespace burnkit
