@@ -1,6 +1,7 @@
 // An agent command, written down as its bytes.
 #pragma once
 
+#include "BurnkitLib/agent/command_codes.h"
 #include "BurnkitLib/agent/da_cmd.h"
 #include "BurnkitLib/host/steps.h"
 #include "BurnkitLib/host/trace.h"
@@ -27,6 +28,11 @@ class AgentExchange : public Steps {
     Do(step, [&] { return m_da.WriteData(data, length, DA_cmd::kTimeout, m_check_stop); });
   }
   void Write8(STATUS_E step, uint8_t value) { WriteNumber(step, value); }
+  // A command begins.
+  void Write8(STATUS_E step, DACommand code) {
+    if (ok()) m_da.DropLateAnswers();
+    WriteNumber(step, static_cast<uint8_t>(code));
+  }
   void Write16(STATUS_E step, uint16_t value) { WriteNumber(step, value); }
   void Write32(STATUS_E step, uint32_t value) { WriteNumber(step, value); }
   void Write64(STATUS_E step, uint64_t value) { WriteNumber(step, value); }

@@ -104,6 +104,11 @@ STATUS_E DA_cmd::ReadData(void* buffer, uint32_t length, uint32_t timeout_ms, bo
   return Transfer(static_cast<uint8_t*>(buffer), length, timeout_ms, check_stop);
 }
 
+void DA_cmd::DropLateAnswers() {
+  const uint32_t length = m_com->DropInput();
+  if (length != 0) FuncTrace(TraceKind::kWarn).Print("%u bytes of an earlier answer.", length);
+}
+
 uint32_t DA_cmd::BaudRateOf(uint32_t baudrate_id) {
   return baudrate_id < std::size(kBaudRates) ? kBaudRates[baudrate_id] : 0;
 }

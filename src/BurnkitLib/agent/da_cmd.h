@@ -55,6 +55,9 @@ class DA_cmd {
     return result;
   }
 
+  // Before each command: the late answer to one that failed would pass for its own.
+  void DropLateAnswers();
+
   // How many bytes the last transfer has moved, also one that failed.
   uint32_t last_moved() const { return m_last_moved; }
 

@@ -82,6 +82,7 @@ STATUS_E CMD_FormatFlash(DA_cmd& da, const Burnkit_Format_Arg& arg,
       arg.m_format_length);
   const uint8_t command[] = {DA_FORMAT_CMD, static_cast<uint8_t>(arg.m_storage_type),
                              EraseFlag(arg), arg.m_validation != 0};
+  da.DropLateAnswers();
   AgentExchange x(da);
   x.Write(1, command, sizeof(command));
   x.Do(1, [&] { return SendPhoneInfo(da); });

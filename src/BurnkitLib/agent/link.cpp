@@ -96,6 +96,7 @@ STATUS_E CMD_ChangeUartSpeed(DA_cmd& da, const Burnkit_ChangeBaudrate_Arg& arg) 
   const uint8_t frame[] = {DA_SPEED_CMD, static_cast<uint8_t>(arg.m_baudrate_id), count};
   FuncTrace().Print("send DA_SPEED_CMD(0x%02X) + BaudrateId(0x%02X) + FULL_SYNC_CNT(0x%02X).",
                     frame[0], frame[1], frame[2]);
+  da.DropLateAnswers();
   AgentExchange x(da);
   x.Write(2, frame, sizeof(frame));
   x.Ack(3, 4);

@@ -24,7 +24,7 @@ class OtpExchange : public AgentExchange {
     if (!ok()) return;
     FuncTrace(TraceKind::kDebug, m_where)
         .Print("send DA_%sOTP_%s_CMD(0x%02X).", m_is_emmc ? "EMMC_" : "", m_name, m_code);
-    Write8(1, m_code);
+    Write8(1, DACommand{m_code});
   }
   void Begin(uint64_t extra) {
     Begin();

@@ -188,6 +188,7 @@ STATUS_E CMD_NandBmtRemark(DA_cmd& da, const DownloadProgress& whom) {
   constexpr STATUS_E kLost = S_DA_UART_GET_DATA_TIMEOUT;
   FuncTrace().Print("DA_NAND_BMT_REMARK_CMD.");
   AgentExchange x(da, /*check_stop=*/false);
+  da.DropLateAnswers();
   x.Do(kLost, [&] { return da.WriteNumber<uint8_t>(DA_NAND_BMT_REMARK_CMD); });
   const uint8_t answer = x.Read8(kLost);
   if (!x.ok()) return x.result();

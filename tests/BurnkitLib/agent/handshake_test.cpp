@@ -132,6 +132,20 @@ TEST(HandshakeTest, TellsTheLayoutOfTheSpareBlocks) {
   EXPECT_EQ(bmt, (Layout::BmtSizeInfo{16, 0x40000, 0x400000}));
 }
 
+// It counts them in its own blocks, for every target of the layout.
+TEST(HandshakeTest, BelievesTheAgentsCountOfSpareBlocks) {
+  DL_HANDLE shared;
+  shared.m_bmt_size_info = {.block_count = 16, .block_size = 0x40000, .size = 0x400000};
+  for (int target = 0; target < 2; ++target) {
+    Session session({.hw_code = 0x3390, .hw_ver = 0xCA04, .nand_ids = {0xEC, 0xA1}});
+    session.LoadAgents({.hw_code = 0x3390});
+    session.target.Spoil(Command::kReport, 1, {.instead = Join({{32, 4}, {0x5A, 1}, {0, 8}})});
+    session.arg.m_dl_handle = &shared;
+    ASSERT_EQ(session.Connect(), S_DONE);
+    EXPECT_EQ(shared.m_bmt_size_info, (Layout::BmtSizeInfo{32, 0x20000, 0x400000})) << target;
+  }
+}
+
 // This code has a row in the table of chips and none anywhere else.
 TEST(HandshakeTest, ServesAChipLikeOthersOfItsType) {
   Session session({.hw_code = 0x9300, .hw_ver = 0xCB00, .sw_ver = 0x0101});

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "BurnkitLib/host/ports/com_functions.h"
 #include "BurnkitLib/session.h"
 #include "support/bytes.h"
 
@@ -36,6 +37,24 @@ TEST(AgentRegistersTest, HaveTheirWidths) {
   session.stop = BOOT_STOP;
   EXPECT_EQ(CMD_WriteReg32(da, 0, 0), S_STOP);
   EXPECT_EQ(session.target.Traffic(), traffic);
+}
+
+// Every value would be that of the register before, and each of them would seem right.
+TEST(AgentRegistersTest, ALateAnswerIsNotThatToTheNextCommand) {
+  Session session({.stage = Stage::kAgent});
+  session.Attach();
+  DA_cmd& da = session.ft->m_da_cmd;
+  session.target.Memory().Write(0x10208000, "firstnext");
+  session.ExpectSilence();
+  session.target.Spoil(Command::kReadRegister32, 0, {.late = std::chrono::milliseconds(400)});
+  uint32_t word = 0;
+  EXPECT_EQ(CMD_ReadReg32(da, 0x10208000, &word), 3);
+  uint32_t errors = 0;
+  for (BURNKIT_COM_STATUS status{}; status.in_queue < 5;) {
+    CBurnkit_Com::Instance().ClearCommError(da.com().hCOM(), &errors, &status);
+  }
+  ASSERT_EQ(CMD_ReadReg32(da, 0x10208005, &word), S_DONE);
+  EXPECT_EQ(std::string(reinterpret_cast<char*>(&word), 4), "next");
 }
 
 }  // namespace

@@ -308,6 +308,18 @@ TEST_F(FirmwareTest, TellsWhatTheLayoutWouldBeOnThisTarget) {
   EXPECT_EQ(reserved, kReserved);
 }
 
+// A download holds the layout to its end.
+TEST_F(FirmwareTest, TellsThePartitionsWhileOthersDownloadTheLayout) {
+  const auto session = Connected();
+  uint32_t count = 0;
+  uint64_t reserved = 0;
+  ASSERT_EQ(Burnkit_RomGetCount(session->ft, &session->layout, &count, 0), S_DONE);
+  const rwlock_read_sentry download(session->layout.m_rwlock);
+  EXPECT_EQ(Burnkit_RomGetCount(session->ft, &session->layout, &count, 0), S_DONE);
+  EXPECT_EQ(count, 4u);
+  EXPECT_EQ(Burnkit_GetReservedRomSize(session->ft, &session->layout, &reserved), S_DONE);
+}
+
 using FirmwareThreads = FirmwareTest;
 
 TEST_F(FirmwareThreads, WritesNoTableAfterAReadThatBrokeOff) {

@@ -215,6 +215,20 @@ bool com_util::PurgeComm(uint32_t* error) {
   return false;
 }
 
+uint32_t com_util::DropInput() {
+  uint32_t errors = 0, dropped = 0;
+  BURNKIT_COM_STATUS status{};
+  if (!IsOpen() || !Com().ClearCommError(m_hCOM, &errors, &status)) return 0;
+  while (dropped < status.in_queue) {
+    uint8_t bytes[256];
+    const uint32_t size = std::min<uint32_t>(status.in_queue - dropped, sizeof(bytes));
+    uint32_t count = 0;
+    if (!ReadComm(bytes, size, &count) || count == 0) break;
+    dropped += count;
+  }
+  return dropped;
+}
+
 bool com_util::GetCommBaudrate(uint32_t* baud_rate, uint32_t* error) {
   BURNKIT_COM_STATE state{};
   if (!Com().GetCommState(m_hCOM, &state)) {
