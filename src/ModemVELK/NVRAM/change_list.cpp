@@ -113,13 +113,14 @@ VELK_RESULT RetrieveChangeList(const CVELKFunLogSentry& call) {
     call.trace().Warning().Print("%s(): assume there is no LID had been changed", call.function());
     return VELK_SUCCESS;
   }
+  const std::size_t modem = ModemSlot(call.handle()->link().databases());
   Words numbers;
   if (const VELK_RESULT result = FetchNumbers(call, &numbers)) return result;
   SW_ChangeList list = NameLids(call, numbers);
   return call.handle()->Get<SoftwareChange>().With(
       NvramSide::kModem, [&](SoftwareChange::Side& state) {
         if (call.WasDisconnected()) return VELK_FILE_ERROR;  // it isn't the next target's list
-        state.m_SW_ChangeList = std::move(list);
+        state.m_SW_ChangeList[modem] = std::move(list);
         return VELK_SUCCESS;
       });
 }

@@ -25,8 +25,8 @@ constexpr RecordMessages kLongIds = {
 const RecordMessages& VELK_NVRAM_Check_4Bytes_LID_Support_r(const CVELKFunLogSentry& call) {
   if (call.handle() == nullptr) return kShortIds;
   VELK_HANDLE& handle = *call.handle();
-  LidWidth& width = handle.Get<LidWidth>();
-  int bytes = width.bytes;
+  std::atomic<int>& width = handle.Get<LidWidth>().bytes[ModemSlot(handle.link().databases())];
+  int bytes = width;
   if (bytes == 0 && MHA::Instance().IsValidHandle(handle.index())) {
     // The task alone is asked: the MIPC service doesn't know the command, and its refusal would
     // hide why the question failed.
@@ -36,7 +36,7 @@ const RecordMessages& VELK_NVRAM_Check_4Bytes_LID_Support_r(const CVELKFunLogSen
     bytes = result == VELK_SUCCESS ? 4 : 2;
     handle.trace().Info().Print("%s(): Use %dBytes LID.", __func__, bytes);
     // Old targets don't answer the question. One that never reached the target tells nothing.
-    if (result != VELK_CANCELED && result != VELK_COMMUNICATION_ERROR) width.bytes = bytes;
+    if (result != VELK_CANCELED && result != VELK_COMMUNICATION_ERROR) width = bytes;
   }
   return bytes == 4 ? kLongIds : kShortIds;
 }

@@ -2,6 +2,7 @@
 #include "ModemVELK/Platform/Connection/modem_choice.h"
 
 #include "ModemVELK/Platform/Connection/alive_loop.h"
+#include "ModemVELK/Platform/Connection/database_key.h"
 #include "ModemVELK/Platform/Connection/modem_databases.h"
 #include "ModemVELK/Platform/Connection/platform_capability.h"
 #include "ModemVELK/Platform/Connection/target_versions.h"
@@ -50,12 +51,16 @@ VELK_RESULT ModemConnectionHandover(const CVELKFunLogSentry& call,
   request.start.escape = false;
   SetProtocol(handle.trace(), handover.protocol, handover.channel_type, &request.start.link);
   SetTraces(handover.mode_trace, handover.port_trace, &request.start.link);
+  const LinkDatabases& databases = handle.link().databases();
   result = claim.Run([&] {
+    const bool is_other = handover.modem != databases.GetActiveMdIndex();
     if (const VELK_RESULT refusal = capability.SetPlatformInfoByIndex(
-            handover.modem, handle.link().databases().GetMdTypeIndex(handover.modem),
-            handover.protocol, handover.channel_type)) {
+            handover.modem, databases.GetMdTypeIndex(handover.modem), handover.protocol,
+            handover.channel_type)) {
       return refusal;
     }
+    // It may want a key when the one before didn't, and has its own.
+    if (is_other) handle.Get<DatabaseKey>().InternalClearVelkAuthenticationContext();
     // A request of another thread may have opened the old connection again.
     if (handle.link().IsMdFrameCommConnected()) session.DisconnectVelkComm();
     connection.SetRequest(request);
