@@ -176,6 +176,18 @@ TEST_F(NvramRecordsThreads, ProveTheKeyWithoutShowingIt) {
   EXPECT_EQ(written_.status, 6);
 }
 
+TEST_F(NvramRecordsThreads, ShowNoKeysThatTheyHold) {
+  const std::string path =
+      ChangedNvramDatabase(folder_, {{"\"audio_struct\"", "\"nvram_ef_btradio_rfmd3500_struct\""},
+                                     {"\"audio_struct\"", "\"nvram_ef_btradio_rfmd3500_struct\""}});
+  ASSERT_EQ(VELK_NVRAM_Init(path.c_str(), nullptr), VELK_SUCCESS);
+  RecordedTrace trace;
+  EXPECT_EQ(Write(kAudioLid, kRecord), VELK_SUCCESS);
+  EXPECT_EQ(Read(kAudioLid), VELK_SUCCESS);
+  EXPECT_EQ(buffer_.substr(0, 32), kRecord);
+  EXPECT_EQ(trace.Take().find("30 31 32"), std::string::npos);
+}
+
 TEST_F(NvramRecordsThreads, ReachTheirCallbacks) {
   ASSERT_EQ(Write(kAudioLid, kRecord), VELK_SUCCESS);
   std::promise<FT_NVRAM_READ_CNF> found, missing;
