@@ -21,11 +21,16 @@ constexpr RecordMessages kLongIds = {
     .has_long_ids = true,
 };
 
+// Of the modem in operation.
+std::atomic<int>& WidthOf(VELK_HANDLE& handle) {
+  return handle.Get<LidWidth>().bytes[ModemSlot(handle.link().databases())];
+}
+
 // Gives the messages that the target takes.
 const RecordMessages& VELK_NVRAM_Check_4Bytes_LID_Support_r(const CVELKFunLogSentry& call) {
   if (call.handle() == nullptr) return kShortIds;
   VELK_HANDLE& handle = *call.handle();
-  std::atomic<int>& width = handle.Get<LidWidth>().bytes[ModemSlot(handle.link().databases())];
+  std::atomic<int>& width = WidthOf(handle);
   int bytes = width;
   if (bytes == 0 && MHA::Instance().IsValidHandle(handle.index())) {
     // The task alone is asked: the MIPC service doesn't know the command, and its refusal would
@@ -46,6 +51,12 @@ bool NeedsLongIds(const CVELKFunLogSentry& call, const char* instead) {
   call.handle()->trace().Error().Print("%s(): NVRAM is using 4Bytes LID. Please use %s() instead.",
                                        call.function(), instead);
   return true;
+}
+
+// A modem whose answer got lost was taken for an old one. Its refusal has the next call ask again.
+VELK_RESULT CheckWidth(const CVELKFunLogSentry& call, VELK_RESULT result) {
+  if (result == VELK_NVRAM_LID_DENIED) WidthOf(*call.handle()) = 0;
+  return result;
 }
 
 constexpr ConfirmRoute kRoutes[] = {
@@ -102,26 +113,28 @@ VELK_RESULT VELK_NVRAM_Read_Ex_r(int handle, unsigned ms_timeout, const FT_NVRAM
                                  FT_NVRAM_READ_CNF* cnf) {
   const CVELKFunLogSentry call(handle, __func__, CVELKFunLogSentry::kAnySlot);
   if (NeedsLongIds(call, "VELK_NVRAM_4Bytes_LID_Read_Ex_r")) return VELK_NVRAM_LID_DENIED;
-  return ReadRecord(call, kShortIds, req, cnf, {ms_timeout});
+  return CheckWidth(call, ReadRecord(call, kShortIds, req, cnf, {ms_timeout}));
 }
 
 VELK_RESULT VELK_NVRAM_Write_Ex_r(int handle, unsigned ms_timeout, const FT_NVRAM_WRITE_REQ* req,
                                   FT_NVRAM_WRITE_CNF* cnf) {
   const CVELKFunLogSentry call(handle, __func__, CVELKFunLogSentry::kAnySlot);
   if (NeedsLongIds(call, "VELK_NVRAM_4Bytes_LID_Write_Ex_r")) return VELK_NVRAM_LID_DENIED;
-  return WriteRecord(call, kShortIds, req, {ms_timeout}, cnf);
+  return CheckWidth(call, WriteRecord(call, kShortIds, req, {ms_timeout}, cnf));
 }
 
 VELK_RESULT VELK_NVRAM_4Bytes_LID_Read_Ex_r(int handle, unsigned ms_timeout,
                                             const FT_NVRAM_READ_REQ* req,
                                             FT_NVRAM_4BYTES_LID_READ_CNF* cnf) {
   const CVELKFunLogSentry call(handle, __func__, CVELKFunLogSentry::kAnySlot);
-  return ReadRecord(call, VELK_NVRAM_Check_4Bytes_LID_Support_r(call), req, cnf, {ms_timeout});
+  const RecordMessages& messages = VELK_NVRAM_Check_4Bytes_LID_Support_r(call);
+  return CheckWidth(call, ReadRecord(call, messages, req, cnf, {ms_timeout}));
 }
 
 VELK_RESULT VELK_NVRAM_4Bytes_LID_Write_Ex_r(int handle, unsigned ms_timeout,
                                              const FT_NVRAM_WRITE_REQ* req,
                                              FT_NVRAM_4BYTES_LID_WRITE_CNF* cnf) {
   const CVELKFunLogSentry call(handle, __func__, CVELKFunLogSentry::kAnySlot);
-  return WriteRecord(call, VELK_NVRAM_Check_4Bytes_LID_Support_r(call), req, {ms_timeout}, cnf);
+  const RecordMessages& messages = VELK_NVRAM_Check_4Bytes_LID_Support_r(call);
+  return CheckWidth(call, WriteRecord(call, messages, req, {ms_timeout}, cnf));
 }

@@ -49,6 +49,7 @@ TEST_F(NvramRecordsThreads, TravelByTheWidthOfTheTargetsIds) {
   EXPECT_EQ(VELK_NVRAM_Reset(&reset, nullptr, nullptr, nullptr), VELK_NVRAM_LID_DENIED);
   EXPECT_EQ(Stored(0x1234), kRecord);
 
+  ASSERT_EQ(Read(kAudioLid), VELK_SUCCESS);
   phone_.With(simulator::UseLongNvramIds);
   EXPECT_EQ(Read(kAudioLid), VELK_NVRAM_LID_DENIED);  // by its notice, for it isn't asked again
   Reconnect();
@@ -72,6 +73,13 @@ TEST_F(NvramRecordsThreads, AskForTheWidthAgainAfterACancel) {
   EXPECT_NE(read.get(), VELK_SUCCESS);
   phone_.Release();
   EXPECT_EQ(Read(kWideLid), VELK_SUCCESS);
+}
+
+TEST_F(NvramRecordsThreads, AskForTheWidthAgainWhenItWasWrong) {
+  phone_.With(simulator::UseLongNvramIds);
+  phone_.On(14).Set("status", 1).Then();  // what a lost answer is taken for
+  EXPECT_EQ(Read(kAudioLid), VELK_NVRAM_LID_DENIED);
+  EXPECT_EQ(Read(kAudioLid), VELK_SUCCESS);
 }
 
 TEST_F(NvramRecordsThreads, AskTheNextPhoneForItsWidthAfterAPulledCable) {
