@@ -1,6 +1,7 @@
 // The modem's records, by logical ids of 2 or 4 bytes.
 #include "ModemVELK/NVRAM/lid_width.h"
 #include "ModemVELK/NVRAM/record_transfer.h"
+#include "ModemVELK/Platform/Connection/database_key.h"
 #include "ModemVELK/Platform/function_support.h"
 #include "VelkHandle/handle_table.h"
 #include "messages/modem/codes/message_ids.h"
@@ -53,10 +54,18 @@ bool NeedsLongIds(const CVELKFunLogSentry& call, const char* instead) {
   return true;
 }
 
-// A modem whose answer got lost was taken for an old one. Its refusal has the next call ask again.
-VELK_RESULT CheckWidth(const CVELKFunLogSentry& call, VELK_RESULT result) {
+// A lost answer was taken for that of an old modem, or of one that wants no key. The refusal shows
+// it, and the next call will do better.
+VELK_RESULT LearnFromRefusal(const CVELKFunLogSentry& call, VELK_RESULT result) {
   if (result == VELK_NVRAM_LID_DENIED) WidthOf(*call.handle()) = 0;
-  return result;
+  if (result != VELK_NVRAM_DENIED) return result;
+  return call.Run([&] {
+    DatabaseKey& key = call.handle()->Get<DatabaseKey>();
+    if (key.InternalConnectCheckNvSecurityFeature()) return result;
+    key.InternalClearVelkAuthenticationContext();
+    if (key.InternalConnectCheckNvSecurityFeature()) key.RetrieveKey();
+    return result;
+  });
 }
 
 constexpr ConfirmRoute kRoutes[] = {
@@ -113,14 +122,14 @@ VELK_RESULT VELK_NVRAM_Read_Ex_r(int handle, unsigned ms_timeout, const FT_NVRAM
                                  FT_NVRAM_READ_CNF* cnf) {
   const CVELKFunLogSentry call(handle, __func__, CVELKFunLogSentry::kAnySlot);
   if (NeedsLongIds(call, "VELK_NVRAM_4Bytes_LID_Read_Ex_r")) return VELK_NVRAM_LID_DENIED;
-  return CheckWidth(call, ReadRecord(call, kShortIds, req, cnf, {ms_timeout}));
+  return LearnFromRefusal(call, ReadRecord(call, kShortIds, req, cnf, {ms_timeout}));
 }
 
 VELK_RESULT VELK_NVRAM_Write_Ex_r(int handle, unsigned ms_timeout, const FT_NVRAM_WRITE_REQ* req,
                                   FT_NVRAM_WRITE_CNF* cnf) {
   const CVELKFunLogSentry call(handle, __func__, CVELKFunLogSentry::kAnySlot);
   if (NeedsLongIds(call, "VELK_NVRAM_4Bytes_LID_Write_Ex_r")) return VELK_NVRAM_LID_DENIED;
-  return CheckWidth(call, WriteRecord(call, kShortIds, req, {ms_timeout}, cnf));
+  return LearnFromRefusal(call, WriteRecord(call, kShortIds, req, {ms_timeout}, cnf));
 }
 
 VELK_RESULT VELK_NVRAM_4Bytes_LID_Read_Ex_r(int handle, unsigned ms_timeout,
@@ -128,7 +137,7 @@ VELK_RESULT VELK_NVRAM_4Bytes_LID_Read_Ex_r(int handle, unsigned ms_timeout,
                                             FT_NVRAM_4BYTES_LID_READ_CNF* cnf) {
   const CVELKFunLogSentry call(handle, __func__, CVELKFunLogSentry::kAnySlot);
   const RecordMessages& messages = VELK_NVRAM_Check_4Bytes_LID_Support_r(call);
-  return CheckWidth(call, ReadRecord(call, messages, req, cnf, {ms_timeout}));
+  return LearnFromRefusal(call, ReadRecord(call, messages, req, cnf, {ms_timeout}));
 }
 
 VELK_RESULT VELK_NVRAM_4Bytes_LID_Write_Ex_r(int handle, unsigned ms_timeout,
@@ -136,5 +145,5 @@ VELK_RESULT VELK_NVRAM_4Bytes_LID_Write_Ex_r(int handle, unsigned ms_timeout,
                                              FT_NVRAM_4BYTES_LID_WRITE_CNF* cnf) {
   const CVELKFunLogSentry call(handle, __func__, CVELKFunLogSentry::kAnySlot);
   const RecordMessages& messages = VELK_NVRAM_Check_4Bytes_LID_Support_r(call);
-  return CheckWidth(call, WriteRecord(call, messages, req, {ms_timeout}, cnf));
+  return LearnFromRefusal(call, WriteRecord(call, messages, req, {ms_timeout}, cnf));
 }

@@ -184,6 +184,14 @@ TEST_F(NvramRecordsThreads, ProveTheKeyWithoutShowingIt) {
   EXPECT_EQ(written_.status, 6);
 }
 
+TEST_F(NvramRecordsThreads, ProveTheKeyOnceTheyWereRefusedWithoutIt) {
+  phone_.With(simulator::UseNvramSecurity);
+  phone_.On(15, 21).Set("result.value8", 0).Then();  // what a lost answer is taken for
+  Reconnect();
+  EXPECT_EQ(Read(kAudioLid), VELK_NVRAM_DENIED);
+  EXPECT_EQ(Read(kAudioLid), VELK_SUCCESS);
+}
+
 TEST_F(NvramRecordsThreads, ShowNoKeysThatTheyHold) {
   const std::string path =
       ChangedNvramDatabase(folder_, {{"\"audio_struct\"", "\"nvram_ef_btradio_rfmd3500_struct\""},
