@@ -54,7 +54,7 @@ VELK_API VELK_RESULT VELK_NVRAM_SWC_Check_FAT_FreeSpace_r(int handle,
                                                           int16_t* token, void* usrData);
 
 // Write and delete the file that makes the target upgrade its NVRAM in any case. VELK_FILE_ERROR
-// when it can't be written, or the target doesn't answer.
+// when that fails; a file that is missing counts as deleted.
 VELK_API VELK_RESULT VELK_NVRAM_SWC_Enable_ForceUpgrade(void);
 VELK_API VELK_RESULT VELK_NVRAM_SWC_Enable_ForceUpgrade_r(int handle);
 VELK_API VELK_RESULT VELK_NVRAM_SWC_Disable_ForceUpgrade(void);
@@ -62,9 +62,10 @@ VELK_API VELK_RESULT VELK_NVRAM_SWC_Disable_ForceUpgrade_r(int handle);
 
 // --- After the change
 
-// Fetches the target's list; one that it refuses to open is empty. Without a connection it does
-// nothing. VELK_FILE_ERROR when the file can't be read or the target doesn't answer, VELK_FAILED or
-// VELK_INTERNAL_DB_ERROR when it is damaged; the handle's list is then as it was.
+// Fetches the target's list; one that is missing is empty. Without a connection it does nothing.
+// VELK_FILE_ERROR when the file can't be read or the target doesn't answer, VELK_FAILED or
+// VELK_INTERNAL_DB_ERROR when it is damaged; the handle's list is then as it was. Another modem of
+// the target has a list of its own.
 VELK_API VELK_RESULT VELK_NVRAM_SWC_RetrieveChangeList(void);
 VELK_API VELK_RESULT VELK_NVRAM_SWC_RetrieveChangeList_r(int handle);
 

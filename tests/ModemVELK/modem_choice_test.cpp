@@ -2,8 +2,12 @@
 #include <gtest/gtest.h>
 
 #include "VelkHandle/handle_table.h"
+#include "simulator/phone/nvram.h"
 #include "support/connected_phone.h"
+#include "support/nvram_database.h"
 #include "velk/modem_link.h"
+#include "velk/nvram.h"
+#include "velk/nvram_change.h"
 
 namespace {
 
@@ -48,6 +52,49 @@ TEST_F(ModemChoiceTest, SwitchesBetweenModems) {
   unsigned protocol, channel;
   EXPECT_EQ(VELK_QueryConnectionInfo(&protocol, &channel), VELK_SUCCESS);
   EXPECT_EQ(protocol, unsigned{VELK_MODEM_SRV_DHL});
+}
+
+// Each has its own files, and its own way to give out its records.
+TEST_F(ModemChoiceTest, TakesNoModemForAnother) {
+  constexpr char kList[] = "Z:\\@USER\\SWCHANGE";
+  const std::string lists[] = {{"\1\0\0\0\5\0\0\0", 8}, {"\1\0\0\0\x9\0\0\0", 8}};
+  const auto set_list = [&](const std::string& list) {
+    phone_.With([&](simulator::Phone& phone) { phone.files[kList] = list; });
+  };
+  const auto list = [&] {
+    return phone_.With([&](simulator::Phone& phone) { return phone.files[kList]; });
+  };
+  const auto read = [](const char* lid) {
+    const FT_NVRAM_READ_REQ req{lid, 1};
+    char buffer[32];
+    FT_NVRAM_4BYTES_LID_READ_CNF cnf{0, 0, 0, sizeof buffer, buffer};
+    return VELK_NVRAM_4Bytes_LID_Read_Ex_r(0, 5000, &req, &cnf);
+  };
+  phone_.With(simulator::FillNvram);
+  ASSERT_EQ(VELK_NVRAM_Init(kNvramDatabase, nullptr), VELK_SUCCESS);
+  ASSERT_EQ(VELK_NVRAM_Init_Ex(1, kNvramDatabase, nullptr), VELK_SUCCESS);
+
+  const std::pair<void (*)(simulator::Phone&), const char*> kSeconds[] = {
+      {simulator::UseNvramSecurity, kAudioLid}, {simulator::UseLongNvramIds, kWideLid}};
+  for (const auto& [feature, lid] : kSeconds) {
+    phone_.With([](simulator::Phone& phone) { phone.nvram_key.clear(); });
+    set_list(lists[0]);
+    ASSERT_EQ(Connect(), VELK_SUCCESS);
+    ASSERT_EQ(read(kAudioLid), VELK_SUCCESS);
+    ASSERT_EQ(VELK_NVRAM_SWC_RetrieveChangeList(), VELK_SUCCESS);
+
+    phone_.With(feature);
+    set_list(lists[1]);
+    ASSERT_EQ(VELK_SwitchCurrentModem(5000, 1), VELK_SUCCESS);
+    EXPECT_EQ(read(lid), VELK_SUCCESS) << lid;
+    EXPECT_EQ(VELK_NVRAM_SWC_UpdateChangeList(), VELK_FAILED);
+    EXPECT_EQ(list(), lists[1]);
+
+    ASSERT_EQ(VELK_SwitchCurrentModem(5000, 0), VELK_SUCCESS);
+    EXPECT_EQ(VELK_NVRAM_SWC_UpdateChangeList(), VELK_SUCCESS);
+    EXPECT_EQ(list(), lists[0]);
+    ASSERT_EQ(VELK_DisconnectInVelkMode(), VELK_SUCCESS);
+  }
 }
 
 TEST_F(ModemChoiceTest, HandsATunnelOverToEts) {

@@ -13,6 +13,7 @@
 #include "VelkHandle/handle_table.h"
 #include "support/connected_phone.h"
 #include "support/scratch_folder.h"
+#include "velk/nvram_database.h"
 
 namespace {
 
@@ -41,6 +42,13 @@ class ModemDatabasesTest : public ConnectedPhone {
     ConnectedPhone::TearDown();
   }
 
+  // Of which the handle works with one at a time.
+  static VELK_MD_Query_Result_T TwoModems(void*) {
+    VELK_MD_Query_Result_T word{};
+    word.number_of_md = 2;
+    word.multi_talk = word.md_switch_required = 1;
+    return word;
+  }
   static VELK_HANDLE& Handle() { return MHA::Instance().GetHandle(0); }
   VELK_RESULT Load(const std::string& content) {
     std::ofstream(folder_ / "modem.xml") << content;
@@ -182,13 +190,7 @@ TEST_F(ModemDatabasesTest, KnowsNothingOfThePhoneBefore) {
 }
 
 TEST_F(ModemDatabasesTest, ChecksAnotherModemAndComesBack) {
-  const auto two_modems = [](void*) {
-    VELK_MD_Query_Result_T word{};
-    word.number_of_md = 2;
-    word.multi_talk = word.md_switch_required = 1;
-    return word;
-  };
-  ASSERT_EQ(VELK_Init_Ex(nullptr, two_modems, nullptr, nullptr, nullptr), VELK_SUCCESS);
+  ASSERT_EQ(VELK_Init_Ex(nullptr, TwoModems, nullptr, nullptr, nullptr), VELK_SUCCESS);
   phone_.With([](simulator::Phone& phone) { phone.unknown_requests = {121, 123}; });
   phone_.On(52).Do([](const simulator::Message& request, simulator::Answer& answer) {
     answer.message.Set("SW_VER", request.modem == 0 ? kSoftware : "SIMULATED.SECOND");
@@ -205,6 +207,23 @@ TEST_F(ModemDatabasesTest, ChecksAnotherModemAndComesBack) {
     ASSERT_EQ(VELK_DisconnectInVelkMode(), VELK_SUCCESS);
   }
   databases.Remove(1, 0);
+}
+
+TEST_F(ModemDatabasesTest, ComparesAnotherModemWithItsOwnSignature) {
+  ASSERT_EQ(VELK_Init_Ex(nullptr, TwoModems, nullptr, nullptr, nullptr), VELK_SUCCESS);
+  phone_.On(121).Do([](const simulator::Message& request, simulator::Answer& answer) {
+    if (request.modem != 1) return;
+    answer.message.Set("m_db_signature_len", 1);
+    answer.message.Set("m_db_signature[0]", 0x31);
+  });
+  std::ofstream(folder_ / "first.xml") << Database(kSignature, kSoftware, kKey);
+  std::ofstream(folder_ / "second.xml") << Database("31", kSoftware, kKey);
+  const std::string first = folder_ / "first.xml", second = folder_ / "second.xml";
+  ASSERT_EQ(Connect(), VELK_SUCCESS);
+  EXPECT_EQ(VELK_NVRAM_Init_2(first.c_str(), second.c_str(), nullptr), VELK_SUCCESS);
+  EXPECT_EQ(VELK_NVRAM_Init_2(first.c_str(), first.c_str(), nullptr), VELK_NVRAM_DB_INCONSISTENT);
+  EXPECT_EQ(Handle().link().databases().GetActiveMdIndex(), 0u);
+  Handle().link().databases().Remove(1, 0);
 }
 
 TEST_F(ModemDatabasesTest, ReadsTheVersionsOfAnotherSoftwareAndComesBack) {

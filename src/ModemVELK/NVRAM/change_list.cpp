@@ -21,6 +21,12 @@ void TraceLid(const CVELKFunLogSentry& call, const SWC_ChangedLID& lid) {
                             lid.lid_name.c_str(), lid.lid_enum);
 }
 
+// The target says so. One that has too many files open, for instance, says nothing of this one.
+bool IsMissing(VELK_RESULT result) {
+  return result == VELK_FAT_FILE_NOT_FOUND || result == VELK_FAT_PATH_NOT_FOUND ||
+         result == VELK_FAT_DRIVE_NOT_FOUND || result == VELK_FAT_NOT_A_DIRECTORY;
+}
+
 VELK_RESULT ReadNumbers(TargetFat& fat, int fs_handle, Words* numbers) {
   const HandleTrace::Line error = fat.call().trace().Error();
   const char* const function = fat.call().function();
@@ -54,15 +60,16 @@ VELK_RESULT ReadNumbers(TargetFat& fat, int fs_handle, Words* numbers) {
   return VELK_SUCCESS;
 }
 
-// None when the target says that it has no list. Its silence says nothing: an empty list that is
-// written back would erase the real one.
+// None when the target has no list. Any other failure says nothing: an empty list that is written
+// back would erase the real one.
 VELK_RESULT FetchNumbers(const CVELKFunLogSentry& call, Words* numbers) {
   TargetFat fat(call);
   const FatFileSentry file(fat, kListPath, FAT_OPEN_READ);
   if (file.result() == VELK_SUCCESS) return ReadNumbers(fat, file.fs_handle(), numbers);
-  const HandleTrace::Line line = fat.was_refused() ? call.trace().Warning() : call.trace().Error();
+  const bool is_missing = IsMissing(file.result());
+  const HandleTrace::Line line = is_missing ? call.trace().Warning() : call.trace().Error();
   line.Print("%s(): fail to open \"%s\"!", call.function(), kListPath);
-  if (!fat.was_refused()) return VELK_FILE_ERROR;
+  if (!is_missing) return VELK_FILE_ERROR;
   line.Print("%s(): assume there is no LID had been changed", call.function());
   return VELK_SUCCESS;
 }
@@ -113,13 +120,14 @@ VELK_RESULT RetrieveChangeList(const CVELKFunLogSentry& call) {
     call.trace().Warning().Print("%s(): assume there is no LID had been changed", call.function());
     return VELK_SUCCESS;
   }
+  const std::size_t modem = ModemSlot(call.handle()->link().databases());
   Words numbers;
   if (const VELK_RESULT result = FetchNumbers(call, &numbers)) return result;
   SW_ChangeList list = NameLids(call, numbers);
   return call.handle()->Get<SoftwareChange>().With(
       NvramSide::kModem, [&](SoftwareChange::Side& state) {
         if (call.WasDisconnected()) return VELK_FILE_ERROR;  // it isn't the next target's list
-        state.m_SW_ChangeList = std::move(list);
+        state.m_SW_ChangeList[modem] = std::move(list);
         return VELK_SUCCESS;
       });
 }
@@ -140,10 +148,11 @@ VELK_RESULT WriteMarker(const CVELKFunLogSentry& call) { return WriteFile(call, 
 
 VELK_RESULT DeleteMarker(const CVELKFunLogSentry& call) {
   TargetFat fat(call);
-  if (fat.Delete(kMarkerPath) == VELK_SUCCESS) return VELK_SUCCESS;
+  const VELK_RESULT result = fat.Delete(kMarkerPath);
+  if (result == VELK_SUCCESS) return result;
   call.trace().Warning().Print("%s(): VELK_FAT_Delete(): fail to delete \"%s\"!", call.function(),
                                kMarkerPath);
-  return fat.was_refused() ? VELK_SUCCESS : VELK_FILE_ERROR;  // mostly there is none
+  return IsMissing(result) ? VELK_SUCCESS : VELK_FILE_ERROR;
 }
 
 VELK_RESULT Run(const CVELKFunLogSentry& call, VELK_RESULT (*body)(const CVELKFunLogSentry&)) {

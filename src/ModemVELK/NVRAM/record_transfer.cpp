@@ -29,9 +29,10 @@ std::optional<std::string> Encipher(VELK_HANDLE& handle, const RecordMessages& m
   return key.InternalConnectCheckNvSecurityFeature() ? key.Encipher(bytes) : std::nullopt;
 }
 
-// Every request is enciphered with the same key stream, which a text beside its cipher gives away.
-Message SecretIf(bool is_secured, Message message) {
-  message.is_secret |= is_secured;
+// For a record of keys. And every request is enciphered with the same key stream, which a text
+// beside its cipher gives away.
+Message SecretIf(bool is_secured, const NVram_ID& lid, Message message) {
+  message.is_secret |= is_secured || HoldsKeys(lid.struct_name);
   return message;
 }
 
@@ -104,7 +105,7 @@ VELK_RESULT Read(const CVELKFunLogSentry& call, const RecordMessages& messages,
   const std::uint16_t place[] = {static_cast<std::uint16_t>(number), req->RID};
   const auto proof = Encipher(handle, messages, RawSource(std::span(place)).bytes);
 
-  Exchange exchange(call, SecretIf(proof.has_value(), messages.read));
+  Exchange exchange(call, SecretIf(proof.has_value(), *lid, messages.read));
   exchange.Put("file_idx", number).Put("para", req->RID);
   if (proof) {
     std::uint8_t ciphered_data[sizeof place];
@@ -138,7 +139,7 @@ VELK_RESULT Write(const CVELKFunLogSentry& call, const RecordMessages& messages,
   const std::string_view record(req->buf, req->len);
   const auto proof = Encipher(handle, messages, record);
 
-  Exchange exchange(call, SecretIf(proof.has_value(), messages.write));
+  Exchange exchange(call, SecretIf(proof.has_value(), *lid, messages.write));
   exchange.Put("file_idx", static_cast<std::uint32_t>(lid->lid_enum))
       .Put("para", req->RID)
       .PutPeerBytes(record);

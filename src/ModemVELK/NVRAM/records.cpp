@@ -1,6 +1,7 @@
 // The modem's records, by logical ids of 2 or 4 bytes.
 #include "ModemVELK/NVRAM/lid_width.h"
 #include "ModemVELK/NVRAM/record_transfer.h"
+#include "ModemVELK/Platform/Connection/database_key.h"
 #include "ModemVELK/Platform/function_support.h"
 #include "VelkHandle/handle_table.h"
 #include "messages/modem/codes/message_ids.h"
@@ -21,12 +22,17 @@ constexpr RecordMessages kLongIds = {
     .has_long_ids = true,
 };
 
+// Of the modem in operation.
+std::atomic<int>& WidthOf(VELK_HANDLE& handle) {
+  return handle.Get<LidWidth>().bytes[ModemSlot(handle.link().databases())];
+}
+
 // Gives the messages that the target takes.
 const RecordMessages& VELK_NVRAM_Check_4Bytes_LID_Support_r(const CVELKFunLogSentry& call) {
   if (call.handle() == nullptr) return kShortIds;
   VELK_HANDLE& handle = *call.handle();
-  LidWidth& width = handle.Get<LidWidth>();
-  int bytes = width.bytes;
+  std::atomic<int>& width = WidthOf(handle);
+  int bytes = width;
   if (bytes == 0 && MHA::Instance().IsValidHandle(handle.index())) {
     // The task alone is asked: the MIPC service doesn't know the command, and its refusal would
     // hide why the question failed.
@@ -36,7 +42,7 @@ const RecordMessages& VELK_NVRAM_Check_4Bytes_LID_Support_r(const CVELKFunLogSen
     bytes = result == VELK_SUCCESS ? 4 : 2;
     handle.trace().Info().Print("%s(): Use %dBytes LID.", __func__, bytes);
     // Old targets don't answer the question. One that never reached the target tells nothing.
-    if (result != VELK_CANCELED && result != VELK_COMMUNICATION_ERROR) width.bytes = bytes;
+    if (result != VELK_CANCELED && result != VELK_COMMUNICATION_ERROR) width = bytes;
   }
   return bytes == 4 ? kLongIds : kShortIds;
 }
@@ -46,6 +52,20 @@ bool NeedsLongIds(const CVELKFunLogSentry& call, const char* instead) {
   call.handle()->trace().Error().Print("%s(): NVRAM is using 4Bytes LID. Please use %s() instead.",
                                        call.function(), instead);
   return true;
+}
+
+// A lost answer was taken for that of an old modem, or of one that wants no key. The refusal shows
+// it, and the next call will do better.
+VELK_RESULT LearnFromRefusal(const CVELKFunLogSentry& call, VELK_RESULT result) {
+  if (result == VELK_NVRAM_LID_DENIED) WidthOf(*call.handle()) = 0;
+  if (result != VELK_NVRAM_DENIED) return result;
+  return call.Run([&] {
+    DatabaseKey& key = call.handle()->Get<DatabaseKey>();
+    if (key.InternalConnectCheckNvSecurityFeature()) return result;
+    key.InternalClearVelkAuthenticationContext();
+    if (key.InternalConnectCheckNvSecurityFeature()) key.RetrieveKey();
+    return result;
+  });
 }
 
 constexpr ConfirmRoute kRoutes[] = {
@@ -102,26 +122,28 @@ VELK_RESULT VELK_NVRAM_Read_Ex_r(int handle, unsigned ms_timeout, const FT_NVRAM
                                  FT_NVRAM_READ_CNF* cnf) {
   const CVELKFunLogSentry call(handle, __func__, CVELKFunLogSentry::kAnySlot);
   if (NeedsLongIds(call, "VELK_NVRAM_4Bytes_LID_Read_Ex_r")) return VELK_NVRAM_LID_DENIED;
-  return ReadRecord(call, kShortIds, req, cnf, {ms_timeout});
+  return LearnFromRefusal(call, ReadRecord(call, kShortIds, req, cnf, {ms_timeout}));
 }
 
 VELK_RESULT VELK_NVRAM_Write_Ex_r(int handle, unsigned ms_timeout, const FT_NVRAM_WRITE_REQ* req,
                                   FT_NVRAM_WRITE_CNF* cnf) {
   const CVELKFunLogSentry call(handle, __func__, CVELKFunLogSentry::kAnySlot);
   if (NeedsLongIds(call, "VELK_NVRAM_4Bytes_LID_Write_Ex_r")) return VELK_NVRAM_LID_DENIED;
-  return WriteRecord(call, kShortIds, req, {ms_timeout}, cnf);
+  return LearnFromRefusal(call, WriteRecord(call, kShortIds, req, {ms_timeout}, cnf));
 }
 
 VELK_RESULT VELK_NVRAM_4Bytes_LID_Read_Ex_r(int handle, unsigned ms_timeout,
                                             const FT_NVRAM_READ_REQ* req,
                                             FT_NVRAM_4BYTES_LID_READ_CNF* cnf) {
   const CVELKFunLogSentry call(handle, __func__, CVELKFunLogSentry::kAnySlot);
-  return ReadRecord(call, VELK_NVRAM_Check_4Bytes_LID_Support_r(call), req, cnf, {ms_timeout});
+  const RecordMessages& messages = VELK_NVRAM_Check_4Bytes_LID_Support_r(call);
+  return LearnFromRefusal(call, ReadRecord(call, messages, req, cnf, {ms_timeout}));
 }
 
 VELK_RESULT VELK_NVRAM_4Bytes_LID_Write_Ex_r(int handle, unsigned ms_timeout,
                                              const FT_NVRAM_WRITE_REQ* req,
                                              FT_NVRAM_4BYTES_LID_WRITE_CNF* cnf) {
   const CVELKFunLogSentry call(handle, __func__, CVELKFunLogSentry::kAnySlot);
-  return WriteRecord(call, VELK_NVRAM_Check_4Bytes_LID_Support_r(call), req, {ms_timeout}, cnf);
+  const RecordMessages& messages = VELK_NVRAM_Check_4Bytes_LID_Support_r(call);
+  return LearnFromRefusal(call, WriteRecord(call, messages, req, {ms_timeout}, cnf));
 }

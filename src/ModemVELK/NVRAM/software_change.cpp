@@ -42,7 +42,7 @@ void SoftwareChange::SetImport(const Import& import) {
 // The modem's list must never be written to the next target.
 void SoftwareChange::ForgetTarget() {
   const std::lock_guard guard(lock_);
-  modem_.m_SW_ChangeList.reset();
+  modem_.m_SW_ChangeList.clear();
 }
 
 void SoftwareChange::Reset() {
@@ -59,8 +59,11 @@ void SoftwareChange::ResetState() {
 
 void VELK_NVRAM_SWC_RemoveFromChangedList_r(VELK_HANDLE& handle, NvramSide side,
                                             std::uint32_t lid) {
+  const std::size_t modem = ModemSlot(handle.link().databases());
   const auto removed = handle.Get<SoftwareChange>().With(side, [=](SoftwareChange::Side& state) {
-    return state.m_SW_ChangeList ? state.m_SW_ChangeList->extract(lid) : SW_ChangeList::node_type();
+    const auto list = state.m_SW_ChangeList.find(modem);
+    return list != state.m_SW_ChangeList.end() ? list->second.extract(lid)
+                                               : SW_ChangeList::node_type();
   });
   if (removed.empty()) return;
   handle.trace().Warning().Print("%s(): delete \"%s\"(%u) from S/W Change List.", __func__,
@@ -86,8 +89,11 @@ std::string ChangeText(const SWC_ChangedLID& lid) {
 
 std::optional<SW_ChangeList> GetChangeList(const CVELKFunLogSentry& call, NvramSide side) {
   VELK_HANDLE& handle = *call.handle();
-  auto list = handle.Get<SoftwareChange>().With(
-      side, [](const SoftwareChange::Side& state) { return state.m_SW_ChangeList; });
+  const std::size_t modem = ModemSlot(handle.link().databases());
+  auto list = handle.Get<SoftwareChange>().With(side, [=](const SoftwareChange::Side& state) {
+    const auto found = state.m_SW_ChangeList.find(modem);
+    return found != state.m_SW_ChangeList.end() ? std::optional(found->second) : std::nullopt;
+  });
   if (!list) {
     handle.trace().Error().Print("%s(): g_MHA[%d].m_%sSW_ChangeList is not constructed yet!",
                                  call.function(), handle.index(),

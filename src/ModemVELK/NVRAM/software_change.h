@@ -10,6 +10,7 @@
 #include <string>
 #include <vector>
 
+#include "ModemVELK/NVRAM/modem_slot.h"
 #include "ModemVELK/NVRAM/nvram_database.h"
 #include "VelkHandle/message.h"
 #include "velk/nvram_types.h"
@@ -37,7 +38,8 @@ class SoftwareChange final : public IHandleState {
  public:
   struct Side {
     SWC_CompareResult comparison;
-    std::optional<SW_ChangeList> m_SW_ChangeList;  // nothing until it is constructed
+    // By ModemSlot. A modem has none until it is constructed.
+    std::map<std::size_t, SW_ChangeList> m_SW_ChangeList;
   };
   struct Import {
     std::span<const LID_Info> multiple_lids;  // the caller's

@@ -49,6 +49,7 @@ TEST_F(NvramRecordsThreads, TravelByTheWidthOfTheTargetsIds) {
   EXPECT_EQ(VELK_NVRAM_Reset(&reset, nullptr, nullptr, nullptr), VELK_NVRAM_LID_DENIED);
   EXPECT_EQ(Stored(0x1234), kRecord);
 
+  ASSERT_EQ(Read(kAudioLid), VELK_SUCCESS);
   phone_.With(simulator::UseLongNvramIds);
   EXPECT_EQ(Read(kAudioLid), VELK_NVRAM_LID_DENIED);  // by its notice, for it isn't asked again
   Reconnect();
@@ -72,6 +73,13 @@ TEST_F(NvramRecordsThreads, AskForTheWidthAgainAfterACancel) {
   EXPECT_NE(read.get(), VELK_SUCCESS);
   phone_.Release();
   EXPECT_EQ(Read(kWideLid), VELK_SUCCESS);
+}
+
+TEST_F(NvramRecordsThreads, AskForTheWidthAgainWhenItWasWrong) {
+  phone_.With(simulator::UseLongNvramIds);
+  phone_.On(14).Set("status", 1).Then();  // what a lost answer is taken for
+  EXPECT_EQ(Read(kAudioLid), VELK_NVRAM_LID_DENIED);
+  EXPECT_EQ(Read(kAudioLid), VELK_SUCCESS);
 }
 
 TEST_F(NvramRecordsThreads, AskTheNextPhoneForItsWidthAfterAPulledCable) {
@@ -174,6 +182,26 @@ TEST_F(NvramRecordsThreads, ProveTheKeyWithoutShowingIt) {
   phone_.On(24).Set("status", 6).Then().Silent();  // refused after its first message
   EXPECT_EQ(Write(kAudioLid, kRecord), VELK_FAILED);
   EXPECT_EQ(written_.status, 6);
+}
+
+TEST_F(NvramRecordsThreads, ProveTheKeyOnceTheyWereRefusedWithoutIt) {
+  phone_.With(simulator::UseNvramSecurity);
+  phone_.On(15, 21).Set("result.value8", 0).Then();  // what a lost answer is taken for
+  Reconnect();
+  EXPECT_EQ(Read(kAudioLid), VELK_NVRAM_DENIED);
+  EXPECT_EQ(Read(kAudioLid), VELK_SUCCESS);
+}
+
+TEST_F(NvramRecordsThreads, ShowNoKeysThatTheyHold) {
+  const std::string path =
+      ChangedNvramDatabase(folder_, {{"\"audio_struct\"", "\"nvram_ef_btradio_rfmd3500_struct\""},
+                                     {"\"audio_struct\"", "\"nvram_ef_btradio_rfmd3500_struct\""}});
+  ASSERT_EQ(VELK_NVRAM_Init(path.c_str(), nullptr), VELK_SUCCESS);
+  RecordedTrace trace;
+  EXPECT_EQ(Write(kAudioLid, kRecord), VELK_SUCCESS);
+  EXPECT_EQ(Read(kAudioLid), VELK_SUCCESS);
+  EXPECT_EQ(buffer_.substr(0, 32), kRecord);
+  EXPECT_EQ(trace.Take().find("30 31 32"), std::string::npos);
 }
 
 TEST_F(NvramRecordsThreads, ReachTheirCallbacks) {

@@ -154,6 +154,8 @@ TEST_F(SoftwareChangeThreads, NeverTakesAListThatItDoesNotKnowForEmpty) {
     EXPECT_EQ(VELK_NVRAM_SWC_RetrieveChangeList(), result);
   }
   EXPECT_EQ(Unanswered(VELK_NVRAM_SWC_RetrieveChangeList), VELK_FILE_ERROR);
+  phone_.On(26).Set("status", -5).Then();  // it has too many files open
+  EXPECT_EQ(VELK_NVRAM_SWC_RetrieveChangeList(), VELK_FILE_ERROR);
   EXPECT_EQ(Count(), 1);
 
   ASSERT_EQ(VELK_DisconnectInVelkMode(), VELK_SUCCESS);
@@ -181,6 +183,8 @@ TEST_F(SoftwareChangeThreads, ForcesAnUpgradeByAMarker) {
   EXPECT_EQ(File(kMarker), "none");
   EXPECT_EQ(VELK_NVRAM_SWC_Disable_ForceUpgrade(), VELK_SUCCESS);
   EXPECT_EQ(Unanswered(VELK_NVRAM_SWC_Disable_ForceUpgrade), VELK_FILE_ERROR);
+  phone_.On(26).Set("status", -16).Then();  // it denies the access
+  EXPECT_EQ(VELK_NVRAM_SWC_Disable_ForceUpgrade(), VELK_FILE_ERROR);
   EXPECT_EQ(Unanswered(VELK_NVRAM_SWC_Enable_ForceUpgrade), VELK_FILE_ERROR);
 }
 
