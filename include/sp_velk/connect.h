@@ -97,8 +97,8 @@ VELK_API VELK_RESULT SP_VELK_ConnectWithTargetByUSB_r(int handle, const VELK_Con
 // --- Taking leave. The phone confirms none of these.
 
 // They switch the phone off and close the port, and succeed when the port is closed, whatever
-// became of their requests. The second first unmounts as SP_VELK_Unmount_Data does; the third sends
-// a mode of the caller's.
+// became of their requests. The second first unmounts as SP_VELK_Unmount_Data does, and tells its
+// status, 0 when that fails; the pointer may be null. The third sends a mode of the caller's.
 VELK_API VELK_RESULT SP_VELK_DisconnectWithTarget(void);
 VELK_API VELK_RESULT SP_VELK_DisconnectWithTarget_r(int handle);
 VELK_API VELK_RESULT SP_VELK_DisconnectWithTarget_Ex_r(int handle, uint8_t* unmount_status);

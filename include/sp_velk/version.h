@@ -71,7 +71,8 @@ VELK_API VELK_RESULT SP_VELK_GetTargetRequiredVelkVer_r(int handle, uint32_t* ve
 
 // Whether the phone knows the request of a function of this API: VELK_SUCCESS or
 // VELK_NOT_IMPLEMENTED. VELK_INVALID_ARGUMENTS for a function that phones can't be asked about.
-// Some older chips can't be asked at all; once their versions were read, the library answers.
+// Some older chips can't be asked at all; once this connection has read their versions, the library
+// answers.
 VELK_API VELK_RESULT SP_VELK_QueryIfFunctionSupportedByTarget(unsigned ms_timeout,
                                                               const char* function);
 VELK_API VELK_RESULT SP_VELK_QueryIfFunctionSupportedByTarget_r(int handle, unsigned ms_timeout,

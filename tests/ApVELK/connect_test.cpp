@@ -192,6 +192,12 @@ TEST_F(ApConnectTest, EndsInEachWay) {
   EXPECT_EQ(phone_.Requests().size(), 1u);
   EXPECT_FALSE(IsOpen());
   EXPECT_EQ(SP_VELK_Disconnection_r(0, nullptr, &cnf), VELK_INVALID_ARGUMENTS);
+  On(144).Set("status", 2);
+  EXPECT_EQ(SP_VELK_DisconnectWithTarget_Ex_r(0, &status), VELK_SUCCESS);
+  EXPECT_EQ(status, 0) << "that of the phone before";
+  phone_.ForgetRequests();
+  EXPECT_EQ(SP_VELK_DisconnectWithTarget_Ex_r(0, nullptr), VELK_SUCCESS);
+  Sent(143, 3);
 
   phone_.HangUp();
   EXPECT_EQ(SP_VELK_CloseComPort(), VELK_COMMUNICATION_ERROR);

@@ -117,7 +117,15 @@ TEST_F(ApNvramThreads, WritesAndReadsARecordWithoutShowingIt) {
   unsigned char buffer[20];
   const AP_FT_NVRAM_READ_REQ read{kBarcodeLid, 2};
   AP_FT_NVRAM_READ_CNF cnf{0, 0, 0, sizeof buffer, buffer, 0};
-  On(22).Set("read_status", 8).Then().Set("status", 3).CutPeer(0).Then().CutMessage(8);
+  On(22)
+      .Set("read_status", 8)
+      .Then()
+      .Set("status", 3)
+      .CutPeer(0)
+      .Then()
+      .CutMessage(8)
+      .Then()
+      .CutPeer(0);
   const auto ask = [&] {
     return Await<AP_FT_NVRAM_READ_CNF>(std::bind_front(SP_VELK_NVRAM_Read, &read, &cnf));
   };
@@ -126,6 +134,8 @@ TEST_F(ApNvramThreads, WritesAndReadsARecordWithoutShowingIt) {
   EXPECT_EQ(ask().status, 3);
   EXPECT_EQ(std::exchange(cnf.len, sizeof buffer), 0u);
   EXPECT_EQ(ask().status, 255);
+  cnf.len = sizeof buffer;
+  EXPECT_EQ(ask().status, 255) << "a success without a record";
   EXPECT_EQ(trace.Take().find("C2 C3"), std::string::npos);
 
   write.len = 15;

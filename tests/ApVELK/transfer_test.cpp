@@ -401,6 +401,14 @@ TEST(LogArchiveTest, KeepsADamagedOneAndWritesNowhereElse) {
   EXPECT_FALSE(
       extractLogFile_s(folder.Write("archive", namesake).c_str(), nullptr, folder.path().c_str()));
   EXPECT_EQ(sys::ReadWholeFile(folder / "archive"), namesake);
+
+  // Two loggers may name their files alike, and there is room for one of them.
+  const std::string twins =
+      Section("mdlog", {{"log", "modem"}}) + Section("aplog", {{"log", "phone"}, {"other", "x"}});
+  EXPECT_FALSE(
+      extractLogFile_s(folder.Write("archive", twins).c_str(), nullptr, (folder / "out").c_str()));
+  EXPECT_EQ(sys::ReadWholeFile(folder / "archive"), twins);
+  EXPECT_EQ(sys::ReadWholeFile(folder / "out/other"), "x");
 }
 
 }  // namespace

@@ -1,6 +1,8 @@
 // Who the phone is, and what it can do.
 #include "sp_velk/version.h"
 
+#include <functional>
+
 #include "ApVELK/Platform/ap_versions.h"
 #include "VelkHandle/handle_table.h"
 #include "sp_velk/files.h"
@@ -50,14 +52,13 @@ TEST_F(ApVersionTest, CarriesEveryText) {
   EXPECT_EQ(sent.Token(), token);
 }
 
-TEST_F(ApVersionTest, RemembersTheVersionsUntilTheHandleChangesHands) {
+TEST_F(ApVersionTest, RemembersTheVersionsUntilThePhoneGoes) {
   VELK_HANDLE& handle = MHA::Instance().GetHandle(0);
   ASSERT_EQ(SP_VELK_GetTargetVerInfo(cb_target_ver_to_handle, nullptr, &handle), VELK_SUCCESS);
-  SP_VELK_DisconnectInVelkMode();
   const ApVersions::Texts texts = handle.Get<ApVersions>().Get();
   EXPECT_EQ(texts.m_Chip + ' ' + texts.m_Chip_Ver + ' ' + texts.m_AP_SW_Ver + ' ' + texts.hardware,
             "SIM800 SIM800AP SIMULATED.AP.W25.08 SIMULATED_HW_1");
-  SP_VELK_Init(nullptr);
+  SP_VELK_DisconnectInVelkMode();
   EXPECT_EQ(handle.Get<ApVersions>().Get().m_Chip, "");
 }
 
@@ -141,6 +142,31 @@ TEST_F(ApVersionTest, AnswersForOlderChipsItself) {
     EXPECT_EQ(IsSupported("SP_VELK_MODEM_Query_Info"), c.modem_info);
     EXPECT_EQ(IsSupported("SP_VELK_Unmount_Data"), VELK_NOT_IMPLEMENTED);
     EXPECT_TRUE(phone_.Requests().empty());
+  }
+}
+
+TEST_F(ApVersionTest, AsksTheNextPhoneAnew) {
+  const VELK_COMPORT_INFO port{0, phone_.Device().c_str(), {}};
+  const std::function<void()> changes[] = {
+      [&] {
+        SP_VELK_DisconnectInVelkMode();
+        EXPECT_EQ(Connect(phone_), VELK_SUCCESS);
+      },
+      [&] {  // nobody said goodbye
+        phone_.HangUp();
+        phone_.ComeBack();
+        EXPECT_EQ(SP_VELK_COMM_Start_Ex_r(0, &port, VELK_NO_FLOWCTRL), VELK_SUCCESS);
+      },
+  };
+  for (const auto& change : changes) {
+    VerInfo_V2_Cnf cnf;
+    phone_.With([](simulator::Phone& phone) { phone.ap.chip = "QX2570"; });
+    ASSERT_EQ(SP_VELK_GetTargetVerInfoV2(&cnf, nullptr, nullptr), VELK_SUCCESS);
+    change();
+    phone_.With([](simulator::Phone& phone) { phone.ap.chip = "SIM800AP"; });
+    VerInfo_V2_Ex_Cnf longer;
+    EXPECT_EQ(SP_VELK_GetTargetVerInfoV2_Ex(&longer, nullptr, nullptr), VELK_SUCCESS)
+        << &change - changes;
   }
 }
 

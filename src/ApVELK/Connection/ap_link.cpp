@@ -37,6 +37,7 @@ VELK_RESULT Start(const CVELKFunLogSentry& call, const VELK_COMPORT_INFO& port,
         handle.trace().Warning().Print("%s(): VELK already start!", call.function());
         return VELK_SUCCESS;
       }
+      if (handle.link().IsTunnelConnected()) handle.ResetState();  // after a pulled cable
       const VELK_RESULT result = handle.session().StartAp(link);
       handle.trace().Info().Print("%s(%s): TstFrameComm.Connect(): %s!, BaudRate(%u)",
                                   call.function(), PortText(link).c_str(),

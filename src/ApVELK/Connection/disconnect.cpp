@@ -126,7 +126,9 @@ VELK_RESULT SP_VELK_Disconneted(int handle, int mode) {
 
 VELK_RESULT SP_VELK_DisconnectWithTarget_Ex_r(int handle, uint8_t* unmount_status) {
   const Farewell farewell(handle, __func__);
-  SP_VELK_Unmount_Data_r(handle, kUnmountTimeout, unmount_status);
+  std::uint8_t status = 0;  // when that fails; the caller's may be that of the phone before
+  SP_VELK_Unmount_Data_r(handle, kUnmountTimeout, &status);
+  if (unmount_status != nullptr) *unmount_status = status;
   return WM_VELK_InternalDisconnect_Ex_r(farewell, kAfterUnmount);
 }
 

@@ -21,7 +21,7 @@ void ApVersions::SetHardware(const std::string& hardware) {
   texts_.hardware = hardware;
 }
 
-void ApVersions::Reset() {
+void ApVersions::ResetState() {
   const std::lock_guard guard(lock_);
   texts_ = {};
 }

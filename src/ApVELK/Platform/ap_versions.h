@@ -1,5 +1,5 @@
-// What a handle remembers of the last versions that its application processor has told. It outlasts
-// a disconnect.
+// What a handle remembers of the versions that its application processor has told. The next phone
+// may be another one, so a disconnect ends it.
 //
 // Any thread may call.
 #pragma once
@@ -25,7 +25,7 @@ class ApVersions final : public IHandleState {
   void SetHardware(const std::string& hardware);
 
  private:
-  void Reset() override;
+  void ResetState() override;
 
   mutable std::mutex lock_;
   Texts texts_;

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <new>
 #include <optional>
+#include <set>
 
 #include "ApVELK/workflow.h"
 #include "System/file.h"
@@ -47,7 +48,7 @@ class Splitter {
     do {
       if (!SplitSection()) return false;
     } while (std::ungetc(std::fgetc(archive_), archive_) != EOF);
-    return !std::ferror(archive_);
+    return !std::ferror(archive_) && !has_namesakes_;
   }
 
  private:
@@ -104,6 +105,10 @@ class Splitter {
     // In the archive's own place it would be removed with it.
     if (!file.IsOpen() || file.Replaces(path_))
       return Refuse("extractLogFile_s(): open file fail!");
+    if (!written_.insert(*path).second) {
+      has_namesakes_ = true;  // the rest is split all the same, but only the archive has them all
+      LibraryTrace().Error().Print("extractLogFile_s(): %s comes twice!", path->c_str());
+    }
     for (std::size_t left = std::max(header.size, 0); left > 0 && file.IsOpen();
          left -= piece_.size()) {
       piece_.resize(std::min(left, kPieceSize));
@@ -119,6 +124,8 @@ class Splitter {
   const std::string prefix_;
   const std::string folder_;
   std::string piece_;
+  std::set<std::string> written_;
+  bool has_namesakes_ = false;
 };
 
 }  // namespace

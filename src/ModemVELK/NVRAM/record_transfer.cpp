@@ -115,7 +115,8 @@ VELK_RESULT Read(const CVELKFunLogSentry& call, const RecordMessages& messages,
   if (completion.ms_timeout) exchange.OrDenied();
   return Complete(exchange, completion, AtMostDebug,
                   [&handle, side = messages.database.side](const Answer& answer) {
-                    return CheckStatus(handle.trace(), side, "NVRAM_Read_Cnf", answer);
+                    return CheckStatus(handle.trace(), side, "NVRAM_Read_Cnf", answer) &&
+                           !answer.payload().empty();
                   });
 }
 

@@ -112,7 +112,8 @@ TEST_F(NvramRecordsThreads, SendNothingThatCanNotBeRight) {
 
 TEST_F(NvramRecordsThreads, FailWithTheTargetsStatus) {
   RecordedTrace trace;
-  phone_.On(22).Set("status", 4).Peer("").Then().CutMessage(12).Then().Silent();
+  phone_.On(22).Peer("").Then().Set("status", 4).Peer("").Then().CutMessage(12).Then().Silent();
+  EXPECT_EQ(Read(kAudioLid), VELK_FAILED) << "without a record";
   EXPECT_EQ(Read(kAudioLid), VELK_FAILED);
   EXPECT_EQ(read_.status, 4);
   EXPECT_EQ(read_.len, 0u);
