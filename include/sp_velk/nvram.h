@@ -5,8 +5,9 @@
 // Nothing is sent for a logical id (LID) that the database lacks (VELK_INVALID_LID), nor for one
 // whose number needs more than 2 bytes (VELK_NVRAM_LID_DENIED).
 //
-// A `status` is the phone's, and 0 when it did what was asked; 255 means that it told none, or
-// sent no record. The second status of an answer is handed on as it came.
+// A `status` is the phone's, and 0 when it did what was asked; 255 means that it told none. The
+// second status of an answer is handed on as it came. A read without a record has a `len` of 0, and
+// fails.
 #ifndef SP_VELK_NVRAM_H
 #define SP_VELK_NVRAM_H
 

@@ -15,7 +15,7 @@
 //    5 buffer too small        18 there is no OTP region        31 SDS partition is empty
 //    6 wrong index             19, 23 beyond the OTP region     33 SDS partition check failed
 //    7 empty file              20 OTP write failed              34 customer data, closed to a host
-//    8 file system or driver   10, 15 damaged: wrong checksum   255 no status or no record
+//    8 file system or driver   10, 15 damaged: wrong checksum   255 the target told none
 //
 // The trace has the text of each. OTP is the region that can be programmed only once, SDS a storage
 // in which the target keeps a copy of its calibration data.

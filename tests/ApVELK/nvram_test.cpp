@@ -125,7 +125,7 @@ TEST_F(ApNvramThreads, WritesAndReadsARecordWithoutShowingIt) {
       .Then()
       .CutMessage(8)
       .Then()
-      .CutPeer(0);
+      .CutPeer(0);  // a success without a record
   const auto ask = [&] {
     return Await<AP_FT_NVRAM_READ_CNF>(std::bind_front(SP_VELK_NVRAM_Read, &read, &cnf));
   };
@@ -135,7 +135,8 @@ TEST_F(ApNvramThreads, WritesAndReadsARecordWithoutShowingIt) {
   EXPECT_EQ(std::exchange(cnf.len, sizeof buffer), 0u);
   EXPECT_EQ(ask().status, 255);
   cnf.len = sizeof buffer;
-  EXPECT_EQ(ask().status, 255) << "a success without a record";
+  EXPECT_EQ(SP_VELK_NVRAM_Read_Ex(kLong, &read, &cnf), VELK_FAILED);
+  EXPECT_EQ(std::tuple(cnf.status, cnf.len), std::tuple(0, 0u));
   EXPECT_EQ(trace.Take().find("C2 C3"), std::string::npos);
 
   write.len = 15;

@@ -10,7 +10,7 @@
 #include "VelkHandle/exchange.h"
 #include "velk/nvram.h"
 
-// For an answer whose status can't be read, or that lacks its record: that is no success.
+// For an answer whose status can't be read: that is no success.
 inline constexpr std::uint8_t kUntoldStatus = 255;
 
 // The shortest form of an answer: it may lack the padding behind its last member.
@@ -67,7 +67,6 @@ VELK_RESULT ReadRecord(const CVELKFunLogSentry& call, const RecordMessages& mess
     cnf->status = kUntoldStatus;
     answer.Update({}, cnf);
     cnf->len = record_transfer::CopyRecord(handle->trace(), answer, cnf->buf, cnf->len);
-    if (cnf->status == 0 && cnf->len == 0) cnf->status = kUntoldStatus;
     if (ending.callback != nullptr) ending.callback(cnf, answer.confirm().token, ending.user);
   };
   return call.Run([&] {
