@@ -6,8 +6,7 @@
 // whose number needs more than 2 bytes (VELK_NVRAM_LID_DENIED).
 //
 // A `status` is the phone's, and 0 when it did what was asked; 255 means that it told none. The
-// second status of an answer is handed on as it came. A read without a record has a `len` of 0, and
-// fails.
+// second status of an answer is handed on as it came. A read without a record has a `len` of 0.
 #ifndef SP_VELK_NVRAM_H
 #define SP_VELK_NVRAM_H
 

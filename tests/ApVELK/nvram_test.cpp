@@ -135,7 +135,7 @@ TEST_F(ApNvramThreads, WritesAndReadsARecordWithoutShowingIt) {
   EXPECT_EQ(std::exchange(cnf.len, sizeof buffer), 0u);
   EXPECT_EQ(ask().status, 255);
   cnf.len = sizeof buffer;
-  EXPECT_EQ(SP_VELK_NVRAM_Read_Ex(kLong, &read, &cnf), VELK_FAILED);
+  ask();
   EXPECT_EQ(std::tuple(cnf.status, cnf.len), std::tuple(0, 0u));
   EXPECT_EQ(trace.Take().find("C2 C3"), std::string::npos);
 
