@@ -74,10 +74,11 @@ void Fuses::BeforeRead(std::uint64_t address) {
     const bool is_busy = std::exchange(is_busy_, is_busy_ && faults_.stays_busy);
     const bool is_valid = !std::exchange(is_reloading_, false);
     if (!is_valid) loaded_ = blown_;
-    Set(offset, (Get(offset) & ~(kValid | kBusy)) | (is_valid ? kValid : 0) | (is_busy ? kBusy : 0));
+    Set(offset,
+        (Get(offset) & ~(kValid | kBusy)) | (is_valid ? kValid : 0) | (is_busy ? kBusy : 0));
   } else if (loaded_.contains(offset)) {
-    const std::uint32_t hidden = IsInMarginMode() ? faults_.weak[offset] : 0;
-    Set(offset, HasPower() ? loaded_[offset] & ~hidden : 0);
+    const std::uint32_t wrong = IsInMarginMode() ? faults_.weak[offset] : 0;
+    Set(offset, HasPower() ? loaded_[offset] ^ wrong : 0);
   }
 }
 

@@ -23,7 +23,7 @@ class Fuses {
   struct Faults {
     Words stuck = {};  // they stay 0
     Words stray = {};  // they become 1 with any other of their word
-    Words weak = {};   // they read as 0 in margin mode
+    Words weak = {};   // margin mode reads them wrong
     bool stays_busy = false;
   };
 

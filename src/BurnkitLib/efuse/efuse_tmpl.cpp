@@ -91,13 +91,15 @@ void EfuseTmpl::Blow(EfusePlan plan, EfuseSupply& supply) {
 
   EfuseFuncTrace().Print("Unlocking EFUSE_BPKEY...");
   m_comm.WriteWord(m_comm.Address(EFUSE_BPKEY), m_unlock_word);
-  if (HasWork(plan.data)) WriteUnits(plan.data, reblows_data, supply);
-  Verify(asked.data, HasWork(plan.data), supply);
+  const bool blows_data = HasWork(plan.data);
+  if (blows_data) WriteUnits(plan.data, reblows_data, supply);
+  Verify(asked.data, blows_data, supply);
   ReloadSync();
-  if (HasWork(plan.locks)) WriteUnits(plan.locks, reblows_locks, supply);
-  Verify(asked.locks, HasWork(plan.locks), supply);
+  const bool blows_locks = m_comm.ok() && HasWork(plan.locks);
+  if (blows_locks) WriteUnits(plan.locks, reblows_locks, supply);
+  Verify(asked.locks, blows_locks, supply);
   if (supply.verify_passes().empty()) ReloadSync();  // or a read wouldn't show the locks
-  const bool has_blown = HasWork(plan.data) || HasWork(plan.locks);
+  const bool has_blown = blows_data || blows_locks;
   if (m_comm.result() == S_BROM_EFUSE_BLOW_ERROR && has_blown && !m_option.IgnoreBrokenMark()) {
     m_comm.Anyway([&] { MarkAsBroken(); });
   }

@@ -191,6 +191,18 @@ TEST(EfuseThreads, LocksNoWeakFuseOnASecondTry) {
   }
 }
 
+// The key is there, and its lock isn't written: the mark would be all that this call blows.
+TEST(EfuseThreads, MarksNoChipForWhatItFindsBeforeTheLocks) {
+  FusedChip chip(kQX2660);
+  Records r = Records().AcKey();
+  ASSERT_EQ(chip.Blow(r), S_DONE);
+  const Words blown = chip.fuses().Blown();
+  chip.fuses().Spoil({.weak = {{0x74, 0x02}}});
+  r.lock.ackey_lock = kSet;
+  EXPECT_EQ(chip.Blow(r), 2040);
+  EXPECT_EQ(chip.fuses().Blown(), blown);
+}
+
 TEST(EfuseThreads, GivesUpOnABusyController) {
   for (const Model& model : {kQX2660, kQX2670}) {
     FusedChip chip(model);
