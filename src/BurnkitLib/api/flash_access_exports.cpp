@@ -6,7 +6,6 @@
 #include "BurnkitLib/host/steps.h"
 #include "BurnkitLib/images/rsc_file.h"
 #include "BurnkitLib/storage/flash_access.h"
-#include "BurnkitLib/storage/storage_checks.h"
 #include "System/text.h"
 
 using namespace burnkit;
@@ -51,9 +50,8 @@ STATUS_E WriteItem(BURNKIT_API_HANDLE& ft, const std::vector<PART_INFO>& table,
     return RefuseLayout(S_DL_RSC_FILE_INVALID,
                         sys::Format("rsc.xml: 0x%lx is outside of %s.", file.m_part_offset, name));
   }
-  const DA_REPORT& report = ft.m_da_report;
   Burnkit_WriteFlashMemory_Arg arg{};
-  arg.m_storage_type = GetTargetStorageType(ft.m_local_storage_type, report);  // as the table's
+  arg.m_storage_type = ft.m_target_storage_type;  // as the table's
   if (arg.m_storage_type == HW_STORAGE_NONE) {
     return RefuseLayout(S_DA_DEVICE_NOT_FOUND, "The target has no storage.");
   }
@@ -62,7 +60,7 @@ STATUS_E WriteItem(BURNKIT_API_HANDLE& ft, const std::vector<PART_INFO>& table,
   arg.m_input = record.data();
   arg.m_length = record.size();
   arg.m_region = part->part_id;
-  const STATUS_E result = WriteFlash(ft.m_da_cmd, report, arg);
+  const STATUS_E result = WriteFlash(ft.m_da_cmd, ft.m_da_report, arg);
   if (result != S_DONE) {
     FuncTrace(TraceKind::kError).Print("flashWriter->Write:%s(%d)", StatusToString(result), result);
   }

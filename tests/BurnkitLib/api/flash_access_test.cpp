@@ -273,7 +273,9 @@ TEST(RscTest, GoesWhereThePartitionIsNow) {
   EXPECT_EQ(Held(*session, kNand).substr(kNandBlock + 0xFF00, 4), "MCSR");
   EXPECT_THAT(session->target.Requests(Command::kWriteData), testing::IsEmpty());
 
-  session->ft->m_da_report.m_nand_ret = session->ft->m_da_report.m_emmc_ret = S_DA_TIMEOUT;
+  DA_REPORT report = session->ft->m_da_report;
+  report.m_nand_ret = report.m_emmc_ret = S_DA_TIMEOUT;
+  ASSERT_EQ(Burnkit_SetDAReport(&session->ft, &report), S_DONE);
   EXPECT_EQ(Burnkit_SetRSCInfo(session->ft, path.c_str(), &item), S_DA_DEVICE_NOT_FOUND);
   EXPECT_THAT(session->target.Requests(Command::kWriteData), testing::IsEmpty());
 }
