@@ -2,6 +2,7 @@
 #include "burnkit/partitions.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "BurnkitLib/api/burnkit_api_handle.h"
 #include "BurnkitLib/storage/fit_layout.h"
@@ -14,18 +15,13 @@ namespace {
 // use: on a factory line somebody is always downloading, and a writer would wait for all of them.
 template <class Fit>
 STATUS_E FitInPlace(const BURNKIT_API_HANDLE& ft, DL_HANDLE& dl, const Fit& fit) {
-  {
-    const rwlock_write_sentry lock(dl.m_rwlock, std::try_to_lock);
-    if (lock.locked()) {
-      Layout fitted = ft.CopyOf(dl);
-      const STATUS_E result = fit(&fitted);
-      if (result == S_DONE) TakeFittedSizes(fitted, &dl);
-      return result;
-    }
-  }
-  const rwlock_read_sentry lock(dl.m_rwlock);
+  const rwlock_write_sentry writer(dl.m_rwlock, std::try_to_lock);
+  std::optional<rwlock_read_sentry> reader;
+  if (!writer.locked()) reader.emplace(dl.m_rwlock);
   Layout fitted = ft.CopyOf(dl);
-  return fit(&fitted);
+  const STATUS_E result = fit(&fitted);
+  if (result == S_DONE && writer.locked()) TakeFittedSizes(fitted, &dl);
+  return result;
 }
 
 STATUS_E GetRomList(const BURNKIT_API_HANDLE& ft, DL_HANDLE& dl, std::vector<RomFile>* table) {
