@@ -46,6 +46,10 @@ TEST_F(DLHandleTest, ALayoutThatFailsLeavesTheOneBefore) {
   }
   EXPECT_EQ(dl.LoadScatter((folder / "missing").c_str(), nullptr), STATUS_SCATTER_FILE_INVALID);
   EXPECT_THAT(GetLastErrorMessage(), testing::HasSubstr("missing\" can't be read"));
+  const std::string package = folder.Write("package", "");
+  std::filesystem::resize_file(package, 17 << 20);
+  EXPECT_EQ(dl.LoadScatter(package.c_str(), nullptr), STATUS_SCATTER_FILE_INVALID);
+  EXPECT_THAT(GetLastErrorMessage(), testing::Not(testing::HasSubstr("package")));
   EXPECT_EQ(dl.LoadScatter("", nullptr), S_INVALID_ARGUMENTS);
   EXPECT_EQ(dl.m_rom_list[1].m_name, "LOGO");
   EXPECT_EQ(dl.IsReady(nullptr, false), S_DONE);
