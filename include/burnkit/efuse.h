@@ -17,7 +17,8 @@
 //   S_BROM_EFUSE_ALREADY_BROKEN          the chip has the broken mark
 // Once it has begun, it may end with
 //   S_BROM_EFUSE_BLOW_PARTIAL            a fuse stayed 0 (ask again), or is weak (discard the chip)
-//   S_BROM_EFUSE_BLOW_ERROR              a fuse that nobody asked for is 1: the chip is marked
+//   S_BROM_EFUSE_BLOW_ERROR              a fuse that nobody asked for is 1: the chip is marked,
+//                                        unless this call has blown nothing yet
 // The older chips (QX2610, QX2630, QX2640, QX2670) say S_BROM_EFUSE_BLOW_ERROR for all of the last
 // three, and are marked for a fuse that stayed 0 too.
 //
