@@ -81,15 +81,17 @@ std::optional<std::string> ReadChunk(std::string_view bytes, std::uint32_t type,
   std::uint32_t flags = 0, offset = 0, size = 0;
   record(flags, offset, size);
   // Names and a descriptor may follow.
-  const auto inflated_size = flags & kHasInflatedSize ? record.Number<std::uint32_t>() : size;
+  const bool has_inflated_size = (flags & kHasInflatedSize) != 0;
+  const auto inflated_size = has_inflated_size ? record.Number<std::uint32_t>() : size;
   ByteReader file(bytes);
   file.Seek(offset);
   const std::string_view data = file.Take(size);
   if (!is_data || !record.ok() || !file.ok()) return std::nullopt;
   // The sizes tell what is packed, whatever the flags say. Only an extension record may be so short
   // that packing has not made it shorter.
-  const bool is_packed =
-      type == kExtension ? (flags & (kIsZlib | kIsLzma)) != 0 : inflated_size > size;
+  const bool is_packed = type == kExtension
+                             ? has_inflated_size && (flags & (kIsZlib | kIsLzma)) != 0
+                             : inflated_size > size;
   if (!is_packed) return std::string(data);
   const auto method = flags & kIsLzma ? CompressionMethod::kLzma : CompressionMethod::kZlib;
   return DecompressByMethod(method, data, inflated_size);

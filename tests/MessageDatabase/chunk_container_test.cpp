@@ -92,7 +92,7 @@ TEST(ChunkContainer, KeepsEverything) {
 }
 
 // Tables that claim to shrink are taken as they are. An extension record is unpacked even where
-// packing has not made it shorter.
+// packing has not made it shorter, but only if it states its size.
 TEST(ChunkContainer, KnowsWhatIsPacked) {
   const std::string tables = *WriteRawTables(MakeSample()->image);
   ExtensionRecord extension;
@@ -107,20 +107,22 @@ TEST(ChunkContainer, KnowsWhatIsPacked) {
   const auto size = [](const std::string& bytes) {
     return static_cast<std::uint32_t>(bytes.size());
   };
-  ByteWriter file;
-  file.Tag("CATD");
-  file(11, 6);
-  file.Tag("HEAD");
-  file(1, /*chunks*/ 2, /*type*/ 2, /*its record*/ 48, 20, /*type*/ 5, /*its record*/ 68, 20);
-  file.Tag("DATA");
-  file(/*LZMA*/ 0x41, /*its data*/ 88, size(tables), /*inflated*/ 0);
-  file.Tag("DATA");
-  file(/*zlib*/ 0x21, /*its data*/ 88 + size(tables), size(packed), size(plain));
-  file.Append(tables + packed);
-  const Database database = LDDBImp().ReadDatabase(file.bytes());
-  ASSERT_NE(database, nullptr);
-  EXPECT_NE(database->image.Environment(0).FindStruct("Outer"), nullptr);
-  EXPECT_TRUE(database->extension == extension);
+  for (const auto& [flags, data] : {std::pair(/*zlib*/ 0x21, packed), {0x20, plain}}) {
+    ByteWriter file;
+    file.Tag("CATD");
+    file(11, 6);
+    file.Tag("HEAD");
+    file(1, /*chunks*/ 2, /*type*/ 2, /*its record*/ 48, 20, /*type*/ 5, /*its record*/ 68, 20);
+    file.Tag("DATA");
+    file(/*LZMA*/ 0x41, /*its data*/ 88, size(tables), /*inflated*/ 0);
+    file.Tag("DATA");
+    file(flags, /*its data*/ 88 + size(tables), size(data), size(plain));
+    file.Append(tables + data);
+    const Database database = LDDBImp().ReadDatabase(file.bytes());
+    ASSERT_NE(database, nullptr);
+    EXPECT_NE(database->image.Environment(0).FindStruct("Outer"), nullptr);
+    EXPECT_TRUE(database->extension == extension);
+  }
 }
 
 TEST(ChunkContainer, HasItsOwnRulesForEnums) {
