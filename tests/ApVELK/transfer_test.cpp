@@ -368,11 +368,14 @@ TEST(LogArchiveTest, SplitsWhatIsOddButWhole) {
   std::string archive = "aplog_start is only a word here: " +
                         Section("mdlog", {{"a_MDDB_1", Pattern(5 << 20)}, {longest, ""}});
   archive.replace(archive.size() - 16, 5, "other");
-  archive += Section("GPSlog", {}) + Section("FWlog", {{"fw", "x"}});
+  archive += Section("GPSlog", {}) + Section("FWlog", {{"log", "x"}});
+  archive += Section("aplog", {{"log", "of another logger"}});
   EXPECT_TRUE(
       extractLogFile_s(folder.Write("archive", archive).c_str(), "p", folder.path().c_str()));
-  EXPECT_TRUE(FilesIn(folder) ==
-              (Files{{"a_MDDB_1", Pattern(5 << 20)}, {"p_" + longest, ""}, {"p_fw", "x"}}));
+  EXPECT_TRUE(FilesIn(folder) == (Files{{"a_MDDB_1", Pattern(5 << 20)},
+                                        {"p_" + longest, ""},
+                                        {"p_log", "x"},
+                                        {"p_2_log", "of another logger"}}));
 }
 
 TEST(LogArchiveTest, KeepsADamagedOneAndWritesNowhereElse) {
@@ -401,14 +404,6 @@ TEST(LogArchiveTest, KeepsADamagedOneAndWritesNowhereElse) {
   EXPECT_FALSE(
       extractLogFile_s(folder.Write("archive", namesake).c_str(), nullptr, folder.path().c_str()));
   EXPECT_EQ(sys::ReadWholeFile(folder / "archive"), namesake);
-
-  // Two loggers may name their files alike, and there is room for one of them.
-  const std::string twins =
-      Section("mdlog", {{"log", "modem"}}) + Section("aplog", {{"log", "phone"}, {"other", "x"}});
-  EXPECT_FALSE(
-      extractLogFile_s(folder.Write("archive", twins).c_str(), nullptr, (folder / "out").c_str()));
-  EXPECT_EQ(sys::ReadWholeFile(folder / "archive"), twins);
-  EXPECT_EQ(sys::ReadWholeFile(folder / "out/other"), "x");
 }
 
 }  // namespace

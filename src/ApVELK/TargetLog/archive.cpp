@@ -48,7 +48,7 @@ class Splitter {
     do {
       if (!SplitSection()) return false;
     } while (std::ungetc(std::fgetc(archive_), archive_) != EOF);
-    return !std::ferror(archive_) && !has_namesakes_;
+    return !std::ferror(archive_);
   }
 
  private:
@@ -99,16 +99,17 @@ class Splitter {
     EntryHeader header;
     if (!Read(&header) || header.name[0] == '\0')
       return Refuse("extractLogFile_s(): file name is null!");
-    const std::optional<std::string> path = PathOf(TextOf(header.name));
+    const std::string name = TextOf(header.name);
+    std::optional<std::string> path = PathOf(name);
+    // Two loggers may name their files alike, and the archive goes in the end.
+    while (path && !written_.insert(*path).second) {
+      path = PathOf(std::to_string(++namesakes_) + '_' + name);
+    }
     if (!path) return Refuse("extractLogFile_s(): open file fail!");
     sys::FileReplacement file(*path);
     // In the archive's own place it would be removed with it.
     if (!file.IsOpen() || file.Replaces(path_))
       return Refuse("extractLogFile_s(): open file fail!");
-    if (!written_.insert(*path).second) {
-      has_namesakes_ = true;  // the rest is split all the same, but only the archive has them all
-      LibraryTrace().Error().Print("extractLogFile_s(): %s comes twice!", path->c_str());
-    }
     for (std::size_t left = std::max(header.size, 0); left > 0 && file.IsOpen();
          left -= piece_.size()) {
       piece_.resize(std::min(left, kPieceSize));
@@ -125,7 +126,7 @@ class Splitter {
   const std::string folder_;
   std::string piece_;
   std::set<std::string> written_;
-  bool has_namesakes_ = false;
+  int namesakes_ = 1;
 };
 
 }  // namespace
