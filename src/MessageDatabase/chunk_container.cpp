@@ -102,16 +102,18 @@ bool ReadChunks(std::string_view bytes, const Directory& chunks, std::int32_t ve
   for (const auto& [type, entry] : chunks) {
     if (type != kImage && type != kRawTables && type != kExtension) continue;
     const auto data = ReadChunk(bytes, type, entry);
+    if (type == kExtension) {
+      // Messages are read without it.
+      database.extension = data ? DecodeExtension(*data) : std::nullopt;
+      continue;
+    }
     if (!data) return false;
     if (type == kImage) {
       auto image = ReadPlainImage(*data);
       if (!image) return false;
       database.image = std::move(*image);
-    } else if (type == kRawTables) {
-      if (!ReadRawTables(*data, version, &database.image)) return false;
-    } else {
-      database.extension = DecodeExtension(*data);
-      if (!database.extension) return false;
+    } else if (!ReadRawTables(*data, version, &database.image)) {
+      return false;
     }
   }
   return chunks.count(kRawTables) != 0;
@@ -139,6 +141,8 @@ std::unique_ptr<DatabaseHandle> ReadChunkedDatabase(std::string_view bytes) {
 }
 
 std::optional<std::string> WriteChunkedDatabase(const DatabaseHandle& database) {
+  // An extension record that couldn't be read would get lost.
+  if (database.form == DatabaseForm::kChunked && !database.extension) return std::nullopt;
   auto image = ImageChunk(database.image);
   auto tables = WriteRawTables(database.image);
   if (!image || !tables) return std::nullopt;

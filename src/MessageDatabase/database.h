@@ -19,8 +19,9 @@ enum class DatabaseForm : std::uint8_t { kPlain = 1, kChunked = 2 };
 struct DatabaseHandle {
   DatabaseForm form = DatabaseForm::kPlain;
   DatabaseImage image;
-  std::optional<ExtensionRecord> extension;  // chunked databases have one
-  bool is_xml = false;                       // its paths have rules of their own
+  // Chunked databases have one, unless it couldn't be read.
+  std::optional<ExtensionRecord> extension;
+  bool is_xml = false;  // its paths have rules of their own
 };
 
 // Makes a decoded database ready for queries: drops members that don't lie inside their struct, so

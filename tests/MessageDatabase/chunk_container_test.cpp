@@ -125,6 +125,15 @@ TEST(ChunkContainer, KnowsWhatIsPacked) {
   }
 }
 
+TEST(ChunkContainer, OpensWithoutItsExtensionRecord) {
+  std::string bytes = *WriteDatabase(*MakeSample());
+  bytes.pop_back();  // that of the record, which comes last
+  const Database database = LDDBImp().ReadDatabase(bytes);
+  ASSERT_NE(database, nullptr);
+  EXPECT_NE(database->image.Environment(0).FindStruct("Outer"), nullptr);
+  EXPECT_FALSE(WriteDatabase(*database)) << "the record would get lost";
+}
+
 TEST(ChunkContainer, HasItsOwnRulesForEnums) {
   const Database database = LDDBImp().ReadDatabase(*WriteDatabase(*MakeSample()));
   EnumDef* const kind = EdbFindKindEnum(database.get(), 0, 4, "Kind");
