@@ -5,6 +5,7 @@
 #include "CommonUtility/handle_trace.h"
 #include "CommonUtility/msg_log.h"
 #include "System/file.h"
+#include "VelkHandle/handle_table.h"
 #include "sp_velk/nvram.h"
 #include "sp_velk/nvram_records.h"
 #include "support/codec_sweep.h"
@@ -158,11 +159,11 @@ TEST_F(ApRecordCodecTest, KeepsKeysOutOfTheMessageLog) {
 }
 
 TEST_F(ApRecordCodecTest, TracesNoKeysWhenTheUserAsksForAllNumbers) {
-  // A handle looks for the setting when it is first taken.
+  // A handle looks for the setting when it is first taken, and no other test takes this one.
   const std::string setup = sys::ProgramFolder() + "MF_Setup.txt";
   ASSERT_TRUE(sys::ReplaceFile(setup, "[Debug Info]\nTurnOnDebugLog=yes\n"));
-  int handle;
-  ASSERT_EQ(VELK_GetAvailableHandle(&handle), VELK_SUCCESS);
+  int handle = 27;
+  ASSERT_EQ(MHA::Instance().OccupyHandleByIndex(handle, false), MHA::kDone);
   sys::RemoveFile(setup);
   const ScratchFolder folder;
   ASSERT_EQ(VELK_DebugOn_With_Handle_FilePath(handle, (folder / "log").c_str()), VELK_SUCCESS);
