@@ -194,8 +194,8 @@ VELK_API VELK_RESULT VELK_NVRAM_GetFieldDimensionDefinition_r(int handle, const 
                                                               int* extents);
 
 // --- Values in a record that the caller holds in `buf`. VELK_FAILED for a LID of plain bytes,
-// VELK_INTERNAL_DB_ERROR when the field doesn't exist, is a struct or lies beyond `buf_len`. A
-// write that fails changes nothing.
+// VELK_INTERNAL_DB_ERROR when the field doesn't exist, is a struct or lies beyond `buf_len`. Only a
+// write takes a struct that isn't longer than the value. One that fails changes nothing.
 
 // The value is a number of 1, 2 or 4 bytes. The narrower side gets its low bytes; a wider field is
 // filled up with zeros, a wider value by the field's sign.

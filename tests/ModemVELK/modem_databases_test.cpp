@@ -13,6 +13,7 @@
 #include "VelkHandle/handle_table.h"
 #include "support/connected_phone.h"
 #include "support/scratch_folder.h"
+#include "velk/modem_link.h"
 #include "velk/nvram_database.h"
 
 namespace {
@@ -209,7 +210,8 @@ TEST_F(ModemDatabasesTest, ChecksAnotherModemAndComesBack) {
   databases.Remove(1, 0);
 }
 
-TEST_F(ModemDatabasesTest, ComparesAnotherModemWithItsOwnSignature) {
+// The modem itself tells its signature, so its database is compared once it is in operation.
+TEST_F(ModemDatabasesTest, ComparesAnotherModemWithItsOwnSignatureAfterASwitch) {
   ASSERT_EQ(VELK_Init_Ex(nullptr, TwoModems, nullptr, nullptr, nullptr), VELK_SUCCESS);
   phone_.On(121).Do([](const simulator::Message& request, simulator::Answer& answer) {
     if (request.modem != 1) return;
@@ -219,10 +221,16 @@ TEST_F(ModemDatabasesTest, ComparesAnotherModemWithItsOwnSignature) {
   std::ofstream(folder_ / "first.xml") << Database(kSignature, kSoftware, kKey);
   std::ofstream(folder_ / "second.xml") << Database("31", kSoftware, kKey);
   const std::string first = folder_ / "first.xml", second = folder_ / "second.xml";
-  ASSERT_EQ(Connect(), VELK_SUCCESS);
-  EXPECT_EQ(VELK_NVRAM_Init_2(first.c_str(), second.c_str(), nullptr), VELK_SUCCESS);
-  EXPECT_EQ(VELK_NVRAM_Init_2(first.c_str(), first.c_str(), nullptr), VELK_NVRAM_DB_INCONSISTENT);
-  EXPECT_EQ(Handle().link().databases().GetActiveMdIndex(), 0u);
+  for (const auto& [path, result] :
+       {std::pair(first, VELK_NVRAM_DB_INCONSISTENT), {second, VELK_SUCCESS}}) {
+    ASSERT_EQ(Connect(0, VELK_MODEM_SRV_DHL), VELK_SUCCESS);
+    EXPECT_EQ(VELK_NVRAM_Init_2(first.c_str(), path.c_str(), nullptr), VELK_SUCCESS);
+    unsigned protocol, channel;
+    EXPECT_EQ(VELK_QueryConnectionInfo(&protocol, &channel), VELK_SUCCESS);
+    EXPECT_EQ(protocol, unsigned{VELK_MODEM_SRV_DHL}) << "the connection is as it was";
+    EXPECT_EQ(VELK_SwitchCurrentModem(5000, 1), result);
+    ASSERT_EQ(VELK_DisconnectInVelkMode(), VELK_SUCCESS);
+  }
   Handle().link().databases().Remove(1, 0);
 }
 

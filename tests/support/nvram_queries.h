@@ -25,7 +25,7 @@ struct NvramQueries {
   VELK_RESULT (*SetRecFieldValue)(int, const char*, const char*, char*, int, const void*, int);
   VELK_RESULT (*GetRecFieldValue)(int, const char*, const char*, const char*, int, void*, int);
   VELK_RESULT (*SetRecFieldBitValue)(int, const char*, const char*, const char*, char*, int, int);
-  VELK_RESULT (*GetRecFieldBitValue)
+  VELK_RESULT(*GetRecFieldBitValue)
   (int, const char*, const char*, const char*, const char*, int, int*);
 
   // Where the processors differ.
@@ -163,6 +163,9 @@ struct NvramQueries {
           row.result);
       EXPECT_EQ(read, row.read);
     }
+    std::string record(32, '.');
+    EXPECT_EQ(SetRecFieldValue(0, kAudioLid, "band", record.data(), 32, &value, 4), VELK_SUCCESS);
+    EXPECT_EQ(record, std::string(32, '.').replace(12, 4, "\x44\x83\x22\x11"));
   }
 
   void TryBits() const {

@@ -175,11 +175,12 @@ VELK_RESULT SetRecFieldValue(const NvramDatabase& database, const char* name, co
           CheckValueArguments(database, name, field, buf, buf_len, value, value_len, &lid)) {
     return result;
   }
-  // A number would overwrite whatever members the struct begins with.
+  // Of a longer struct it would overwrite whatever members come first.
   int offset;
   const DlMember* const member =
       database.parser().GetMemberDefByPath(lid->struct_name, field, &offset);
-  if (member != nullptr && (member->type & type_word::kStruct) != 0) {
+  if (member != nullptr && (member->type & type_word::kStruct) != 0 &&
+      member->element_size > value_len) {
     database.trace().Error().Print("%s(): \"%s\" is a structure!", database.function(), field);
     return VELK_INTERNAL_DB_ERROR;
   }

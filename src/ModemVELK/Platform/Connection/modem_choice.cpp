@@ -129,22 +129,6 @@ VELK_RESULT CheckModemChoice(VELK_HANDLE& handle, const char* function, unsigned
   return VELK_INVALID_ARGUMENTS;
 }
 
-bool NeedsSwitchTo(VELK_HANDLE& handle, unsigned modem) {
-  return handle.Get<PlatformCapability>().Get().md_switch_required &&
-         handle.link().databases().GetActiveMdIndex() != modem;
-}
-
-// Gives body(), which asks that modem. The handle then works with the one before again.
-template <class Body>
-VELK_RESULT OnModem(VELK_HANDLE& handle, unsigned modem, Body body) {
-  if (!NeedsSwitchTo(handle, modem)) return body();
-  const unsigned entry_modem = handle.link().databases().GetActiveMdIndex();
-  VELK_RESULT result = VELK_SwitchCurrentModem_r(handle.index(), 5000, modem);
-  if (result == VELK_SUCCESS) result = body();
-  const VELK_RESULT back = VELK_SwitchCurrentModem_r(handle.index(), 1000, entry_modem);
-  return result != VELK_SUCCESS ? result : back;
-}
-
 // Has the tool start that software on the modem in operation, for the time of the question.
 VELK_RESULT GetVersionsOfType(VELK_HANDLE& handle, unsigned modem_type, bool with_flavor) {
   LinkDatabases& databases = handle.link().databases();
@@ -159,52 +143,45 @@ VELK_RESULT GetVersionsOfType(VELK_HANDLE& handle, unsigned modem_type, bool wit
   return result;
 }
 
-// `switches_modem` tells that another modem was in operation when the call began.
-VELK_RESULT ReadVersions(VELK_HANDLE& handle, unsigned modem, unsigned modem_type, bool with_flavor,
-                         bool switches_modem) {
-  constexpr char function[] = "GetTargetVersionInfo_Ex";
-  const HandleTrace& trace = handle.trace();
-  trace.Info().Print("%s(): md_index(%u), mdtype_index(%u)", function, modem, modem_type);
-  if (modem >= LinkDatabases::kModems) {
-    trace.Error().Print("%s(): md_index(%u) >= VELK_MAX_MULTI_TALK_MD_NUM", function, modem);
-    return VELK_INVALID_ARGUMENTS;
-  }
-  if (modem_type >= LinkDatabases::kModemTypes) {
-    trace.Error().Print("%s(): mdtype_index(%u) >= VELK_MAX_MULTI_MD_TYPE_NUM", function,
-                        modem_type);
-    return VELK_INVALID_ARGUMENTS;
-  }
-  if (handle.Get<TargetVersions>().Get(modem, modem_type).IsKnown(with_flavor)) {
-    trace.Info().Print("%s() use cached result", function);
-    return VELK_SUCCESS;
-  }
-  const VELK_MD_Query_Result_T capability = handle.Get<PlatformCapability>().Get();
-  const bool switches_type =
-      capability.multi_mdtype && (switches_modem || !capability.md_switch_required);
-  return OnModem(handle, modem, [&] {
-    return switches_type ? GetVersionsOfType(handle, modem_type, with_flavor)
-                         : GetActiveTargetVersionInfo(handle, with_flavor);
-  });
-}
-
 }  // namespace
 
 VELK_RESULT GetTargetVersionInfo_Ex(VELK_HANDLE& handle, unsigned modem, unsigned modem_type,
                                     bool with_flavor) {
-  return ReadVersions(handle, modem, modem_type, with_flavor, NeedsSwitchTo(handle, modem));
+  const HandleTrace& trace = handle.trace();
+  trace.Info().Print("%s(): md_index(%u), mdtype_index(%u)", __func__, modem, modem_type);
+  if (modem >= LinkDatabases::kModems) {
+    trace.Error().Print("%s(): md_index(%u) >= VELK_MAX_MULTI_TALK_MD_NUM", __func__, modem);
+    return VELK_INVALID_ARGUMENTS;
+  }
+  if (modem_type >= LinkDatabases::kModemTypes) {
+    trace.Error().Print("%s(): mdtype_index(%u) >= VELK_MAX_MULTI_MD_TYPE_NUM", __func__,
+                        modem_type);
+    return VELK_INVALID_ARGUMENTS;
+  }
+  if (handle.Get<TargetVersions>().Get(modem, modem_type).IsKnown(with_flavor)) {
+    trace.Info().Print("%s() use cached result", __func__);
+    return VELK_SUCCESS;
+  }
+  const VELK_MD_Query_Result_T capability = handle.Get<PlatformCapability>().Get();
+  const unsigned entry_modem = handle.link().databases().GetActiveMdIndex();
+  const bool switches_modem = capability.md_switch_required && entry_modem != modem;
+  const bool switches_type =
+      capability.multi_mdtype && (switches_modem || !capability.md_switch_required);
+  VELK_RESULT result =
+      switches_modem ? VELK_SwitchCurrentModem_r(handle.index(), 5000, modem) : VELK_SUCCESS;
+  if (result == VELK_SUCCESS) {
+    result = switches_type ? GetVersionsOfType(handle, modem_type, with_flavor)
+                           : GetActiveTargetVersionInfo(handle, with_flavor);
+  }
+  if (!switches_modem) return result;
+  const VELK_RESULT back = VELK_SwitchCurrentModem_r(handle.index(), 1000, entry_modem);
+  return result != VELK_SUCCESS ? result : back;
 }
 
 VELK_RESULT CheckDbVersion(VELK_HANDLE& handle, unsigned modem, unsigned modem_type) {
-  const bool switches_modem = NeedsSwitchTo(handle, modem);
-  const auto check = [&] {
-    return InternalCheckDbVersion_Ex(handle, modem, modem_type, [&] {
-      return ReadVersions(handle, modem, modem_type, /*with_flavor=*/true, switches_modem);
-    });
-  };
-  // Only the modem in operation tells its signature.
-  const bool has_database = handle.link().databases().IsLoaded(modem, modem_type);
-  const VELK_RESULT result = has_database ? OnModem(handle, modem, check) : check();
-  return result == VELK_SUCCESS ? result : VELK_NVRAM_DB_INCONSISTENT;
+  return InternalCheckDbVersion_Ex(handle, modem, modem_type, [&] {
+    return GetTargetVersionInfo_Ex(handle, modem, modem_type, /*with_flavor=*/true);
+  });
 }
 
 VELK_RESULT VELK_SwitchCurrentModem_r(int handle, unsigned ms_timeout, unsigned md_index) {
