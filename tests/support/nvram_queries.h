@@ -25,7 +25,7 @@ struct NvramQueries {
   VELK_RESULT (*SetRecFieldValue)(int, const char*, const char*, char*, int, const void*, int);
   VELK_RESULT (*GetRecFieldValue)(int, const char*, const char*, const char*, int, void*, int);
   VELK_RESULT (*SetRecFieldBitValue)(int, const char*, const char*, const char*, char*, int, int);
-  VELK_RESULT(*GetRecFieldBitValue)
+  VELK_RESULT (*GetRecFieldBitValue)
   (int, const char*, const char*, const char*, const char*, int, int*);
 
   // Where the processors differ.
