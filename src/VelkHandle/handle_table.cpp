@@ -30,7 +30,7 @@ TLogger::ILogger* MakeLogger(int index) {
 }
 
 std::atomic<MHA*> g_made_table{nullptr};
-std::atomic<std::uint32_t> g_process{0};  // the last that took or connected a handle
+std::atomic<std::uint32_t> g_process{0};  // the last that took a handle
 
 // Made when the library is loaded, so it goes after the host program's static objects and exit
 // handlers, which may still take leave of their targets. A forked child that exits leaves the links
@@ -103,7 +103,7 @@ int MHA::Initial(int index, DATA_LIBRARY_MODE mode) {
   bool usable = false;
   try {
     PortableDebugPrint("[VELK] Handle init\n");
-    TakeProcess();
+    g_process = sys::CurrentProcessId();
     VELK_HANDLE& handle = GetHandle(index);
     const auto line = handle.trace().Info();
     line.Print("MHA::Initial(): m_VelkHandleArray[%d] initialization starts ... ", index);
@@ -134,8 +134,6 @@ int MHA::ReleaseHandle(int* index) {
   *index = -1;
   return kDone;
 }
-
-void MHA::TakeProcess() { g_process = sys::CurrentProcessId(); }
 
 void MHA::ReleaseAllHandles() {
   for (int index = 0; index < kHandles; ++index) {

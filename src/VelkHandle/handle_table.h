@@ -36,8 +36,6 @@ class MHA {
   int ReleaseHandle(int* index);
   // When the library is unloaded: no port stays open, no thread runs on, no modem keeps a database.
   void ReleaseAllHandles();
-  // The present process will do so. A program may fork before it connects.
-  static void TakeProcess();
 
  private:
   enum class Use { kFree, kChanging, kOccupied };

@@ -99,7 +99,6 @@ VELK_RESULT HandleSession::CommEngineConnection(const VELK_COMM_START_PARAM& par
                link.databases().GetActiveMdIndex());
   }
   const bool had_tunnel = link.IsTunnelConnected();
-  MHA::TakeProcess();
   if (const int result = link.Connect(parameters.link)) {
     trace.Error().Print("CONNECT_RESULT(%d)", result);
     return VELK_FAILED;

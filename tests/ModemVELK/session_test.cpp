@@ -9,7 +9,6 @@
 #include <future>
 #include <vector>
 
-#include "System/wait.h"
 #include "VelkHandle/handle_table.h"
 #include "support/connected_phone.h"
 #include "velk/baseband.h"
@@ -85,33 +84,6 @@ TEST_F(ForkedHost, LeavesTheLinkToItsParentWhenItExits) {
   ASSERT_EQ(waitpid(child, &status, 0), child);
   EXPECT_TRUE(WIFEXITED(status));
   EXPECT_EQ(VELK_WaitForTargetReady(1000, 1), VELK_SUCCESS);
-}
-
-// As a service does that goes into the background. Its end waits for a callback that still runs.
-TEST(ForkedHostTest, EndsTheLinkThatItOpenedAfterTheFork) {
-  const simulator::Target phone;
-  ASSERT_EQ(VELK_Init(nullptr), VELK_SUCCESS);
-  const pid_t child = fork();
-  if (child == 0) {
-    alarm(10);
-    VELK_ConnectModemRequest request{};
-    request.port.port_name = phone.Device().c_str();
-    request.connection_kind = VELK_IO_CHANNEL_USB;
-    request.connectTimoutInMs = 5000;
-    if (VELK_ConnectModem_r(0, &request, nullptr) != VELK_SUCCESS) std::_Exit(2);
-    std::promise<void> runs;
-    MHA::Instance().GetHandle(0).link().callbacks().Post([&] {
-      runs.set_value();
-      sys::Sleep(200);
-      std::_Exit(0);
-    });
-    runs.get_future().wait();
-    std::exit(1);
-  }
-  int status = -1;
-  ASSERT_EQ(waitpid(child, &status, 0), child);
-  EXPECT_EQ(status, 0);
-  VELK_Deinit();
 }
 
 using SessionThreads = ConnectedPhone;
