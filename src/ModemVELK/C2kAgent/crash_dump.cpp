@@ -1,6 +1,7 @@
 #include "ModemVELK/C2kAgent/crash_dump.h"
 
 #include "ModemVELK/C2kAgent/c2k_trace.h"
+#include "System/new_file.h"
 #include "System/system.h"
 #include "System/text.h"
 
@@ -11,16 +12,11 @@ void CrashDump::Append(std::string_view memory) {
     const std::string folder =
         log_path_.empty() ? sys::StateFolder() : log_path_.substr(0, log_path_.rfind('/') + 1);
     const sys::SystemTime now = sys::LocalTime();
-    const std::string name =
+    const std::string path = sys::MakeNewFile(
         sys::Format("%sC2K_crash_memory_dump_%u_%02u_%02u_%02u_%02u_%02u", folder.c_str(), now.year,
-                    now.month, now.day, now.hour, now.minute, now.second);
-    std::string path = name + ".dat";
-    file_.reset(sys::OpenFile(path, "wbx"));
-    // The modem of another handle may have crashed in the same second.
-    for (int number = 2; file_ == nullptr && sys::FileExists(path); ++number) {
-      path = name + '_' + std::to_string(number) + ".dat";
-      file_.reset(sys::OpenFile(path, "wbx"));
-    }
+                    now.month, now.day, now.hour, now.minute, now.second),
+        ".dat");
+    file_.reset(sys::OpenFile(path, "wb"));
     log_.WriteLogText("Crash memory dump start");
     C2kTrace::Error(trace_).Print("Modem crash, start to dump memory");
   }

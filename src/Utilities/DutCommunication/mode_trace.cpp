@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "System/file.h"
+#include "System/new_file.h"
 #include "System/system.h"
 #include "System/text.h"
 #include "Utilities/DutCommunication/traffic_logs.h"
@@ -58,9 +59,10 @@ std::string ModeTrace::GenerateVelkModeLoggingDumpFilePathName(const std::string
     return path;
   }
   const sys::SystemTime now = sys::LocalTime();
-  return MakeFile(place + sys::Format("%04d_%02d_%02d_%02d_%02d_%02dMD%u", now.year, now.month,
-                                      now.day, now.hour, now.minute, now.second, modem + 1),
-                  is_dhl ? ".muxraw" : ".dmp");
+  return sys::MakeNewFile(
+      place + sys::Format("%04d_%02d_%02d_%02d_%02d_%02dMD%u", now.year, now.month, now.day,
+                          now.hour, now.minute, now.second, modem + 1),
+      is_dhl ? ".muxraw" : ".dmp");
 }
 
 void ModeTrace::Reset() {

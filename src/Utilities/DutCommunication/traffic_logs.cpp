@@ -6,6 +6,7 @@
 
 #include "CommonUtility/hex_dump.h"
 #include "CommonUtility/portable_file.h"
+#include "System/new_file.h"
 #include "System/system.h"
 #include "System/text.h"
 
@@ -14,15 +15,6 @@ std::string WithSeparator(std::string folder) {
     folder += PortablePathSeparator();
   }
   return folder;
-}
-
-std::string MakeFile(const std::string& stem, const std::string& extension) {
-  std::string path = stem + extension;
-  for (int number = 1; sys::Stream(sys::OpenFile(path, "wx")) == nullptr && sys::FileExists(path);
-       ++number) {
-    path = stem + '_' + std::to_string(number) + extension;
-  }
-  return path;
 }
 
 std::unique_ptr<TrafficFile> TrafficFile::Open(const HandleTrace& trace, const std::string& path,
@@ -56,7 +48,7 @@ bool TrafficFile::FlushToRawLogfile(std::string_view bytes) {
 std::unique_ptr<PortMonitor> PortMonitor::Create(const HandleTrace& trace,
                                                  const std::string& folder) {
   const sys::SystemTime now = sys::LocalTime();
-  const std::string path = MakeFile(
+  const std::string path = sys::MakeNewFile(
       WithSeparator(folder) + sys::Format("Velk_Comport_Dump_%04d_%02d%02d_%02d%02d%02d", now.year,
                                           now.month, now.day, now.hour, now.minute, now.second),
       ".txt");

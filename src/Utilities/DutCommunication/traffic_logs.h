@@ -13,9 +13,6 @@
 
 // For a file's name to follow. An empty folder stays empty.
 std::string WithSeparator(std::string folder);
-// Makes an empty file that is named after the time. Several phones may begin in one second, also in
-// several programs: the later ones get a number behind `stem`. Gives the path, also on failure.
-std::string MakeFile(const std::string& stem, const std::string& extension);
 
 // A file with all that a module receives, as it came, for a tool that reads such files.
 class TrafficFile {
