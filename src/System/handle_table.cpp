@@ -1,5 +1,7 @@
 #include "System/handle_table.h"
 
+#include <pthread.h>
+
 #include <algorithm>
 #include <mutex>
 #include <unordered_map>
@@ -31,6 +33,11 @@ Table& TheTable() {
   static Table& table = *new Table;
   return table;
 }
+
+// A forked child would wait for ever for a lock that another thread of its parent held just then.
+[[maybe_unused]] const int watched =
+    pthread_atfork([] { TheTable().lock.lock(); }, [] { TheTable().lock.unlock(); },
+                   [] { TheTable().lock.unlock(); });
 
 }  // namespace
 

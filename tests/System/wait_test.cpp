@@ -1,8 +1,10 @@
 #include "System/wait.h"
 
 #include <gtest/gtest.h>
+#include <pthread.h>
 
 #include <atomic>
+#include <csignal>
 #include <string>
 #include <vector>
 
@@ -92,6 +94,28 @@ TEST(Wait, SharesAnEventByItsName) {
   EXPECT_EQ(Code(Wait(opened, 0)), 0);
   EXPECT_TRUE(CloseHandle(opened));
   EXPECT_EQ(OpenEvent("name"), kNoHandle);
+}
+
+// As an interpreter does that has shut down, when a callback calls it.
+TEST(Wait, NoticesAThreadThatEndsItself) {
+  const Handle thread = StartThread([] { pthread_exit(nullptr); }, kPriorityInherited);
+  EXPECT_EQ(Code(Wait(thread, 10'000)), 0);
+  CloseHandle(thread);
+}
+
+TEST(Wait, LeavesSignalsToTheThreadsOfTheHost) {
+  sigset_t before, after, blocked;
+  pthread_sigmask(SIG_BLOCK, nullptr, &before);
+  const Handle thread =
+      StartThread([&] { pthread_sigmask(SIG_BLOCK, nullptr, &blocked); }, kPriorityInherited);
+  EXPECT_EQ(Code(Wait(thread, 10'000)), 0);
+  CloseHandle(thread);
+  for (const int signal : {SIGTERM, SIGINT, SIGCHLD, SIGALRM, SIGUSR1}) {
+    EXPECT_EQ(sigismember(&blocked, signal), 1) << signal;
+  }
+  EXPECT_EQ(sigismember(&blocked, SIGSEGV), 0);
+  pthread_sigmask(SIG_BLOCK, nullptr, &after);
+  EXPECT_EQ(sigismember(&after, SIGTERM), sigismember(&before, SIGTERM));
 }
 
 // Threads that each wait once for the same handles; all sleep when the constructor returns.
