@@ -90,16 +90,19 @@ bool Logger::ApplyConfiguration(const IConfiguration& configuration) {
   const auto* given = dynamic_cast<const Configuration*>(&configuration);
   if (given == nullptr) return false;
   const std::string path = given->ActivePath();
-  bool opened = true;
+  bool applied = true;
   Replace([&](State* state) {
-    state->configuration = *given;
     // Anew under the same name too: somebody may have moved the old file away, or deleted it.
     auto file = path.empty() ? nullptr : LogFile::Open(path);
-    if (file == nullptr && state->file != nullptr && state->file->IsOpenOn(path)) return;
-    opened = file != nullptr || path.empty();
+    if (file == nullptr && state->file != nullptr && state->file->IsOpenOn(path)) {
+      file = state->file;
+    }
+    applied = file != nullptr || path.empty();
+    if (!applied) return;
+    state->configuration = *given;
     state->file = std::move(file);
   });
-  return opened;
+  return applied;
 }
 
 void Logger::Flush() {
