@@ -72,7 +72,7 @@ TEST_F(ModemLinkTest, CarriesVirtualChannels) {
   std::promise<void> go_on;
   std::promise<std::string> received_later;
   link.callbacks().Post([&] { go_on.get_future().wait(); });
-  link.virtual_channels().VirtualChannelRxDispatcher(0xD2, "late");
+  link.virtual_channels().VirtualChannelRxDispatcher(0xDA, "late");
   EXPECT_EQ(VELK_VC_RegisterReceiveHandler_r(0, 2, receive, &received_later), VELK_SUCCESS);
   go_on.set_value();
   EXPECT_EQ(received_later.get_future().get(), "late");
