@@ -167,14 +167,12 @@ int MHA::ReleaseHandle(int* index) {
 void MHA::ReleaseAllHandles() {
   const auto deadline = CallbackThread::Clock::now() + std::chrono::seconds(3);
   for (const Slot& slot : slots_) {
-    VELK_HANDLE* const handle = slot.handle;
-    if (handle == nullptr) continue;
-    handle->confirms().CancelAll();
-    handle->link().callbacks().EndBy(deadline);
+    if (VELK_HANDLE* const handle = slot.handle) handle->link().callbacks().EndBy(deadline);
   }
   for (int index = 0; index < kHandles; ++index) {
     VELK_HANDLE* const handle = slots_[index].handle;
     if (handle == nullptr) continue;
+    handle->confirms().CancelAll();
     int released = index;
     ReleaseHandle(&released);
     handle->link().callbacks().Join();
