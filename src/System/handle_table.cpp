@@ -1,11 +1,11 @@
 #include "System/handle_table.h"
 
-#include <pthread.h>
-
 #include <algorithm>
 #include <mutex>
 #include <unordered_map>
 #include <utility>
+
+#include "System/fork.h"
 
 namespace sys {
 namespace {
@@ -34,10 +34,7 @@ Table& TheTable() {
   return table;
 }
 
-// A forked child would wait for ever for a lock that another thread of its parent held just then.
-[[maybe_unused]] const int watched =
-    pthread_atfork([] { TheTable().lock.lock(); }, [] { TheTable().lock.unlock(); },
-                   [] { TheTable().lock.unlock(); });
+[[maybe_unused]] const int held = HoldWhileForking([]() -> std::mutex& { return TheTable().lock; });
 
 }  // namespace
 

@@ -16,6 +16,7 @@
 #include <utility>
 #include <vector>
 
+#include "System/fork.h"
 #include "System/handle_table.h"
 
 namespace sys {
@@ -24,6 +25,7 @@ namespace {
 // Guards the state of all waitable objects. Whoever signals hands the signal to the waiters while
 // holding it, so no signal is lost between threads, however short it is.
 constinit std::mutex wait_lock;
+[[maybe_unused]] const int held = HoldWhileForking([]() -> std::mutex& { return wait_lock; });
 
 struct Waiter;
 
@@ -150,18 +152,11 @@ struct OwnIds {
 };
 thread_local OwnIds own_ids;
 
-// A forked child has ids of its own. It would wait for ever for a lock that another thread of its
-// parent held just then.
-[[maybe_unused]] const int watched =
-    pthread_atfork([] { wait_lock.lock(); }, [] { wait_lock.unlock(); },
-                   [] {
-                     wait_lock.unlock();
-                     own_ids = {};
-                   });
-
-// Every trace line asks for them, so the kernel is asked once.
+// Every trace line asks for them, so the kernel is asked once. A forked child has ids of its own.
 const OwnIds& Ids() {
   if (own_ids.thread == 0) {
+    [[maybe_unused]] static const int watched =
+        pthread_atfork(nullptr, nullptr, [] { own_ids = {}; });
     own_ids = {.process = static_cast<std::uint32_t>(getpid()),
                .thread = static_cast<std::uint32_t>(gettid())};
   }

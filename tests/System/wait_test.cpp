@@ -2,12 +2,18 @@
 
 #include <gtest/gtest.h>
 #include <pthread.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 #include <atomic>
 #include <csignal>
+#include <future>
+#include <mutex>
 #include <string>
+#include <thread>
 #include <vector>
 
+#include "System/fork.h"
 #include "System/system.h"
 #include "support/asleep.h"
 
@@ -116,6 +122,24 @@ TEST(Wait, LeavesSignalsToTheThreadsOfTheHost) {
   EXPECT_EQ(sigismember(&blocked, SIGSEGV), 0);
   pthread_sigmask(SIG_BLOCK, nullptr, &after);
   EXPECT_EQ(sigismember(&after, SIGTERM), sigismember(&before, SIGTERM));
+}
+
+TEST(Fork, WaitsForTheLocksThatAChildNeeds) {
+  static std::mutex lock;
+  ASSERT_EQ(HoldWhileForking([]() -> std::mutex& { return lock; }), 0);
+  std::promise<void> locked;
+  std::thread other([&] {
+    const std::lock_guard guard(lock);
+    locked.set_value();
+    Sleep(50);
+  });
+  locked.get_future().wait();
+  const pid_t child = fork();
+  if (child == 0) _exit(lock.try_lock() ? 0 : 1);
+  int status = -1;
+  EXPECT_EQ(waitpid(child, &status, 0), child);
+  EXPECT_EQ(status, 0);
+  other.join();
 }
 
 // Threads that each wait once for the same handles; all sleep when the constructor returns.
