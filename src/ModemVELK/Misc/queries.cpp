@@ -13,7 +13,7 @@ void TakeChannels(const Exchange& exchange, VELK_MISC_ADC_FROM_EFUSE_T* adc) {
   const std::size_t count = std::min<std::size_t>(adc->u2ADCChnNum, kChannels);
   std::int32_t values[2 * kChannels];
   const std::string_view data = exchange.answer().payload();
-  Padded(&values).Take(data.substr(0, data.size() - data.size() % sizeof values[0]));
+  Padded(&values, 0).Take(data.substr(0, data.size() - data.size() % sizeof values[0]));
   std::copy_n(values, count, adc->i4ADCSlope);
   std::copy_n(values + count, count, adc->i4ADCOffset);
 }
