@@ -15,7 +15,8 @@
 //
 // A list of any length is fetched by two calls, ..._DQ_cnt_r and ..._DQ_data_r, which tell failures
 // apart. Each asks the target anew, and the second needs room for as many entries as the first has
-// counted. Both give VELK_FAILED when there are more than the count can tell.
+// counted. It gives VELK_FAILED when there are more by then, and both do when there are more than
+// the count can tell.
 #ifndef VELK_RF_LTE_H
 #define VELK_RF_LTE_H
 
