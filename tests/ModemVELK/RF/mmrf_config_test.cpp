@@ -503,6 +503,13 @@ TEST_F(MultiModeConfigTest, V9FindsTheSlotOfAnItem) {
   phone_.On(95, 303).Result(0);
   EXPECT_EQ(VELK_MMRf_EN_Dynamic_Query_V9_DQ_cnt_r(0, kLong, &req, &lists), VELK_SUCCESS);
   EXPECT_EQ(lists.item_num[3], 4u);
+  // Only that is a reason to guess, and no lost answer.
+  VELK_SetAPITimoutValue(500, 500);
+  phone_.On(95, 303).Silent().Then().Local(16, U16({0xA}));
+  EXPECT_EQ(VELK_MMRf_EN_Dynamic_Query_V9_DQ_cnt_r(0, 1, &req, &lists), VELK_SUCCESS);
+  EXPECT_EQ(lists.item_num[3], 2u);
+  phone_.On(95, 303).Silent();
+  EXPECT_EQ(VELK_MMRf_EN_Dynamic_Query_V9_DQ_cnt_r(0, 1, &req, &lists), VELK_TIMEOUT);
 
   // The slots of the bands have no gaps taken out.
   const MMRfTestCmd_EN_Band_QueryConfig rx{MMTST_RAT_LTE, {4}};
