@@ -179,7 +179,7 @@ TEST_F(WcdmaRadioTest, FailsOnARefusalWhereTheCommandHeedsIt) {
     EXPECT_EQ(set(kLong, 0), VELK_FAILED);
   }
   phone_.On(68, 34).CutMessage(12);
-  EXPECT_EQ(VELK_3Grf_SetCapId(kLong, 0), VELK_SUCCESS) << "some targets tell no verdict";
+  EXPECT_EQ(VELK_3Grf_SetCapId(kLong, 0), VELK_FAILED) << "it ends before its verdict";
   URfTestResultOk stopped{true};
   EXPECT_EQ(VELK_3Grf_TestStop(kLong, &stopped), VELK_SUCCESS);
   EXPECT_FALSE(stopped.ok);
