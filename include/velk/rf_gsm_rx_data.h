@@ -109,9 +109,11 @@ typedef struct RfTestCmdGetRxDataV5 {
   uint16_t type2_bitmap;
 } RfTestCmdGetRxDataV5;
 
-// Tables that the target hasn't told are 0.
+// Tables that the target hasn't told are 0, and so are their bits.
 typedef struct RfTestResultGetRxDataCnfV5 {
-  uint8_t reserved[60] VELK_UNUSED;
+  uint16_t type1_bitmap;
+  uint16_t type2_bitmap;
+  uint8_t reserved[56] VELK_UNUSED;
   SetGetRxPathLossEntryType1 rx_pathloss[2][5];
   WcoefType2 wcoef[2];
 } RfTestResultGetRxDataCnfV5;
