@@ -10,10 +10,10 @@
 
 typedef struct RfRxPathLossEntry {
   int16_t max_arfcn;
-  int8_t path_loss_H;
-  int8_t path_loss_M;
-  int8_t path_loss_M_Sawless;
-  int8_t path_loss_L;
+  int8_t path_loss_H;          // with the low-noise amplifier at its high gain
+  int8_t path_loss_M;          // at its middle one
+  int8_t path_loss_M_Sawless;  // the same without a SAW filter
+  int8_t path_loss_L;          // at its low one
 } RfRxPathLossEntry;
 
 typedef struct RfRxPathLossEntryV3 {
