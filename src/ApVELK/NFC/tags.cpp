@@ -83,7 +83,8 @@ VELK_RESULT SP_VELK_NFC_TagWrite_r(int handle, unsigned ms_timeout, const NFC_Ta
 
 VELK_RESULT SP_VELK_NFC_TagRawComm_r(int handle, unsigned ms_timeout, const NFC_RawCommReq* req,
                                      NFC_RawCommCnf* cnf) {
-  return Exchange(handle, __func__, NfcCommand(ap::NFC_OP_TAG_RAW_COMM, "CWFNFCTagRawComm"))
+  // Such frames may hold the key to a sector.
+  return Exchange(handle, __func__, Secret(NfcCommand(ap::NFC_OP_TAG_RAW_COMM, "CWFNFCTagRawComm")))
       .Need(req, cnf)
       .Put("cmd.m_tagrawcomm_req", req, {LeftOut("req_data")})
       .Then(PutFrame, req)
