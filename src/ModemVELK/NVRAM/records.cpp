@@ -23,8 +23,8 @@ constexpr RecordMessages kLongIds = {
 };
 
 // Of the modem in operation.
-std::atomic<int>& WidthOf(VELK_HANDLE& handle) {
-  return handle.Get<LidWidth>().bytes[ModemSlot(handle.link().databases())];
+std::atomic<LidWidth::Width>& WidthOf(VELK_HANDLE& handle) {
+  return handle.Get<LidWidth>().widths[ModemSlot(handle.link().databases())];
 }
 
 // The bytes that the LID's number takes; none for a LID that the database lacks, which is never
@@ -44,21 +44,27 @@ const RecordMessages& VELK_NVRAM_Check_4Bytes_LID_Support_r(const CVELKFunLogSen
                                                             int lid_bytes) {
   if (call.handle() == nullptr) return kShortIds;
   VELK_HANDLE& handle = *call.handle();
-  std::atomic<int>& width = WidthOf(handle);
-  int bytes = width;
-  // Silence was taken for that of an old target, but its database wouldn't have such a LID.
-  if (bytes < lid_bytes && MHA::Instance().IsValidHandle(handle.index())) {
+  std::atomic<LidWidth::Width>& known = WidthOf(handle);
+  LidWidth::Width width = known;
+  // The database of a modem with short ids has no long one, so such a LID asks once more.
+  const bool is_open = width == LidWidth::kUnknown
+                           ? lid_bytes != 0
+                           : width == LidWidth::kSilentOnce && lid_bytes == 4;
+  if (is_open && MHA::Instance().IsValidHandle(handle.index())) {
     // The task alone is asked: the MIPC service doesn't know the command, and its refusal would
     // hide why the question failed.
     const VELK_RESULT result = call.Run([&] {
       return VELK_QueryIfFunctionSupportedByFtTask_r(call, 5000, "VELK_NVRAM_4Bytes_LID_Read_Ex_r");
     });
-    bytes = result == VELK_SUCCESS ? 4 : 2;
-    handle.trace().Info().Print("%s(): Use %dBytes LID.", __func__, bytes);
-    // Old targets don't answer the question. One that never reached the target tells nothing.
-    if (result != VELK_CANCELED && result != VELK_COMMUNICATION_ERROR) width = bytes;
+    width = result == VELK_SUCCESS        ? LidWidth::kFourBytes
+            : width == LidWidth::kUnknown ? LidWidth::kSilentOnce
+                                          : LidWidth::kTwoBytes;
+    handle.trace().Info().Print("%s(): Use %dBytes LID.", __func__,
+                                width == LidWidth::kFourBytes ? 4 : 2);
+    // A question that never reached the target tells nothing.
+    if (result != VELK_CANCELED && result != VELK_COMMUNICATION_ERROR) known = width;
   }
-  return bytes == 4 ? kLongIds : kShortIds;
+  return width == LidWidth::kFourBytes ? kLongIds : kShortIds;
 }
 
 bool NeedsLongIds(const CVELKFunLogSentry& call, int lid_bytes, const char* instead) {
@@ -71,7 +77,9 @@ bool NeedsLongIds(const CVELKFunLogSentry& call, int lid_bytes, const char* inst
 // A lost answer was taken for that of an old modem, or of one that wants no key. The refusal shows
 // it, and the next call will do better.
 VELK_RESULT LearnFromRefusal(const CVELKFunLogSentry& call, int lid_bytes, VELK_RESULT result) {
-  if (result == VELK_NVRAM_LID_DENIED && lid_bytes == 2) WidthOf(*call.handle()) = 0;
+  if (result == VELK_NVRAM_LID_DENIED && lid_bytes == 2) {
+    WidthOf(*call.handle()) = LidWidth::kUnknown;
+  }
   if (result != VELK_NVRAM_DENIED) return result;
   return call.Run([&] {
     DatabaseKey& key = call.handle()->Get<DatabaseKey>();

@@ -89,8 +89,11 @@ TEST_F(NvramRecordsThreads, AskForTheWidthOnlyWhereItMatters) {
   ASSERT_EQ(Read(kAudioLid), VELK_SUCCESS);
   ASSERT_EQ(Read(kWideLid), VELK_NVRAM_LID_DENIED);
   phone_.ForgetRequests();
+  EXPECT_EQ(Read(kWideLid), VELK_NVRAM_LID_DENIED);
   EXPECT_EQ(Read(kAudioLid), VELK_SUCCESS);
   EXPECT_EQ(phone_.Requests().size(), 1u);
+  Reconnect();
+  ASSERT_EQ(Read(kAudioLid), VELK_SUCCESS);
   phone_.With(simulator::UseLongNvramIds);  // whose answer was lost
   EXPECT_EQ(Read(kWideLid), VELK_SUCCESS);
 }
