@@ -10,7 +10,7 @@
 //                          are asked for without anything to lock (but see AllowEmptyWrite)
 //   S_UNSUPPORTED_OPERATION              target.ini has no EfuseUnlockWord, or the link doesn't
 //                                        reach the supply
-//   S_BROM_EFUSE_DATA_PROCESS_ERROR      a public key without a hash, on some chips; on the older
+//   S_BROM_EFUSE_DATA_PROCESS_ERROR      a public key that isn't whole, on some chips; on the older
 //                                        chips any malformed text
 //   S_BROM_EFUSE_REG_NO_MATCH_WITH_TARGET   a text of the wrong length, on the older chips
 //   S_BROM_EFUSE_VALUE_IS_NOT_ZERO       a fuse is blown that the value needs as 0
