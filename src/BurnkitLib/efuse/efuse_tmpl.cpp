@@ -35,6 +35,10 @@ void EfuseTmpl::Read(const EfuseRecords& records) {
 }
 
 void EfuseTmpl::Write(const EfuseRecords& records) {
+  if (const std::optional<std::string> key = m_option.FindTypo()) {
+    EfuseFuncTrace(TraceKind::kError).Print("%s has no whole number.", key->c_str());
+    return m_comm.Fail(S_INVALID_ARGUMENTS);
+  }
   EfusePlan plan;
   m_comm.Fail(Collect(*m_chip.layout, m_comm.map(), records, m_option.GetExtraRegs(), &plan));
   if (!HasWork(plan.data) && plan.locks.empty()) return;

@@ -105,6 +105,11 @@ TEST(EfuseThreads, RefusesBeforeTheFirstFuse) {
       {"high fSource", kQX2660, 1002, options("[W]\nfSource=20000\n")},
       {"high last pass", kQX2660, 1002, options("[V]\nvCore0=1100\nvCore1=2300\n")},
       {"no second rail", kQX2690, 1002, options("[V]\nvCore2_1=1000\n")},
+      {"no number", kQX2660, 1002, options("[W]\nEnableECC=false\n"), true},
+      {"half a voltage", kQX2660, 1002, options("[V]\nvCore0=1100\nvCore1=1O50\n"), true},
+      {"half a fuse", kQX2660, 1002, options("[X]\n0x10206104=0x1\n0x10206108=0x1O\n"), true},
+      {"no switch", kQX2690, 1002,
+       [](R, C chip) { chip.folder.Write("option.ini", "[BLOWN]\nbrom=on\n"); }, true},
       {"percent of what", kQX2660, 1002,
        [](R, C chip) { chip.LeaveVoltagesToBootRom(), chip.Options("[V]\nvCore0=95%\n"); }},
   };
@@ -251,7 +256,7 @@ TEST(EfuseThreads, FollowsTheOptionFiles) {
     FusedChip chip(kQX2660);  // at 1200 mV
     chip.Options(
         "[W]\nfSource=1800\nvCore=105%\n[V]\nvCore0=1100\nvCore1=95%\nFlipECC=1\n"
-        "[D]\nLockVoltage=x\n[X]\n0x10206100=0x00000005\n0x10206104=7\n0x10206108=0x1\n");
+        "[D]\nLockVoltage=0\n[X]\n0x10206100=0x00000005\n");
     ASSERT_EQ(chip.Blow(r), S_DONE);
     EXPECT_THAT(Writes(chip, Command::kWritePower16, 0x21E), ElementsAre(90, 64, 71, 64, 71, 80));
     EXPECT_THAT(Writes(chip, Command::kWriteRegister32, 0x10206404), ElementsAre(4, 3, 4));
