@@ -154,7 +154,7 @@ TEST(EfuseThreads, ServesAConnectionThatStartedTheAgentItself) {
 }
 
 TEST(EfuseThreads, TellsBadFusesApart) {
-  const Words bit = {{0x74, 0x10}}, stray = {{0x74, 0x02}};
+  const Words bit = {{0x38, 0x10}}, stray = {{0x38, 0x01}};
   const struct {
     Model model;
     Fuses::Faults faults;
@@ -163,7 +163,21 @@ TEST(EfuseThreads, TellsBadFusesApart) {
   } kCases[] = {
       {kQX2660, {.stuck = bit}, 2042, S_DONE, {{0x380, 0xC0000000}}},
       {kQX2660, {.stray = stray}, 2040, 2041, {{0x380, 0x30000000}}},
+      {{0x2600, 136}, {.stuck = bit}, 2042, S_DONE, {{0x384, 0xC1800004}}},
+      {{0x2600, 136}, {.stray = stray}, 2040, 2041, {{0x384, 0x31800000}}},
+      {kQX2590, {.stuck = bit}, 2042, S_DONE, {{0x384, 0x19800004}}},
+      {kQX2590, {.stray = stray}, 2040, 2041, {{0x384, 0x7800000}}},
+      {{0x2770, 155}, {.stuck = bit}, 2042, S_DONE, {{0x6A4, 0x80000000}}},
+      {{0x2770, 155}, {.stray = stray}, 2040, 2041, {{0x6A4, 0x60000000}}},
+      {{0x2820, 143}, {.stuck = bit}, 2042, S_DONE, {{0x6B4, 0xC0400044}}},
+      {{0x2820, 143}, {.stray = stray}, 2040, 2041, {{0x6A8, 0x70000000}}},
+      {kQX2840, {.stuck = bit}, 2042, S_DONE, {{0x6A4, 0xC0000}}},
       {kQX2840, {.stray = stray}, 2040, 2041, {{0x6A4, 0x30000}}},
+      {{0x3000, 181}, {.stuck = bit}, 2042, S_DONE, {{0x6C0, 0x30000000}}},
+      {{0x3000, 181}, {.stray = stray}, 2040, 2041, {{0x6C0, 0xC0000000}}},
+      {kQX3230, {.stuck = bit}, 2042, S_DONE, {{0x1C0, 0xC0000}}},
+      {kQX3230, {.stray = stray}, 2040, 2041, {{0x1C0, 0x30000}}},
+      {kQX3240, {.stuck = bit}, 2042, S_DONE, {{0x44, 0x30}}},
       {kQX3240, {.stray = stray}, 2040, 2041, {{0x44, 0xC0}}},
       {kQX2660, {.weak = bit}, 2042, S_DONE},
       {kQX3230, {.weak = bit}, 2042, S_DONE},
@@ -176,7 +190,7 @@ TEST(EfuseThreads, TellsBadFusesApart) {
   for (const auto& c : kCases) {
     SCOPED_TRACE(&c - kCases);
     FusedChip chip(c.model);
-    Records r = Ordinary().AcKey();
+    Records r = Ordinary().UsbId();
     if (c.model.type < 135) r.Spare("01020304F5F6");
     chip.fuses().Spoil(c.faults);
     EXPECT_EQ(chip.Blow(r), c.result);
