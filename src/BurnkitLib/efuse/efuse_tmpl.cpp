@@ -41,7 +41,7 @@ void EfuseTmpl::Write(const EfuseRecords& records) {
   }
   EfusePlan plan;
   m_comm.Fail(Collect(*m_chip.layout, m_comm.map(), records, m_option.GetExtraRegs(), &plan));
-  if (!HasWork(plan.data) && plan.locks.empty()) return;
+  if (plan.data.empty() && plan.locks.empty()) return;
   NeedUnlockWord();
   if (m_comm.ok() && !m_comm.ReachesPmic() && !EfuseSupply::IsLeftAlone(m_chip, m_option)) {
     EfuseFuncTrace(TraceKind::kError)
@@ -100,6 +100,12 @@ void EfuseTmpl::Blow(EfusePlan plan, EfuseSupply& supply) {
   Verify(asked.data, blows_data, supply);
   ReloadSync();
   const bool blows_locks = m_comm.ok() && HasWork(plan.locks);
+  if (blows_locks && !blows_data && UsesEcc()) {
+    // An earlier call may have broken off before that, and behind a lock the ECC stays off.
+    const auto& [reg_id, mask] = m_chip.ecc_enable;
+    plan.locks.insert(plan.locks.begin(),
+                      {EfuseUnit::kSmall, m_comm.Address(reg_id), {mask}, mask});
+  }
   if (blows_locks) WriteUnits(plan.locks, reblows_locks, supply);
   Verify(asked.locks, blows_locks, supply);
   if (supply.verify_passes().empty()) ReloadSync();  // or a read wouldn't show the locks
@@ -141,18 +147,19 @@ void EfuseTmpl::Verify(const EfuseUnitList& list, bool has_blown, EfuseSupply& s
   if (!HasWork(list)) return;
   supply.PrepareVerify();
   if (!m_comm.ok()) return;
-  const bool is_reblow = m_is_marked_as_reblow && !m_chip.reblows_with_ecc;
-  if (is_reblow) EfuseFuncTrace().Print("Verifying Re-blow registers....");
-  if (is_reblow || !has_blown || m_chip.ecc_enable.mask == 0 ||
-      m_option.GetOption(EfuseOption::kWriteOption, "EnableECC", 1) == 0) {
-    return VerifyPasses(list, supply);
-  }
+  if (IsReblow()) EfuseFuncTrace().Print("Verifying Re-blow registers....");
+  if (!has_blown || !UsesEcc()) return VerifyPasses(list, supply);
   EnableECC(true);
   VerifyPasses(list, supply);
   if (!m_comm.ok() || m_option.GetOption(EfuseOption::kVerifyOption, "FlipECC", 0) == 0) return;
   EnableECC(false);
   VerifyPasses(list, supply);
   m_comm.Anyway([&] { EnableECC(true); });
+}
+
+bool EfuseTmpl::UsesEcc() const {
+  return !IsReblow() && m_chip.ecc_enable.mask != 0 &&
+         m_option.GetOption(EfuseOption::kWriteOption, "EnableECC", 1) != 0;
 }
 
 // Each voltage in both read modes, beginning with the mode in which the one before has ended.

@@ -29,6 +29,8 @@ class EfuseTmpl : public EfuseBase {
   void Verify(const EfuseUnitList& list, bool has_blown, EfuseSupply& supply);
   void VerifyPasses(const EfuseUnitList& list, EfuseSupply& supply);
 
+  bool IsReblow() const { return m_is_marked_as_reblow && !m_chip.reblows_with_ecc; }
+  bool UsesEcc() const;
   void ReloadSync();
   void SetMarginRead(bool on);
   void EnableECC(bool on);

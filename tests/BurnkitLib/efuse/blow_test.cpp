@@ -281,6 +281,9 @@ TEST(EfuseThreads, FollowsTheOptionFiles) {
     FusedChip chip(kQX2660);
     chip.Options("[W]\nEnableECC=0\n[V]\nvCore0=0\n[D]\nAllowEmptyWrite=1\nIgnoreBrokenMark=1\n");
     chip.fuses().Preset({{0x380, 0x30000000}});
+    const uint64_t traffic = chip.target.Traffic();
+    ASSERT_EQ(chip.Blow(Records()), S_DONE);
+    EXPECT_EQ(chip.target.Traffic(), traffic);
     Records locks;
     locks.lock.ctrl_lock = kSet;
     ASSERT_EQ(chip.Blow(locks), S_DONE);
