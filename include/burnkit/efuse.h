@@ -20,8 +20,10 @@
 //   S_BROM_EFUSE_BLOW_PARTIAL            a fuse stayed 0 (ask again), or is weak (discard the chip)
 //   S_BROM_EFUSE_BLOW_ERROR              a fuse that nobody asked for is 1: the chip is marked,
 //                                        unless this call has blown nothing yet
-// The older chips (QX2610, QX2630, QX2640, QX2670) say S_BROM_EFUSE_BLOW_ERROR for all of the last
-// three, and are marked for a fuse that stayed 0 too.
+//   S_BROM_EFUSE_UNKNOW_EXCEPTION_WITHOUT_EFUSE_VERIFY   an answer was wrong, or wasn't the same
+//                                        twice: ask again, which verifies anew
+// The older chips (QX2610, QX2630, QX2640, QX2670) say S_BROM_EFUSE_BLOW_ERROR also where others
+// say S_BROM_EFUSE_ALREADY_BROKEN or S_BROM_EFUSE_BLOW_PARTIAL, and are marked for the latter, too.
 //
 // Asking again for what is blown succeeds. The older chips add a flag to those that are blown; on
 // the others a request must repeat the blown flags of its register. A setting that the chip doesn't

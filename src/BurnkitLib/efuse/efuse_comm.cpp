@@ -16,6 +16,7 @@ namespace burnkit {
 namespace {
 
 constexpr STATUS_E kAgentSaidNo = 5;  // at the end of a whole command
+constexpr uint32_t kCopyTime = 20;    // adapters hold short answers back for up to 16 ms
 
 }  // namespace
 
@@ -54,10 +55,22 @@ bool EfuseComm::Try(const std::function<void()>& steps) {
   return succeeded;
 }
 
-void EfuseComm::FailAs(STATUS_E code, const std::function<void()>& steps, STATUS_E unless) {
+void EfuseComm::FailAs(STATUS_E code, const std::function<void()>& steps,
+                       std::initializer_list<STATUS_E> unless) {
   if (!ok()) return;
   steps();
-  if (m_result != unless) m_result = MapFailure(m_result, code);
+  if (std::ranges::count(unless, m_result) == 0) m_result = MapFailure(m_result, code);
+}
+
+// The agent's next command drops them. In the boot ROM they would spoil its echo.
+void EfuseComm::LetCopiesCome() const {
+  if (!m_link.brom && ok()) Pause(kCopyTime);
+}
+
+void EfuseComm::FailForDoubt() {
+  if (!ok()) return;
+  EfuseFuncTrace(TraceKind::kError).Print("Two readings of the same differ.");
+  Fail(S_BROM_EFUSE_UNKNOW_EXCEPTION_WITHOUT_EFUSE_VERIFY);
 }
 
 void EfuseComm::OnBootRom(const std::function<STATUS_E(BRom_Base&)>& commands) {
@@ -165,8 +178,12 @@ void EfuseComm::WriteCmd32(uint32_t address, std::span<const uint32_t> words) {
 }
 
 void EfuseComm::SetBits(uint32_t address, uint32_t mask, uint32_t value) {
-  const uint32_t before = ReadWord(address), after = (before & ~mask) | (value & mask);
+  const uint32_t before = ReadWordTwice(address), after = (before & ~mask) | (value & mask);
   if (after != before) WriteWord(address, after);
+}
+
+void EfuseComm::BlowBits(uint32_t address, uint32_t bits) {
+  if ((ReadWordTwice(address) & bits) != bits) WriteWord(address, bits);
 }
 
 void EfuseComm::WaitForMask(const Wait& wait) {
@@ -189,13 +206,15 @@ void EfuseComm::WaitForMask(const Wait& wait) {
 }
 
 uint16_t EfuseComm::ReadPwr16(uint16_t address) {
-  uint16_t value = 0;
-  if (m_link.brom) {
-    OnWrapper([&](BRom_PWR& pwr) { return pwr.read16(address, &value); });
-  } else {
-    OnAgent([&](DA_cmd& da) { return CMD_ReadPwr16(da, address, &value); });
-  }
-  return ok() ? value : 0;
+  return Agreed([&] {
+    uint16_t value = 0;
+    if (m_link.brom) {
+      OnWrapper([&](BRom_PWR& pwr) { return pwr.read16(address, &value); });
+    } else {
+      OnAgent([&](DA_cmd& da) { return CMD_ReadPwr16(da, address, &value); });
+    }
+    return ok() ? value : uint16_t{0};
+  });
 }
 
 void EfuseComm::WritePwr16(uint16_t address, uint16_t value) {
@@ -210,9 +229,11 @@ void EfuseComm::WritePwr16(uint16_t address, uint16_t value) {
 }
 
 uint8_t EfuseComm::ReadPwr8(uint8_t address) {
-  uint8_t value = 0;
-  OnAgent([&](DA_cmd& da) { return CMD_ReadPwr8(da, address, &value); });
-  return ok() ? value : 0;
+  return Agreed([&] {
+    uint8_t value = 0;
+    OnAgent([&](DA_cmd& da) { return CMD_ReadPwr8(da, address, &value); });
+    return ok() ? value : uint8_t{0};
+  });
 }
 
 void EfuseComm::WritePwr8(uint8_t address, uint8_t value) {

@@ -6,6 +6,7 @@
 #include <optional>
 #include <span>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "BurnkitLib/agent/da_cmd.h"
@@ -45,12 +46,34 @@ class EfuseComm {
   }
   void CheckStop();
 
+  // The line may spoil an answer or bring it twice, and nothing in the protocol would tell. So what
+  // decides over a fuse or a voltage counts once two readings in a row agree.
+  template <class Read>
+  auto Agreed(const Read& read) {
+    auto value = read();
+    for (int readings = 1; ok(); ++readings) {
+      if (readings == kMostReadings) FailForDoubt();
+      LetCopiesCome();
+      const auto before = std::exchange(value, read());
+      if (value == before) break;
+    }
+    return value;
+  }
+  // For a verification that has found this. False, and a failure, unless it is found again.
+  template <class Value, class Read>
+  bool IsConfirmed(const Value& wrong, const Read& read) {
+    LetCopiesCome();
+    if (read() != wrong) FailForDoubt();
+    return ok();
+  }
+
   // Runs also after a failure or a stop. Its own failure is the result if all was well before.
   void Anyway(const std::function<void()>& steps);
   // For steps that the target may refuse: false then. Only a broken link is a failure.
   bool Try(const std::function<void()>& steps);
   // Any failure of these steps but a stop becomes `code`.
-  void FailAs(STATUS_E code, const std::function<void()>& steps, STATUS_E unless = S_DONE);
+  void FailAs(STATUS_E code, const std::function<void()>& steps,
+              std::initializer_list<STATUS_E> unless = {});
 
   uint32_t bbchip_type() const { return m_link.bbchip_type; }
   const ChipRegMap& map() const { return m_map; }
@@ -62,11 +85,17 @@ class EfuseComm {
 
   std::vector<uint32_t> ReadCmd32(uint32_t address, size_t count);
   uint32_t ReadWord(uint32_t address) { return ReadCmd32(address, 1)[0]; }
+  std::vector<uint32_t> ReadTwice(uint32_t address, size_t count) {
+    return Agreed([&] { return ReadCmd32(address, count); });
+  }
+  uint32_t ReadWordTwice(uint32_t address) { return ReadTwice(address, 1)[0]; }
   void WriteAtOnce(uint32_t address, std::span<const uint32_t> words);
-  // These three also wait until the controller is idle.
+  // These four also wait until the controller is idle.
   void WriteCmd32(uint32_t address, std::span<const uint32_t> words);
   void WriteWord(uint32_t address, uint32_t value) { WriteCmd32(address, {&value, 1}); }
   void SetBits(uint32_t address, uint32_t mask, uint32_t value);  // unless they are so
+  // The same for a fuse word, which gets no bit that was only read.
+  void BlowBits(uint32_t address, uint32_t bits);
 
   struct Wait {
     uint32_t mask, expected;  // of EFUSE_CON
@@ -78,7 +107,7 @@ class EfuseComm {
   };
   void WaitForMask(const Wait& wait);
 
-  // The power-management chip. Only the agent has the 8-bit bus.
+  // The power-management chip, read as by Agreed. Only the agent has the 8-bit bus.
   bool ReachesPmic() const { return !m_link.brom || m_link.brom->IsPWRCmdSupported(1); }
   uint16_t ReadPwr16(uint16_t address);
   void WritePwr16(uint16_t address, uint16_t value);
@@ -93,6 +122,10 @@ class EfuseComm {
     uint32_t address, size;
   };
 
+  static constexpr int kMostReadings = 6;
+
+  void LetCopiesCome() const;
+  void FailForDoubt();
   bool IsSecret(uint32_t address, size_t count) const;
   void OnAgent(const std::function<STATUS_E(DA_cmd&)>& command);
   void OnWrapper(const std::function<STATUS_E(BRom_PWR&)>& command);

@@ -201,25 +201,25 @@ void EfuseTmpl::SetMarginRead(bool on) {
 
 // The enable bit is a fuse, and stays.
 void EfuseTmpl::EnableECC(bool on) {
-  if (on) SetBits(m_chip.ecc_enable, m_chip.ecc_enable.mask);
+  if (on) BlowBits(m_chip.ecc_enable);
   SetBits({kEfuseDebugMode, 7}, on ? 4 : 3);
   EfuseFuncTrace().Print("verifying with ECC %s... (err=%d)", on ? "on" : "off", m_comm.result());
 }
 
 bool EfuseTmpl::IsMarked(EfuseChip::Bits mark) {
-  return m_comm.ReadWord(m_comm.Address(mark.reg_id)) & mark.mask;
+  return m_comm.ReadWordTwice(m_comm.Address(mark.reg_id)) & mark.mask;
 }
 
 void EfuseTmpl::MarkAsReBlow() {
   if (!m_comm.ok()) return;
-  SetBits(m_chip.reblow_mark, m_chip.reblow_mark.mask);
+  BlowBits(m_chip.reblow_mark);
   m_is_marked_as_reblow = true;
   if (m_comm.ok()) return EfuseFuncTrace().Print("Marked the device as re-blow...");
   EfuseFuncTrace(TraceKind::kError).Print("Failed to mark as re-blow (err %d)", m_comm.result());
 }
 
 void EfuseTmpl::MarkAsBroken() {
-  SetBits(m_chip.broken_mark, m_chip.broken_mark.mask);
+  BlowBits(m_chip.broken_mark);
   if (m_comm.ok()) return EfuseFuncTrace().Print("Marked the device as efuse broken");
   EfuseFuncTrace(TraceKind::kError).Print("Failed to mark as broken (err=%d)", m_comm.result());
 }

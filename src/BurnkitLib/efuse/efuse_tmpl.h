@@ -35,6 +35,7 @@ class EfuseTmpl : public EfuseBase {
   void SetMarginRead(bool on);
   void EnableECC(bool on);
   void SetBits(EfuseChip::Bits bits, uint32_t value);
+  void BlowBits(EfuseChip::Bits bits) { m_comm.BlowBits(m_comm.Address(bits.reg_id), bits.mask); }
   bool IsMarked(EfuseChip::Bits mark);
   void MarkAsReBlow();
   void MarkAsBroken();

@@ -99,7 +99,7 @@ TEST(EfuseThreads, RefusesBeforeTheFirstFuse) {
       {"no power", kQX2840, 5, spoil(Command::kWriteRegister32, 0)},
       {"no extra PMIC write", kQX2840, 5, spoil(Command::kWritePower16, 0)},
       {"no second PDN pin", kQX2690, 5, spoil(Command::kWritePower16, 4)},
-      {"no broken mark", kQX2660, 5, spoil(Command::kReadRegister32, 7)},
+      {"no broken mark", kQX2660, 5, spoil(Command::kReadRegister32, 11)},
       {"no fSource, older", kQX2670, 0x1001, spoil(Command::kWritePmic, 3, "\x10\x01")},
       {"low vCore", kQX2660, 1002, options("[W]\nvCore=650\n")},
       {"high fSource", kQX2660, 1002, options("[W]\nfSource=20000\n")},
@@ -349,6 +349,57 @@ TEST(EfuseThreads, FinishesAUnitThatLacksItsCopy) {
     const Words blown = chip.fuses().Blown();
     EXPECT_EQ(blown + c.added, blown);
     for (const auto& burn : chip.fuses().Burns()) EXPECT_FALSE(c.found.contains(burn.offset));
+  }
+}
+
+// Nothing in the protocol would tell. Polls of the controller are left out, for time's sake.
+TEST(EfuseThreads, LetsNoSingleAnswerDecide) {
+  const struct {
+    Model model;
+    Command command;
+    int first, step;  // its answers that are values
+  } kCases[] = {
+      {kQX2660, Command::kReadRegister32, 0, 2}, {kQX2660, Command::kReadPower16, 0, 2},
+      {kQX2610, Command::kRead16, 4, 6},         {kQX2670, Command::kRead32, 4, 6},
+      {kQX2670, Command::kReadPmic, 4, 5},
+  };
+  const auto voltages = [](FusedChip& chip) {
+    std::vector<simulator::chip::Request> found = chip.target.Requests();
+    std::erase_if(found, [](const simulator::chip::Request& request) {
+      return request.command != Command::kWritePower16 && request.command != Command::kWritePmic &&
+             request.command != Command::kWrite16;
+    });
+    return found;
+  };
+  Records r;
+  r.secure.sbc_en = r.lock.ctrl_lock = kSet;
+  for (const auto& c : kCases) {
+    FusedChip sound(c.model);
+    const size_t before = sound.target.Requests(c.command).size();
+    sound.Options("[V]\nvCore0=1100\n");
+    ASSERT_EQ(sound.Blow(r), S_DONE);
+    const Words whole = sound.fuses().Blown();
+    const auto reads = sound.target.Requests(c.command);
+    ASSERT_GT(reads.size(), before);
+    for (size_t read = before; read < reads.size(); ++read) {
+      if (reads[read][0] % 0x1000 < 0x20) continue;
+      SCOPED_TRACE(sys::Format("%zu: %zu, [%08lx]", &c - kCases, read, reads[read][0]));
+      FusedChip chip(c.model);
+      chip.Options("[V]\nvCore0=1100\n");
+      chip.target.Spoil(c.command, c.first + c.step * static_cast<int>(read - before),
+                        {.flipped = 0x90000081});
+      const STATUS_E result = chip.Blow(r);
+      ASSERT_EQ(chip.fuses().Blown() + whole, whole);
+      ASSERT_TRUE(chip.IsAtRest());
+      ASSERT_EQ(chip.target.Pmic().Read(0, 0xB00), sound.target.Pmic().Read(0, 0xB00));
+      if (result == S_DONE) {
+        ASSERT_EQ(chip.fuses().Blown(), whole);
+        ASSERT_EQ(voltages(chip), voltages(sound));
+      } else {
+        ASSERT_EQ(result, S_BROM_EFUSE_UNKNOW_EXCEPTION_WITHOUT_EFUSE_VERIFY);
+        ASSERT_EQ(chip.Blow(r), S_DONE);
+      }
+    }
   }
 }
 
