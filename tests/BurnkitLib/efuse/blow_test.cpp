@@ -310,6 +310,15 @@ TEST(EfuseThreads, FollowsTheOptionFiles) {
   }
 }
 
+// The call that blew it may have failed there.
+TEST(EfuseThreads, VerifiesWhatAnOlderChipHasAlready) {
+  FusedChip chip(kQX2670);
+  chip.fuses().Preset(WordsAt(0x70, kAcKey));
+  ASSERT_EQ(chip.Blow(Records().AcKey()), S_DONE);
+  EXPECT_EQ(chip.fuses().Burns().size(), 0u);
+  EXPECT_THAT(Writes(chip, Command::kWritePmic, 0x26A), testing::Contains(0x49));  // 1.155 V
+}
+
 TEST(EfuseThreads, TakesNoCheckForPassedThatWasNotMade) {
   FusedChip chip(kQX2660);
   chip.target.Spoil(Command::kWritePower16, 3, {.instead = kNo});  // the second verify voltage
