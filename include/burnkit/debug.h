@@ -21,7 +21,7 @@ VELK_API int Brom_DebugOff(void);
 VELK_API int Brom_DebugClear(void);                        // 1: the log has no file to clear
 VELK_API int Brom_Debug_SetLogPrefix(const char* prefix);  // 1: lines have none
 
-// The eFuse logs lie in a folder beside this file's: "/opt/tool_EFUSE/" for "/opt/tool/log/x.log".
+// The eFuse logs lie beside the folder above: in "/opt/tool_EFUSE/" for "/opt/tool/log/x.log".
 // 0 when the name was taken.
 VELK_API int Brom_Debug_SetLogFilename(const char* name);
 

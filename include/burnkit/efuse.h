@@ -32,8 +32,8 @@
 // When the link breaks during a blow, the port is closed, as the target might take further bytes
 // for fuse data. Switch the target off; the same call on the next connection blows what is missing,
 // and verifies everything before it locks anything. A cut between a value and its ECC can't be seen
-// afterwards: AllowEmptyWrite=1 writes all of it again. Nor does a request without locks then
-// switch on an ECC that was still off. The stop word never makes such a cut.
+// afterwards: AllowEmptyWrite=1 writes all of it again. Where the chip's ECC was still off, only a
+// request with locks switches it on. The stop word never makes such a cut.
 #ifndef BURNKIT_EFUSE_H
 #define BURNKIT_EFUSE_H
 
