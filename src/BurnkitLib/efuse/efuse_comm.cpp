@@ -178,7 +178,7 @@ void EfuseComm::WriteCmd32(uint32_t address, std::span<const uint32_t> words) {
 }
 
 void EfuseComm::SetBits(uint32_t address, uint32_t mask, uint32_t value) {
-  const uint32_t before = ReadWordTwice(address), after = (before & ~mask) | (value & mask);
+  const uint32_t before = ReadWord(address), after = (before & ~mask) | (value & mask);
   if (after != before) WriteWord(address, after);
 }
 
@@ -206,7 +206,7 @@ void EfuseComm::WaitForMask(const Wait& wait) {
 }
 
 uint16_t EfuseComm::ReadPwr16(uint16_t address) {
-  return Agreed([&] {
+  const auto read = [&] {
     uint16_t value = 0;
     if (m_link.brom) {
       OnWrapper([&](BRom_PWR& pwr) { return pwr.read16(address, &value); });
@@ -214,7 +214,11 @@ uint16_t EfuseComm::ReadPwr16(uint16_t address) {
       OnAgent([&](DA_cmd& da) { return CMD_ReadPwr16(da, address, &value); });
     }
     return ok() ? value : uint16_t{0};
-  });
+  };
+  std::optional<uint16_t>& known = m_known_pwr16[address];
+  const uint16_t value = Agreed(read, known);
+  if (ok()) known = value;
+  return value;
 }
 
 void EfuseComm::WritePwr16(uint16_t address, uint16_t value) {
@@ -224,6 +228,7 @@ void EfuseComm::WritePwr16(uint16_t address, uint16_t value) {
   } else {
     OnAgent([&](DA_cmd& da) { return CMD_WritePwr16(da, address, value); });
   }
+  if (ok()) m_known_pwr16[address] = value;
   EfuseFuncTrace().Print("Adjust Pwr16 by %s. [%04x] = 0x%04x (err=%d)",
                          m_link.brom ? "BROM" : "DA", address, value, m_result);
 }

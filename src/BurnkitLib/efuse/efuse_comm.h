@@ -2,10 +2,12 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <memory>
 #include <optional>
 #include <span>
 #include <string>
+#include <type_traits>
 #include <utility>
 #include <vector>
 
@@ -47,17 +49,17 @@ class EfuseComm {
   void CheckStop();
 
   // The line may spoil an answer or bring it twice, and nothing in the protocol would tell. So what
-  // decides over a fuse or a voltage counts once two readings in a row agree.
-  template <class Read>
-  auto Agreed(const Read& read) {
-    auto value = read();
-    for (int readings = 1; ok(); ++readings) {
-      if (readings == kMostReadings) FailForDoubt();
+  // decides over a fuse or a voltage counts once two readings in a row agree, or one with `before`.
+  template <class Read, class Value = std::invoke_result_t<Read>>
+  Value Agreed(const Read& read, std::optional<Value> before = std::nullopt) {
+    for (int readings = 0; readings < kMostReadings; ++readings) {
+      Value value = read();
+      if (!ok() || value == before) return value;
+      before = std::move(value);
       LetCopiesCome();
-      const auto before = std::exchange(value, read());
-      if (value == before) break;
     }
-    return value;
+    FailForDoubt();
+    return read();  // zeros
   }
   // For a verification that has found this. False, and a failure, unless it is found again.
   template <class Value, class Read>
@@ -135,6 +137,8 @@ class EfuseComm {
   DA_cmd m_da;  // without a stop word
   std::optional<BRom_Base::IgnoreStop> m_ignore_stop;
   std::optional<BRom_PWR> m_pwr;  // once it is open
+  // As last read or written. So the many small steps of a voltage need no second reading.
+  std::map<uint16_t, std::optional<uint16_t>> m_known_pwr16;
   std::vector<Range> m_secrets;
   STATUS_E m_result = S_DONE;
   STATUS_E m_link_failure = S_DONE;

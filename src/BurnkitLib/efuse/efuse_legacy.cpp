@@ -338,7 +338,7 @@ void EfuseLegacy::SetMode(bool is_marginal) {
   if (!m_row.set_vcore || !m_comm.ok()) return;
   EfuseFuncTrace().Print("Set to %s Mode ...", is_marginal ? "Marginal" : "Normal");
   const uint32_t address = m_comm.Address(EFUSE_CON);
-  m_comm.WriteWord(address, (m_comm.ReadWordTwice(address) & ~0x30u) | (is_marginal ? 0x30 : 0x10));
+  m_comm.WriteWord(address, (m_comm.ReadWord(address) & ~0x30u) | (is_marginal ? 0x30 : 0x10));
   const uint32_t found = m_comm.ReadWord(address);
   if (m_comm.ok()) EfuseFuncTrace().Print("New CON setting (0x%x)  ...", found);
 }

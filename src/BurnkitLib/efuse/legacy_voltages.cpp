@@ -17,32 +17,9 @@ constexpr VCoreCode kQX2610Codes[] = {{0x1E, "1.15"}, {0x00, "1.2"}, {0x04, "1.3
 constexpr VCoreCode kQX2630Codes[] = {{0x0C, "1.0"}, {0x10, "1.1"}, {0x14, "1.2"}};
 constexpr VCoreCode kQX2670Codes[] = {{0x30, "1"}, {0x38, "1.05"}, {0x49, "1.155"}};
 
-// Every word is written back, so it is read twice.
-class Registers : public BRomRegisters {
- public:
-  Registers(EfuseComm& comm, BRom_Base& brom) : BRomRegisters(brom), m_comm(comm) {}
-
-  uint16_t Read16(uint32_t address) {
-    return Agreed([&] { return BRomRegisters::Read16(address); });
-  }
-  uint32_t Read32(uint32_t address) {
-    return Agreed([&] { return BRomRegisters::Read32(address); });
-  }
-
- private:
-  template <class Read>
-  std::invoke_result_t<Read> Agreed(const Read& read) {
-    const auto value = m_comm.Agreed(read);
-    Fail(m_comm.result());
-    return value;
-  }
-
-  EfuseComm& m_comm;
-};
-
-void OnRegisters(EfuseComm& comm, const std::function<void(Registers&)>& work) {
+void OnRegisters(EfuseComm& comm, const std::function<void(BRomRegisters&)>& work) {
   comm.OnBootRom([&](BRom_Base& brom) {
-    Registers registers(comm, brom);
+    BRomRegisters registers(brom);
     work(registers);
     return registers.result();
   });
@@ -67,12 +44,12 @@ void SetVGP6(EfuseComm& comm, bool trims) {
   pmic_config(comm, 0x0434, 0x01, 15, 1);
 }
 
-void TakePllsInHand(Registers& r) {
+void TakePllsInHand(BRomRegisters& r) {
   EfuseFuncTrace().Print("set MDPLL and MEMPLL to SW control ...");
   r.Write16(0xC0007048, r.Read16(0xC0007048) | 0x0140);
 }
 
-void PowerDown(Registers& r, const char* name, uint32_t control) {
+void PowerDown(BRomRegisters& r, const char* name, uint32_t control) {
   const uint16_t value = r.Read16(control) | 1;
   r.Write16(control, value);
   if (r.ok()) EfuseFuncTrace().Print("%s reg val set to (0x%x)  ...", name, value);
@@ -82,9 +59,14 @@ void PowerDown(Registers& r, const char* name, uint32_t control) {
 
 void SetQX2610VCore(EfuseComm& comm, VCoreLevel level) {
   constexpr uint32_t kRegister = 0x7002F900;
-  OnRegisters(comm, [&](Registers& r) {
+  const uint16_t before = comm.Agreed([&] {
+    uint16_t word = 0;
+    OnRegisters(comm, [&](BRomRegisters& r) { word = r.Read16(kRegister); });
+    return word;
+  });
+  OnRegisters(comm, [&](BRomRegisters& r) {
     EfuseFuncTrace().Print("Ready to set Vcore to %sV ...", kQX2610Codes[level].volts);
-    r.Write16(kRegister, (r.Read16(kRegister) & 0xFE0F) | kQX2610Codes[level].code << 4);
+    r.Write16(kRegister, (before & 0xFE0F) | kQX2610Codes[level].code << 4);
     const uint16_t found = r.Read16(kRegister);
     if (r.ok()) EfuseFuncTrace().Print("New Vcore setting (0x%x)  ...", found);
   });
@@ -125,7 +107,7 @@ void SetBlowTestVol(EfuseComm& comm) {
 }
 
 void PowerDownMEMPLL(EfuseComm& comm) {
-  OnRegisters(comm, [](Registers& r) {
+  OnRegisters(comm, [](BRomRegisters& r) {
     TakePllsInHand(r);
     PowerDown(r, "MEMPLL", 0xC0007200);
   });
@@ -133,10 +115,10 @@ void PowerDownMEMPLL(EfuseComm& comm) {
 
 void PowerDownMDPLL(EfuseComm& comm) {
   constexpr uint32_t TOP_CKMUXSEL = 0xC0001000;
-  OnRegisters(comm, [](Registers& r) {
+  OnRegisters(comm, [](BRomRegisters& r) {
     TakePllsInHand(r);
     if (r.ok()) EfuseFuncTrace().Print("Switch MMSYS clock source to 26Mhz  ...");
-    r.Write32(TOP_CKMUXSEL, r.Read32(TOP_CKMUXSEL) & ~0x30u);
+    r.Update32(TOP_CKMUXSEL, 0x30, 0);
     PowerDown(r, "MDPLL", 0xC0007180);
   });
 }

@@ -99,7 +99,7 @@ TEST(EfuseThreads, RefusesBeforeTheFirstFuse) {
       {"no power", kQX2840, 5, spoil(Command::kWriteRegister32, 0)},
       {"no extra PMIC write", kQX2840, 5, spoil(Command::kWritePower16, 0)},
       {"no second PDN pin", kQX2690, 5, spoil(Command::kWritePower16, 4)},
-      {"no broken mark", kQX2660, 5, spoil(Command::kReadRegister32, 11)},
+      {"no broken mark", kQX2660, 5, spoil(Command::kReadRegister32, 7)},
       {"no fSource, older", kQX2670, 0x1001, spoil(Command::kWritePmic, 3, "\x10\x01")},
       {"low vCore", kQX2660, 1002, options("[W]\nvCore=650\n")},
       {"high fSource", kQX2660, 1002, options("[W]\nfSource=20000\n")},
