@@ -96,16 +96,12 @@ void EfuseTmpl::Blow(EfusePlan plan, EfuseSupply& supply) {
   EfuseFuncTrace().Print("Unlocking EFUSE_BPKEY...");
   m_comm.WriteWord(m_comm.Address(EFUSE_BPKEY), m_unlock_word);
   const bool blows_data = HasWork(plan.data);
-  if (blows_data) WriteUnits(plan.data, reblows_data, supply);
-  Verify(asked.data, blows_data, supply);
+  // An earlier call may have broken off before the ECC was on, and behind a lock it would stay off.
+  const bool needs_ecc = blows_data || (HasWork(plan.locks) && !reblows_locks && UsesEcc());
+  if (needs_ecc) WriteUnits(plan.data, reblows_data, supply);
+  Verify(asked.data, needs_ecc, supply);
   ReloadSync();
   const bool blows_locks = m_comm.ok() && HasWork(plan.locks);
-  if (blows_locks && !blows_data && UsesEcc()) {
-    // An earlier call may have broken off before that, and behind a lock the ECC stays off.
-    const auto& [reg_id, mask] = m_chip.ecc_enable;
-    plan.locks.insert(plan.locks.begin(),
-                      {EfuseUnit::kSmall, m_comm.Address(reg_id), {mask}, mask});
-  }
   if (blows_locks) WriteUnits(plan.locks, reblows_locks, supply);
   Verify(asked.locks, blows_locks, supply);
   if (supply.verify_passes().empty()) ReloadSync();  // or a read wouldn't show the locks
@@ -143,12 +139,12 @@ void EfuseTmpl::WriteUnits(const EfuseUnitList& list, bool is_reblow, EfuseSuppl
   }
 }
 
-void EfuseTmpl::Verify(const EfuseUnitList& list, bool has_blown, EfuseSupply& supply) {
+void EfuseTmpl::Verify(const EfuseUnitList& list, bool needs_ecc, EfuseSupply& supply) {
   if (!HasWork(list)) return;
   supply.PrepareVerify();
   if (!m_comm.ok()) return;
   if (IsReblow()) EfuseFuncTrace().Print("Verifying Re-blow registers....");
-  if (!has_blown || !UsesEcc()) return VerifyPasses(list, supply);
+  if (!needs_ecc || !UsesEcc()) return VerifyPasses(list, supply);
   EnableECC(true);
   VerifyPasses(list, supply);
   if (!m_comm.ok() || m_option.GetOption(EfuseOption::kVerifyOption, "FlipECC", 0) == 0) return;

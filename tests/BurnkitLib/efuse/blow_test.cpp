@@ -339,6 +339,21 @@ TEST(EfuseThreads, SendsNothingAfterAWrongEcho) {
             (simulator::chip::Request{Command::kWrite32, {0x10009070}}));
 }
 
+// An earlier blow broke off before the ECC was on.
+TEST(EfuseThreads, LocksNothingThatWasNotReadWithTheEcc) {
+  using simulator::chip::Request;
+  FusedChip chip(kQX2660);
+  chip.fuses().Preset({{0x60, 2}, {0x384, 0x40}});
+  Records r;
+  r.secure.sbc_en = r.lock.sec_ctrl_lock = kSet;
+  ASSERT_EQ(chip.Blow(r), S_DONE);
+  const std::vector<Request> sent = chip.target.Requests();
+  const auto ecc = std::ranges::find(sent, Request{Command::kWriteRegister32, {0x10206404, 4}});
+  const auto lock = std::find(ecc, sent.end(), Request{Command::kWriteRegister32, {0x10206068, 4}});
+  ASSERT_NE(lock, sent.end());
+  EXPECT_NE(std::find(ecc, lock, Request{Command::kReadRegister32, {0x10206060}}), lock);
+}
+
 // An earlier blow broke off between a unit and its copy. Nobody else would ever finish it.
 TEST(EfuseThreads, FinishesAUnitThatLacksItsCopy) {
   const struct {
