@@ -35,7 +35,7 @@ STATUS_E Burnkit_ReadPartitionCount(BURNKIT_API_HANDLE* ft_handle, uint32_t* cou
   return ExportOn(139, ft_handle, [&](BURNKIT_API_HANDLE& ft) -> STATUS_E {
     if (!count) return S_INVALID_ARGUMENTS;
     std::vector<PART_INFO> records;
-    const STATUS_E result = ft.m_pt_cmd.ReadPT(ft.m_target_storage_type, &records);
+    const STATUS_E result = ft.m_pt_cmd.ReadPT(ft.TableStorageType(), &records);
     *count = static_cast<uint32_t>(records.size());
     return result;
   });
@@ -45,7 +45,7 @@ STATUS_E Burnkit_ReadPartitionInfo(BURNKIT_API_HANDLE* ft_handle, PART_INFO* inf
                                    uint32_t capacity) {
   return ExportOn(140, ft_handle, [&](BURNKIT_API_HANDLE& ft) {
     std::vector<PART_INFO> records;
-    const STATUS_E result = ft.m_pt_cmd.ReadPT(ft.m_target_storage_type, &records);
+    const STATUS_E result = ft.m_pt_cmd.ReadPT(ft.TableStorageType(), &records);
     if (infos) std::copy_n(records.begin(), std::min<size_t>(capacity, records.size()), infos);
     return result;
   });
