@@ -104,11 +104,11 @@ STATUS_E CheckAddresses(Download& job) {
 STATUS_E CheckPlatform(Download& job) {
   const uint32_t wanted = job.layout.m_bbchip_type;
   const uint32_t found = job.ft.m_da_report.m_bbchip_type;
-  if (GetBaseBBChipType(wanted) == GetBaseBBChipType(found)) return S_DONE;
-  FuncTrace(TraceKind::kError)
-      .Print("platform mismatch(BBChip type):PC load <->target(\"%s\" <> \"%s \" ).",
-             BBChipTypeToName(wanted), BBChipTypeToName(found));
-  return S_INVALID_BBCHIP_TYPE;
+  if (IsTakenForSameChip(wanted, found)) return S_DONE;
+  return RefuseLayout(
+      S_INVALID_BBCHIP_TYPE,
+      sys::Format("platform mismatch(BBChip type):PC load <->target(\"%s\" <> \"%s \" ).",
+                  BBChipTypeToName(wanted), BBChipTypeToName(found)));
 }
 
 STATUS_E FindDramSetting(const Download& job, DRAM_SETTING* setting) {
