@@ -97,8 +97,21 @@ STATUS_E CheckTable(Download& job) {
   return RefuseLayout(S_DL_WRITE_PT_FAIL, "Invalid ROM list: no such table fits this storage.");
 }
 
+// A layout for an eMMC may name a region that there isn't.
+STATUS_E CheckParts(const Download& job) {
+  if (job.dl.m_storage_type != HW_STORAGE_EMMC) return S_DONE;
+  for (const size_t index : job.layout.FlashImages()) {
+    const RomFile& rom = job.layout.m_rom_list[index];
+    if (rom.m_part_id != EMMC_PART_UNKNOWN) continue;
+    return RefuseLayout(S_DL_SCAT_INCORRECT_FORMAT,
+                        "ROM(" + rom.m_name + "): its region is no part of an eMMC.");
+  }
+  return S_DONE;
+}
+
 STATUS_E CheckAddresses(Download& job) {
-  return job.layout.m_storage_type == HW_STORAGE_NAND ? CheckNandAddresses(job.layout) : S_DONE;
+  return job.layout.m_storage_type == HW_STORAGE_NAND ? CheckNandAddresses(job.layout)
+                                                      : CheckParts(job);
 }
 
 STATUS_E CheckPlatform(Download& job) {
