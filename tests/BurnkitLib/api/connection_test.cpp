@@ -1,6 +1,7 @@
 // What callers have of a connection, from the first stage to its end.
 #include <gmock/gmock.h>
 
+#include <functional>
 #include <thread>
 
 #include "BurnkitLib/recorded_log.h"
@@ -105,6 +106,33 @@ TEST(ConnectionTest, FindsAPortByItsNumber) {
   EXPECT_EQ(Burnkit_Disconnect(&session.ft), S_DONE);
   EXPECT_EQ(Burnkit_Connect_BROM(kNumber, &session.arg, &session.ft, &session.stop, 0), S_DONE);
   sys::RegisterPort(kNumber, nullptr);
+}
+
+TEST(ConnectionTest, StopsWhileThePortDoesNotOpen) {
+  static int stop;
+  Burnkit_RegComFunctions(
+      [](const char*, const char*, uint32_t) -> BURNKIT_HCOM {
+        stop = BOOT_STOP;
+        return BURNKIT_INVALID_HCOM;
+      },
+      nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr,
+      nullptr, nullptr, nullptr, nullptr, nullptr, nullptr);
+  Session session;
+  BOOT_ARG arg{};
+  arg.m_port_number = 7;
+  arg.m_boot_mode = 1;
+  arg.m_p_bootstop = &stop;
+  const std::function<STATUS_E()> kCalls[] = {
+      [&] { return Burnkit_Connect(7, &session.arg, &session.report, 0, &stop, &session.ft, 0); },
+      [&] { return Burnkit_Connect_BROM_ByName("COM7", &session.arg, &session.ft, &stop, 0); },
+      [&] { return BootROM_BootMode(&arg); },
+      [&] { return Preloader_BootMode(&arg); },
+  };
+  for (const auto& call : kCalls) {
+    stop = 0;
+    EXPECT_EQ(call(), S_STOP) << &call - kCalls;
+  }
+  Burnkit_UnRegComFunctions();
 }
 
 TEST(ConnectionTest, LeavesTheCallersPortOpen) {
