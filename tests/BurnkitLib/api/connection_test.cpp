@@ -185,6 +185,9 @@ TEST(ConnectionTest, EndsBeforeOrAfterItsLayout) {
   BURNKIT_API_HANDLE* last = nullptr;
   EXPECT_EQ(DL_GetFTHandle(layout, &last), S_DONE);
   EXPECT_EQ(last, session.ft);
+  DL_HANDLE* bound = nullptr;
+  EXPECT_EQ(Burnkit_GetDLHandle(connection, &bound), S_DONE);
+  EXPECT_EQ(bound, layout);
   Burnkit_Disconnect_BROM(&session.ft);
   EXPECT_EQ(DL_GetFTHandle(layout, &last), S_DONE);
   EXPECT_EQ(last, nullptr);
