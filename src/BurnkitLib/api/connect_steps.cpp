@@ -123,8 +123,7 @@ STATUS_E CheckExtId(BURNKIT_API_HANDLE& ft, const DL_HANDLE& dl) {
   uint32_t id = 0;
   result = ft.m_brom->BRom_ReadCmd32(setting.ext_id_reg, {&id, 1});
   if (result == S_STOP || (result == S_DONE && id == setting.ext_id_value)) return result;
-  FuncTrace(TraceKind::kError).Print("Ext id NOT match!!");
-  return S_CHIP_TYPE_NOT_MATCH;
+  return RefuseLayout(S_CHIP_TYPE_NOT_MATCH, "Ext id NOT match!!");
 }
 
 std::optional<rwlock_read_sentry> LockAgents(const Burnkit_Connect_Arg& arg,

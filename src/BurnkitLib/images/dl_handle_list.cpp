@@ -88,12 +88,13 @@ STATUS_E DL_HANDLE_LIST::CompareAllBBChipHWID(const BBChipID& target, DL_HANDLE*
     *handle = *found;
     return S_DONE;
   }
-  FuncTrace(TraceKind::kError).Print("Target's H/W version is inconsistent with ROM files.");
+  const STATUS_E refusal = RefuseLayout(S_DLIST_BBCHIP_HW_VER_NOT_MATCHED,
+                                        "Target's H/W version is inconsistent with ROM files.");
   Trace(TraceKind::kError, "BBChip", chip);
   for (int position = 0; const DL_HANDLE* listed : m_handles) {
     Trace(TraceKind::kError, "ROM[" + std::to_string(position++) + "]", ChipOf(listed));
   }
-  return S_DLIST_BBCHIP_HW_VER_NOT_MATCHED;
+  return refusal;
 }
 
 }  // namespace burnkit

@@ -4,6 +4,7 @@
 #include <functional>
 #include <thread>
 
+#include "BurnkitLib/host/last_error.h"
 #include "BurnkitLib/recorded_log.h"
 #include "BurnkitLib/session.h"
 #include "System/ports.h"
@@ -42,17 +43,18 @@ TEST(ConnectionTest, FailsWhenTheLayoutIsForAnotherTarget) {
     const char* what;
     void (*change)(DL_HANDLE& layout);
     STATUS_E expected;
+    const char* told;
   } kCases[] = {
-      {"chip", [](DL_HANDLE& dl) { dl.m_bbchip_type = 156; }, S_CHIP_TYPE_NOT_MATCH},
+      {"chip", [](DL_HANDLE& dl) { dl.m_bbchip_type = 156; }, S_CHIP_TYPE_NOT_MATCH, "QX2650"},
       {"external id",
        [](DL_HANDLE& dl) {
          dl.m_general_setting.ext_id_check = true;
          dl.m_general_setting.ext_id_reg = 0x10001000;
          dl.m_general_setting.ext_id_value = 7;
        },
-       S_CHIP_TYPE_NOT_MATCH},
+       S_CHIP_TYPE_NOT_MATCH, "Ext id"},
   };
-  for (const auto& [what, change, expected] : kCases) {
+  for (const auto& [what, change, expected, told] : kCases) {
     Session session;
     change(session.layout);
     const char* const device = session.target.Device().c_str();
@@ -61,6 +63,7 @@ TEST(ConnectionTest, FailsWhenTheLayoutIsForAnotherTarget) {
               expected)
         << what;
     EXPECT_EQ(session.ft, nullptr) << what;
+    EXPECT_THAT(GetLastErrorMessage(), testing::HasSubstr(told));
     session.target.Restart();
     // In stages the caller keeps what was found out.
     EXPECT_EQ(Burnkit_Connect_BROM_ByName(device, &session.arg, &session.ft, &session.stop, 1),
