@@ -37,9 +37,10 @@ STATUS_E TooLarge() {
                       "The layout is too large for the target's storage.");
 }
 
-// Of two storages the layout's own.
+// Of several storages the layout's own; where that isn't there, a NAND before the others.
 uint32_t StorageOf(const DA_REPORT& report, const Layout& layout) {
-  return GetTargetStorageType(layout.m_storage_type, report);
+  const uint32_t type = GetTargetStorageType(layout.m_storage_type, report);
+  return type == layout.m_storage_type ? type : GetTargetStorageType(HW_STORAGE_NAND, report);
 }
 
 uint64_t GetUsableStorageSize(const DA_REPORT& report, const Layout& layout) {
