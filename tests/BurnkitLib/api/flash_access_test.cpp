@@ -216,6 +216,8 @@ TEST(RscTest, ListsTheItemsOfAWholeFile) {
       {"oo", "ooo", S_DL_RSC_FILE_INVALID},
       {"'3'", "'3a'", S_DL_RSC_FILE_ERR},
       {"</magic>", "", S_DL_RSC_FILE_ERR},
+      {"FF00", "FFO0", S_DL_RSC_FILE_ERR},
+      {"FF00", " 0xFF00\n", S_DONE},
       {"<operator> OP01</operator>", "", S_DL_RSC_FILE_ERR},
   };
   for (const auto& [from, to, result] : kCases) {
