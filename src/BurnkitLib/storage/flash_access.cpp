@@ -239,11 +239,10 @@ STATUS_E SDMMCFlashWriter(DA_cmd& da, const DA_REPORT& report, const WriteArg& a
   const std::optional<Stretch> place = InBytes(arg.m_addr_mode, arg.m_address, 0, kSector);
   if (!place || arg.m_region > UINT8_MAX) return Invalid("no such place!");
   const uint32_t packet_length = SdmmcPacketLength(report);
+  const uint32_t part = arg.m_region != EMMC_PART_UNKNOWN ? arg.m_region : uint32_t{EMMC_PART_USER};
   if (arg.m_input_type == FLASH_DATA_BUFFER) {
     const STATUS_E result = SwitchTo(da, arg.m_region);
     if (result != S_DONE) return result;
-    const uint32_t part =
-        arg.m_region != EMMC_PART_UNKNOWN ? arg.m_region : uint32_t{EMMC_PART_USER};
     return CMD_SDMMC_WriteData(da, part, place->offset,
                                {static_cast<const uint8_t*>(arg.m_input), arg.m_length},
                                packet_length, ProgressOf(arg));
@@ -259,7 +258,7 @@ STATUS_E SDMMCFlashWriter(DA_cmd& da, const DA_REPORT& report, const WriteArg& a
   }
   const STATUS_E result = SwitchTo(da, arg.m_region);
   if (result != S_DONE) return result;
-  return CMD_SDMMC_WriteData(da, arg.m_region, place->offset, stream, length, packet_length,
+  return CMD_SDMMC_WriteData(da, part, place->offset, stream, length, packet_length,
                              ProgressOf(arg));
 }
 
