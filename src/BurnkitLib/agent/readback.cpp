@@ -68,7 +68,8 @@ STATUS_E Destination::Open(uint32_t unit) {
   }
   const bool to_file = m_entry.m_rb_type == RB_TO_FILE;
   if (to_file) {
-    m_output = std::make_unique<VELK_IO_BASE::IO_FILE>(m_entry.m_filepath, "wb");
+    // What an earlier read-back has saved stays there until there is something better.
+    m_output = std::make_unique<VELK_IO_BASE::IO_FILE>(m_entry.m_filepath, "ab");
     if (!m_output->IsOK()) {
       VelkTrace(TraceKind::kError)
           .PrintTo(BromDebug::Fallback(), "IO_FILE::IO_FILE(): fopen(%s) failed.",
@@ -94,6 +95,9 @@ STATUS_E Destination::Open(uint32_t unit) {
 }
 
 bool Destination::Write(std::span<const uint8_t> data) {
+  if (m_offset == 0 && m_entry.m_rb_type == RB_TO_FILE) {
+    m_output = std::make_unique<VELK_IO_BASE::IO_FILE>(m_entry.m_filepath, "wb");
+  }
   size_t written = 0;
   // A disk that is full may not show before the last bytes are flushed.
   if (!m_output->Write({reinterpret_cast<const char*>(data.data()), data.size()}, &written) ||
