@@ -133,11 +133,20 @@ STATUS_E NORFlashWriter(DA_cmd& da, const DA_REPORT& report, const WriteArg& arg
     into.m_output = &blocks[block.offset - first.offset];
     return ReadRange(da, HW_STORAGE_NOR, block, into);
   };
-  STATUS_E result = begin != first.offset ? keep(first) : S_DONE;
-  if (result == S_DONE && end != aligned_end) result = keep(last);
+  // The erased blocks lack what is kept of them until they are written to their ends.
+  TransferProgress progress = ProgressOf(arg);
+  STATUS_E result = S_DONE;
+  if (begin != first.offset) {
+    result = keep(first);
+    progress.stops_from = first.length;
+  }
+  if (result == S_DONE && end != aligned_end) {
+    result = keep(last);
+    progress.stops_until = last.offset - first.offset;
+  }
   if (result != S_DONE) return result;
   std::ranges::copy(data, &blocks[begin - first.offset]);
-  result = CMD_NOR_WriteData(da, static_cast<uint32_t>(first.offset), blocks, ProgressOf(arg));
+  result = CMD_NOR_WriteData(da, static_cast<uint32_t>(first.offset), blocks, progress);
   if (result != S_DONE) FuncTrace(TraceKind::kError).Print("Error(%u)", result);
   return MapFailure(result, S_BK_DOWNLOAD_FAIL);
 }

@@ -89,7 +89,8 @@ STATUS_E SendPackets(DA_cmd& da, const Style& style, uint64_t length, uint32_t p
     if (result != S_DONE) return result;
     sent += size;
 
-    if (IsStopRequested(da.stopflag())) return EndEarly(da, S_STOP);
+    const bool hears_stop = is_last || (sent >= whom.stops_from && sent < whom.stops_until);
+    if (hears_stop && IsStopRequested(da.stopflag())) return EndEarly(da, S_STOP);
     if (whom.progress && progress.Reaches(whom.sent_base + sent)) {
       whom.progress(progress.percent(), whom.sent_base + sent, total, whom.progress_arg);
     }
