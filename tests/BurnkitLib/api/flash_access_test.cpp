@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "BurnkitLib/flash_session.h"
+#include "BurnkitLib/storage/flash_access.h"
 #include "System/file.h"
 #include "simulator/chip/file_fields.h"
 #include "support/scratch_folder.h"
@@ -10,6 +11,7 @@ namespace burnkit {
 namespace {
 
 namespace chip = simulator::chip;
+using namespace std::chrono_literals;
 using chip::Command;
 using chip::Image;
 
@@ -171,6 +173,75 @@ TEST(FlashAccessTest, RefusesWhatWouldGoElsewhere) {
   for (const Command command :
        {Command::kWriteNorData, Command::kWriteNandData, Command::kWriteData}) {
     EXPECT_THAT(session->target.Requests(command), testing::IsEmpty());
+  }
+}
+
+// Erased flash makes packets that look like copies.
+TEST(FlashAccessTest, ReadsErasedFlash) {
+  const auto session = ConnectedTo(kEmmc);
+  const std::string erased(3 << 20, '\xFF');
+  session->target.Storage(EMMC_PART_USER).Write(0, erased);
+  std::string data(erased.size(), '?');
+  EXPECT_EQ(Read(*session, From(kEmmc, kLogical, 0, data.size(), &data)), S_DONE);
+  EXPECT_TRUE(data == erased);
+  session->target.Spoil(Command::kReadBackPacket, 2, {.before = "\xFF"});
+  EXPECT_EQ(Read(*session, From(kEmmc, kLogical, 0, data.size(), &data)), S_DONE);
+}
+
+TEST(FlashAccessTest, AnAnswerThatComesTwiceStandsForOnePacket) {
+  const std::string damaged = chip::Refusal(S_DA_UART_DATA_CKSUM_ERROR);
+  const std::string refused = chip::Refusal(S_DA_SDMMC_WRITE_FAILED);
+  const struct {
+    uint32_t storage;
+    chip::Fault first, last;
+  } kCases[] = {
+      {kNor, {.again = 0ms}, {}},
+      {kNor, {.again = 0ms}, {.instead = refused}},
+      {kNor, {.instead = damaged, .again = 0ms}, {}},
+      {kEmmc, {.again = 0ms}, {.instead = refused}},
+      {kEmmc, {.again = 2ms}, {}},
+      {kEmmc, {.again = 2ms}, {.instead = refused}},
+  };
+  for (const auto& [storage, first, last] : kCases) {
+    SCOPED_TRACE(testing::Message() << storage << ' ' << first.again->count());
+    const auto session = ConnectedTo(storage);
+    const uint32_t packet_length =
+        storage == kNor ? 1024 : SdmmcPacketLength(session->ft->m_da_report);
+    const std::string data = Image(4 * packet_length);
+    session->target.Spoil(Command::kPacket, 0, first);
+    session->target.Spoil(Command::kPacket, first.instead ? 4 : 3, last);
+    const STATUS_E result = Write(*session, To(storage, kLogical, 0, data));
+    EXPECT_EQ(result == S_DONE, !last.instead) << result;
+    if (last.instead) continue;
+    EXPECT_TRUE(
+        session->target.Storage(storage == kNor ? chip::kNorFlash : uint32_t{EMMC_PART_USER})
+            .Read(0, data.size()) == data);
+  }
+}
+
+// What a write keeps of a NOR's blocks is nowhere else while they are erased.
+TEST(FlashAccessTest, AStopLosesNothingThatIsKept) {
+  const std::string before = Image(kWatched);
+  const std::pair<uint64_t, uint64_t> kRanges[] = {
+      {0x1010, 32}, {0x1800, 0x2000}, {0x3FFF, 0x20000}};
+  for (const auto& [address, length] : kRanges) {
+    const auto session = ConnectedTo(kNor);
+    const std::string data = Image(length, 2);
+    const uint64_t start = session->target.Traffic();
+    ASSERT_EQ(Write(*session, To(kNor, kLogical, address, data)), S_DONE);
+    const uint64_t traffic = session->target.Traffic() - start;
+    for (uint64_t at = 0; at < traffic; at += traffic / 16 + 1) {
+      SCOPED_TRACE(testing::Message() << address << ' ' << at);
+      session->target.Restart(chip::Stage::kAgent);
+      ASSERT_EQ(session->ft->m_com->Open(session->target.Device(), 115200), 0);
+      session->target.Storage(chip::kNorFlash).Write(0, before);
+      session->target.CallAfter(at, [&] { std::atomic_ref(session->stop) = BOOT_STOP; });
+      EXPECT_EQ(Write(*session, To(kNor, kLogical, address, data)), S_STOP);
+      session->stop = 0;
+      const std::string held = Held(*session, kNor);
+      EXPECT_TRUE(held.substr(0, address) == before.substr(0, address));
+      EXPECT_TRUE(held.substr(address + length) == before.substr(address + length));
+    }
   }
 }
 

@@ -12,6 +12,7 @@
 namespace burnkit {
 namespace {
 
+using namespace std::chrono_literals;
 using simulator::chip::Command;
 using simulator::chip::Fault;
 using simulator::chip::Image;
@@ -40,6 +41,10 @@ TEST_F(StorageTest, AsksForBrokenPacketsAgain) {
   } kCases[] = {{{.damaged = true, .times = 3}, S_DONE},
                 {{.damaged = true, .times = 4}, S_BK_READBACK_FAIL},
                 {{.instead = "broken off"}, S_DONE},
+                {{.before = "?"}, S_DONE},
+                // Nobody knows whether the next packet stands behind the copy.
+                {{.again = 0ms}, S_BK_READBACK_FAIL},
+                {{.again = 2ms}, S_BK_READBACK_FAIL},
                 // It may still come, and then its copy would pass for the next one.
                 {{.instead = ""}, S_BK_READBACK_FAIL}};
   for (const auto& [fault, expected] : kCases) {
