@@ -37,7 +37,8 @@ bool IsTransmissionError(STATUS_E status) {
 uint8_t DropCopies(DA_cmd& da) {
   for (uint32_t left = da.com().InputLength(); left != 0; --left) {
     uint8_t answer = 0;
-    da.ReadNumber(&answer, DA_cmd::kTimeout, /*check_stop=*/false);
+    uint32_t count = 0;
+    if (!da.com().ReadComm(&answer, 1, &count) || count == 0) break;
     if (answer == NACK || answer == STOP_CHAR) return answer;
     FuncTrace(TraceKind::kWarn).Print("0x%02X of an earlier answer.", answer);
   }
