@@ -59,10 +59,12 @@ uint8_t SendUnlessRefused(DA_cmd& da, AgentExchange& x, std::span<const uint8_t>
 
 // A stop request has to wait: the agent can't be told in the middle of a packet.
 STATUS_E SendPacket(DA_cmd& da, std::span<const uint8_t> packet, const Style& style, bool is_last) {
-  if (DropCopies(da) != 0) {
-    FuncTrace(TraceKind::kError)
-        .Print("an earlier packet was refused, behind the copy of an answer!");
-    return 8;
+  if (const uint8_t refusal = DropCopies(da); refusal != 0) {
+    FuncTrace(TraceKind::kError).Print("the agent has refused before this packet!");
+    AgentExchange x(da, /*check_stop=*/false);
+    if (refusal == NACK) x.Fail(static_cast<STATUS_E>(x.Read32(6)));
+    x.Fail(8);
+    return x.result();
   }
   for (int repeats = 0;; ++repeats) {
     const bool may_repeat = repeats < kMostRepeats;

@@ -194,25 +194,27 @@ TEST(FlashAccessTest, AnAnswerThatComesTwiceStandsForOnePacket) {
   const struct {
     uint32_t storage;
     chip::Fault first, last;
+    STATUS_E expected = S_DONE;
   } kCases[] = {
       {kNor, {.again = 0ms}, {}},
-      {kNor, {.again = 0ms}, {.instead = refused}},
+      {kNor, {.again = 0ms}, {.instead = refused}, S_BK_DOWNLOAD_FAIL},
       {kNor, {.instead = damaged, .again = 0ms}, {}},
-      {kEmmc, {.again = 0ms}, {.instead = refused}},
+      {kEmmc, {.again = 0ms}, {.instead = refused}, S_DA_SDMMC_WRITE_FAILED},
       {kEmmc, {.again = 2ms}, {}},
-      {kEmmc, {.again = 2ms}, {.instead = refused}},
+      {kEmmc, {.again = 2ms}, {.instead = refused}, S_DA_SDMMC_WRITE_FAILED},
+      // A refusal may come before the next packet, and keeps its reason.
+      {kEmmc, {.instead = '\x69' + refused}, {}, S_DA_SDMMC_WRITE_FAILED},
   };
-  for (const auto& [storage, first, last] : kCases) {
-    SCOPED_TRACE(testing::Message() << storage << ' ' << first.again->count());
+  for (const auto& [storage, first, last, expected] : kCases) {
+    SCOPED_TRACE(testing::Message() << storage << ' ' << expected);
     const auto session = ConnectedTo(storage);
     const uint32_t packet_length =
         storage == kNor ? 1024 : SdmmcPacketLength(session->ft->m_da_report);
     const std::string data = Image(4 * packet_length);
     session->target.Spoil(Command::kPacket, 0, first);
     session->target.Spoil(Command::kPacket, first.instead ? 4 : 3, last);
-    const STATUS_E result = Write(*session, To(storage, kLogical, 0, data));
-    EXPECT_EQ(result == S_DONE, !last.instead) << result;
-    if (last.instead) continue;
+    EXPECT_EQ(Write(*session, To(storage, kLogical, 0, data)), expected);
+    if (expected != S_DONE) continue;
     EXPECT_TRUE(
         session->target.Storage(storage == kNor ? chip::kNorFlash : uint32_t{EMMC_PART_USER})
             .Read(0, data.size()) == data);

@@ -215,11 +215,7 @@ bool com_util::PurgeComm(uint32_t* error) {
   return false;
 }
 
-uint32_t com_util::InputLength() {
-  uint32_t errors = 0;
-  BURNKIT_COM_STATUS status{};
-  return IsOpen() && Com().ClearCommError(m_hCOM, &errors, &status) ? status.in_queue : 0;
-}
+uint32_t com_util::InputLength() { return IsOpen() ? Com().InputLength(m_hCOM) : 0; }
 
 uint32_t com_util::DropInput() {
   const uint32_t length = InputLength();
