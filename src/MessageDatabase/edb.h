@@ -74,12 +74,16 @@ int EdbGetDatabaseForm(const DatabaseHandle* database);  // 1 plain, 2 chunked
 // --- Type environments: 0 is the main one, 1 the other ---
 
 // Those of a chunked database share their definitions. What is added to one, or removed from one,
-// is so in both when the database has been saved and opened again.
+// is so in both when the database has been saved and opened again. It stores no sizes and offsets,
+// but works them out: for types that are added without them, set the environment's settings again,
+// the same ones will do.
 
 int EdbSetTypeEnvironmentSettings(DatabaseHandle* database, int environment,
                                   const TypeEnvironmentSettings* settings);
 int EdbGetTypeEnvironmentSettings(const DatabaseHandle* database, int environment,
                                   TypeEnvironmentSettings* settings);
+// Adds the source's types; those of the same names are replaced. In a chunked database environment
+// 1 takes over the enums alone, since it shares all else.
 int EdbCopyTypeEnvironment(DatabaseHandle* target, const DatabaseHandle* source, int environment);
 
 // --- Declarations ---

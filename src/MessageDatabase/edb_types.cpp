@@ -9,9 +9,33 @@
 namespace edb {
 namespace {
 
+// Plain databases know only two kinds.
+int KindOfPath(const DatabaseHandle& database, int kind) {
+  return database.form == DatabaseForm::kPlain && kind != kStructKind ? kUnionKind : kind;
+}
+
 // The chunked form stores no layout: it follows from the settings.
 void LayOutAnew(const DatabaseHandle& database, TypeEnvironment& types) {
   if (database.form == DatabaseForm::kChunked) LayOutTypes(types, RawTableEnumSize);
+}
+
+// The environments of a chunked database share all but the values that 1 has of its own for enums.
+void ReplaceShared(DatabaseImage& image, const TypeEnvironment& source) {
+  TypeEnvironment& main = image.Environment(0);
+  TypeEnvironment& other = image.Environment(1);
+  EnumTable enums = std::move(other.enums);
+  for (const auto& [name, definition] : source.enums.definitions) {
+    const EnumDef* const replaced = main.enums.Find(name);
+    EnumDef* const shared = Mutable(enums.Find(name));
+    if (replaced != nullptr && shared != nullptr && replaced->items == shared->items) {
+      *shared = definition;
+    }
+  }
+  main.ReplaceAll(source);
+  other.ReplaceAll(source);
+  other.enums = std::move(enums);
+  other.enums.RebuildEnumerators();
+  LayOutTypes(other, RawTableEnumSize);
 }
 
 }  // namespace
@@ -40,7 +64,13 @@ int EdbCopyTypeEnvironment(DatabaseHandle* target, const DatabaseHandle* source,
   const TypeEnvironment* others = Environment(source, environment);
   if (types == nullptr || others == nullptr) return kFailed;
   if (environment == 0) AlignStructNames(target->image, source->image);
-  types->Merge(*others);
+  if (target->form == DatabaseForm::kPlain) {
+    types->Merge(*others);
+  } else if (environment == 0) {
+    ReplaceShared(target->image, *others);
+  } else {
+    types->enums.ReplaceAll(others->enums);  // all else is shared
+  }
   LayOutAnew(*target, *types);
   return kOk;
 }
@@ -153,7 +183,7 @@ std::int32_t EdbGetMemberOffset(const DatabaseHandle* database, const char* stru
                                 const char* path, int environment, int kind) {
   const TypeEnvironment* types = Environment(database, environment);
   if (types == nullptr || struct_name == nullptr || path == nullptr) return kFailed;
-  return MemberOffset(*types, struct_name, path, kind);
+  return MemberOffset(*types, struct_name, path, KindOfPath(*database, kind));
 }
 int EdbGetMemberDeclaration(const DatabaseHandle* database, const char* struct_name,
                             const char* path, int environment, int kind, Declaration* declaration) {
@@ -161,6 +191,7 @@ int EdbGetMemberDeclaration(const DatabaseHandle* database, const char* struct_n
   if (types == nullptr || struct_name == nullptr || path == nullptr || declaration == nullptr) {
     return kFailed;
   }
+  kind = KindOfPath(*database, kind);
   return MemberType(*types, struct_name, path, kind, declaration) ? kOk : kFailed;
 }
 

@@ -42,7 +42,8 @@ void DirectoryFields(Stream& stream, RecordOf<Stream, Directory>& directory) {
     stream(block_count);
     for (auto& block : row) stream(block.offset, block.size);
   }
-  if (version != 2 || row_count != 64 || block_count != 16) stream.Fail();
+  // Whatever the version says, the container's own one tells how the tables are laid out.
+  if (row_count != 64 || block_count != 16) stream.Fail();
 }
 
 // --- The sections ---
@@ -260,9 +261,9 @@ bool Agrees(const Declaration& stated, const Declaration& found) {
 }
 
 bool Agrees(const StructDef& stated, const StructDef& found) {
-  return stated.kind == found.kind && stated.pointer_count == found.pointer_count &&
-         stated.dimensions == found.dimensions && Agrees(stated.size, found.size) &&
-         Agrees(stated.alignment, found.alignment) &&
+  return stated.outside.empty() && stated.kind == found.kind &&
+         stated.pointer_count == found.pointer_count && stated.dimensions == found.dimensions &&
+         Agrees(stated.size, found.size) && Agrees(stated.alignment, found.alignment) &&
          std::equal(stated.members.begin(), stated.members.end(), found.members.begin(),
                     found.members.end(), [](const auto& a, const auto& b) { return Agrees(a, b); });
 }
@@ -278,13 +279,30 @@ bool Agrees(const TraceDef& stated, const TraceDef& found) {
          stated.fields == found.fields;
 }
 
+// Whether the types are all there that a definition takes its layout from.
+bool HasLayout(const EnumDef& found) { return found.declaration.size >= 0; }
+bool HasLayout(const TraceDef&) { return true; }
+bool HasLayout(const auto& found) { return found.size >= 0; }
+
+void ForgetLayout(TraceDef&) {}
+void ForgetLayout(Declaration& type) { type.size = type.offset = type.alignment = 0; }
+void ForgetLayout(EnumDef& definition) { ForgetLayout(definition.declaration); }
+void ForgetLayout(StructDef& definition) {
+  definition.size = definition.alignment = 0;
+  for (Declaration& member : definition.members) ForgetLayout(member);
+}
+
 template <class Table>
-bool ComesBack(const Table& main, const Table& other, const Table& written_main,
+bool ComesBack(bool is_laid_out, const Table& main, const Table& other, const Table& written_main,
                const Table& written_other) {
-  const auto agrees = [](const auto& key, const auto* stated, const Table& written) {
+  const auto agrees = [=](const auto& key, const auto* stated, const Table& written) {
     if (stated == nullptr) return true;
     const auto found = written.find(key);
-    return found != written.end() && Agrees(*stated, found->second);
+    if (found == written.end()) return false;
+    if (!is_laid_out || HasLayout(found->second)) return Agrees(*stated, found->second);
+    typename Table::mapped_type rest = *stated;
+    ForgetLayout(rest);
+    return Agrees(rest, found->second);
   };
   const auto shared = Share(main, other);
   return std::all_of(shared.begin(), shared.end(), [&](const auto& entry) {
@@ -293,14 +311,16 @@ bool ComesBack(const Table& main, const Table& other, const Table& written_main,
   });
 }
 
-bool ComesBack(const DatabaseImage& image, std::string_view bytes, std::int32_t version) {
+bool ComesBack(const DatabaseImage& image, std::string_view bytes, std::int32_t version,
+               bool is_laid_out) {
   DatabaseImage written;
   for (const int i : {0, 1}) written.Environment(i).settings = image.Environment(i).settings;
   bool comes_back = ReadRawTables(bytes, version, &written);
-  ForEachTable([&](int, auto&... tables) { comes_back = comes_back && ComesBack(tables...); },
-               image.Environment(0), image.Environment(1), std::as_const(written).Environment(0),
-               std::as_const(written).Environment(1));
-  return comes_back && ComesBack(image.traces, image.traces, written.traces, written.traces);
+  ForEachTable(
+      [&](int, auto&... tables) { comes_back = comes_back && ComesBack(is_laid_out, tables...); },
+      image.Environment(0), image.Environment(1), std::as_const(written).Environment(0),
+      std::as_const(written).Environment(1));
+  return comes_back && ComesBack(false, image.traces, image.traces, written.traces, written.traces);
 }
 
 // Those that have other values than in environment 0.
@@ -348,7 +368,8 @@ bool ReadRawTables(std::string_view bytes, std::int32_t version, DatabaseImage* 
   return reader.ok();
 }
 
-std::optional<std::string> WriteRawTables(const DatabaseImage& image, std::int32_t version) {
+std::optional<std::string> WriteRawTables(const DatabaseImage& image, std::int32_t version,
+                                          bool is_laid_out) {
   TablesWriter writer(version);
   if (version >= 2) {
     ForEachTable([&](int section, auto& main, auto& other) { writer.Write(section, main, other); },
@@ -366,7 +387,7 @@ std::optional<std::string> WriteRawTables(const DatabaseImage& image, std::int32
   }
   writer.Write(kTraces, image.traces, image.traces);
   auto bytes = std::move(writer).Finish();
-  if (bytes && !ComesBack(image, *bytes, version)) bytes.reset();
+  if (bytes && !ComesBack(image, *bytes, version, is_laid_out)) bytes.reset();
   return bytes;
 }
 

@@ -37,7 +37,7 @@ void Replace(NameTable<T>& target, const std::string& name, const T& definition)
 }
 
 template <class T>
-void ReplaceAll(NameTable<T>& target, const NameTable<T>& source) {
+void ReplaceIn(NameTable<T>& target, const NameTable<T>& source) {
   for (const auto& [name, definition] : source) Replace(target, name, definition);
 }
 
@@ -52,13 +52,24 @@ const EnumDef* EnumTable::Find(std::string_view name) const { return FindIn(defi
 void EnumTable::AddEnumeratorsOf(std::string_view enum_name, const EnumDef& definition) {
   if (enum_name.starts_with('@')) return;
   for (const EnumItem& item : definition.items) {
-    if (!item.name.starts_with('@')) enumerators.emplace(item.name, item.value);
+    if (item.name.starts_with('@')) continue;
+    const auto [entry, is_new] = enumerators.emplace(item.name, item.value);
+    // Raw tables have no list of their own, and the last item counts.
+    if (!is_new && definition.origin == Owned::Origin::kRawTable) entry->second = item.value;
   }
 }
 
 void EnumTable::RebuildEnumerators() {
   enumerators.clear();
   for (const auto* entry : InKeyOrder(definitions)) AddEnumeratorsOf(entry->first, entry->second);
+}
+
+void EnumTable::ReplaceAll(const EnumTable& source) {
+  // They stay what they were, so that the other environment keeps its own.
+  for (const auto& [name, definition] : source.definitions) {
+    definitions.insert_or_assign(name, definition);
+  }
+  RebuildEnumerators();
 }
 
 const StructDef* TypeEnvironment::FindStruct(std::string_view name) const {
@@ -152,10 +163,14 @@ void TypeEnvironment::Merge(const TypeEnvironment& source) {
     }
     Replace(typedefs, name, declaration);
   }
-  ReplaceAll(structs, source.structs);
-  ReplaceAll(unions, source.unions);
-  ReplaceAll(enums.definitions, source.enums.definitions);
-  enums.RebuildEnumerators();
+  ReplaceAll(source);
+}
+
+void TypeEnvironment::ReplaceAll(const TypeEnvironment& source) {
+  ReplaceIn(typedefs, source.typedefs);
+  ReplaceIn(structs, source.structs);
+  ReplaceIn(unions, source.unions);
+  enums.ReplaceAll(source.enums);
 }
 
 }  // namespace edb
