@@ -65,7 +65,7 @@ class Copy {
     if (!values.is_run() && member.kind != Kind::kRecord && member.dimensions == 1) {
       pair.limit = room.front();
     }
-    Array(pair, values.data());
+    Array(pair, path, values.data());
     return outcome_;
   }
 
@@ -154,7 +154,7 @@ class Copy {
       }
     }
     if (member.count != nullptr && !TakeCount(data + member.count->offset, &pair)) return;
-    if (FindTarget(name, &pair, may_be_missing)) Array(pair, data + member.offset);
+    if (FindTarget(name, &pair, may_be_missing)) Array(pair, name, data + member.offset);
   }
 
   // No count that is read stays above its array: callers loop over it.
@@ -188,9 +188,9 @@ class Copy {
     return true;
   }
 
-  // Or a single value.
-  void Array(const Pair& pair, char* data) {
-    Elements(pair, 0, pair.offset, data, LogPath(pair.scope.log_path, pair.member.name));
+  // Or a single value. `name` is the message's.
+  void Array(const Pair& pair, std::string_view name, char* data) {
+    Elements(pair, 0, pair.offset, data, LogPath(pair.scope.log_path, name));
   }
 
   // From one dimension inwards; each side has its own extents.
