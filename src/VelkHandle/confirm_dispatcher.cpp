@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "CommonUtility/portable_text.h"
+#include "Utilities/Records/member_copy.h"
 #include "VelkHandle/message_dump.h"
 #include "VelkHandle/mipc_service.h"
 #include "VelkHandle/velk_handle.h"
@@ -66,8 +67,12 @@ VELK_CNF_ERR_CODE ConfirmDispatcher::Deliver(Confirm confirm) {
   const std::uint16_t id = confirm.key.id;
   const ConfirmRoute* const route = processor_.routes().Find(id);
   if (route == nullptr) return processor_.without_route;
-  if (confirm.local.size() < route->shortest) return VELK_CNF_CB_PARAM_INVALID;
   const CVelkPrimitive& layout = *processor_.layout(handle_);
+  if (confirm.local.size() < route->shortest) {
+    // The target's own database may know a shorter message.
+    const int size = SizeOfStruct(layout.database(), processor_.message_name(id));
+    if (size < 0 || std::cmp_less(confirm.local.size(), size)) return VELK_CNF_CB_PARAM_INVALID;
+  }
   if (route->whole_peer && !confirm.peer.empty() &&
       confirm.peer.size() < layout.peer_header_length()) {
     return VELK_CNF_DECODE_PEER_FAIL;
