@@ -51,16 +51,18 @@ void ConfirmDispatcher::Internal_psCB(const PrimitiveMessage& message) {
 
 void ConfirmDispatcher::TraceBytes(const PrimitiveMessage& message, std::uint16_t id,
                                    std::int16_t token) const {
-  const bool is_bulk = id != 0 && id == processor_.bulk_confirm;
-  const auto line = is_bulk ? handle_.trace().Verbose() : handle_.trace().Info();
+  const bool is_file = id != 0 && id == processor_.file_confirm;
+  const auto line = is_file ? handle_.trace().Verbose() : handle_.trace().Info();
   if (!line) return;
   const bool is_secret = handle_.confirms().IsSecret(token);
-  const auto print = [&](const char* part, std::string_view bytes) {
+  const auto print = [&](const char* part, std::string_view bytes, bool is_hidden) {
     line.Print("Internal_psCB(): pMsg->%s[%zu]:\n%s", part, bytes.size(),
-               MessageDump(processor_, id, bytes, is_secret).c_str());
+               MessageDump(processor_, id, bytes, is_hidden).c_str());
   };
-  print("local_param", message.local);
-  if (processor_.traces_data && !message.peer.empty()) print("peer_msg", message.peer);
+  print("local_param", message.local, is_secret);
+  if (processor_.traces_data && !message.peer.empty()) {
+    print("peer_msg", message.peer, is_secret || is_file);
+  }
 }
 
 VELK_CNF_ERR_CODE ConfirmDispatcher::Deliver(Confirm confirm) {
