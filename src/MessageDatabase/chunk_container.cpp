@@ -147,7 +147,6 @@ std::unique_ptr<DatabaseHandle> ReadChunkedDatabase(std::string_view bytes) {
   header(directory_version, chunks);
   const bool is_known = version >= 0 && version <= kRawTableVersion;
   if (!header.ok() || !is_known || !ReadChunks(bytes, chunks, version, *database)) return nullptr;
-  database->is_laid_out = version >= 2;
   return database;
 }
 
@@ -155,7 +154,7 @@ std::optional<std::string> WriteChunkedDatabase(const DatabaseHandle& database) 
   // An extension record that couldn't be read would get lost.
   if (database.form == DatabaseForm::kChunked && !database.extension) return std::nullopt;
   auto image = ImageChunk(database.image);
-  auto tables = WriteRawTables(database.image, kRawTableVersion, database.is_laid_out);
+  auto tables = WriteRawTables(database.image);
   if (!image || !tables) return std::nullopt;
   const ContainerChunk chunks[] = {
       std::move(*image), Compressed(kRawTables, std::move(*tables)),

@@ -22,8 +22,6 @@ struct DatabaseHandle {
   // Chunked databases have one, unless it couldn't be read.
   std::optional<ExtensionRecord> extension;
   bool is_xml = false;  // its paths have rules of their own
-  // The sizes and offsets of its types were worked out, since its tables state none.
-  bool is_laid_out = false;
 };
 
 // Makes a decoded database ready for queries: sets members apart that don't lie inside their

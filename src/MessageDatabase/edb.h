@@ -28,6 +28,8 @@ struct TableIterator {
   Table* table;
   std::vector<typename Table::key_type> keys;
   std::size_t position = 0;
+  // That of a chunked database, whose environments share the table's types; else null.
+  DatabaseImage* shared = nullptr;
 };
 using StructDefIterator = TableIterator<NameTable<StructDef>>;
 using EnumDefIterator = TableIterator<NameTable<EnumDef>>;
@@ -191,7 +193,8 @@ int EdbNextStructDef(const DatabaseHandle* database, int environment, int kind,
                      StructDefIterator* iterator);
 void EdbFreeStructDefIterator(StructDefIterator* iterator);
 StructDef* EdbStructDefAt(const StructDefIterator* iterator);
-// Puts a name in the place of a generated one's "struct_gename" or "union_gename". `mode` is 1.
+// Puts a name in the place of a generated one's "struct_gename" or "union_gename". `mode` is 1. In
+// a chunked database all that use the type follow.
 int EdbRenameGenericStructDef(StructDefIterator* iterator, int mode, const char* new_name);
 
 // --- Typedefs ---

@@ -14,6 +14,11 @@ int KindOfPath(const DatabaseHandle& database, int kind) {
   return database.form == DatabaseForm::kPlain && kind != kStructKind ? kUnionKind : kind;
 }
 
+DatabaseImage* SharedImage(DatabaseHandle* database) {
+  const bool is_chunked = database != nullptr && database->form == DatabaseForm::kChunked;
+  return is_chunked ? &database->image : nullptr;
+}
+
 // The chunked form stores no layout: it follows from the settings.
 void LayOutAnew(const DatabaseHandle& database, TypeEnvironment& types) {
   if (database.form == DatabaseForm::kChunked) LayOutTypes(types, RawTableEnumSize);
@@ -99,7 +104,7 @@ std::uint32_t EdbGetStructDefCount(const DatabaseHandle* database, int environme
   return Count(StructTable(database, environment, kind));
 }
 StructDefIterator* EdbFirstStructDef(DatabaseHandle* database, int environment, int kind) {
-  return First(StructTable(database, environment, kind));
+  return First(StructTable(database, environment, kind), SharedImage(database));
 }
 int EdbNextStructDef(const DatabaseHandle*, int, int, StructDefIterator* iterator) {
   return Next(iterator);
@@ -249,9 +254,9 @@ int EdbSetSapKindEnumName(DatabaseHandle* database, int environment, const char*
   return SetText(Environment(database, environment), &TypeEnvironment::sap_type_name, text);
 }
 EnumDefIterator* EdbFirstEnumDef(DatabaseHandle* database, int environment, int source) {
-  const bool is_chunked = database != nullptr && database->form == DatabaseForm::kChunked;
-  if (is_chunked && source == kEdbPlainEnums) return nullptr;
-  return First(EnumsOf(database, environment));
+  DatabaseImage* const shared = SharedImage(database);
+  if (shared != nullptr && source == kEdbPlainEnums) return nullptr;
+  return First(EnumsOf(database, environment), environment == 2 ? nullptr : shared);
 }
 int EdbNextEnumDef(const DatabaseHandle*, int, EnumDefIterator* iterator, int) {
   return Next(iterator);

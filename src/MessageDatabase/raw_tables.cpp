@@ -279,30 +279,13 @@ bool Agrees(const TraceDef& stated, const TraceDef& found) {
          stated.fields == found.fields;
 }
 
-// Whether the types are all there that a definition takes its layout from.
-bool HasLayout(const EnumDef& found) { return found.declaration.size >= 0; }
-bool HasLayout(const TraceDef&) { return true; }
-bool HasLayout(const auto& found) { return found.size >= 0; }
-
-void ForgetLayout(TraceDef&) {}
-void ForgetLayout(Declaration& type) { type.size = type.offset = type.alignment = 0; }
-void ForgetLayout(EnumDef& definition) { ForgetLayout(definition.declaration); }
-void ForgetLayout(StructDef& definition) {
-  definition.size = definition.alignment = 0;
-  for (Declaration& member : definition.members) ForgetLayout(member);
-}
-
 template <class Table>
-bool ComesBack(bool is_laid_out, const Table& main, const Table& other, const Table& written_main,
+bool ComesBack(const Table& main, const Table& other, const Table& written_main,
                const Table& written_other) {
-  const auto agrees = [=](const auto& key, const auto* stated, const Table& written) {
+  const auto agrees = [](const auto& key, const auto* stated, const Table& written) {
     if (stated == nullptr) return true;
     const auto found = written.find(key);
-    if (found == written.end()) return false;
-    if (!is_laid_out || HasLayout(found->second)) return Agrees(*stated, found->second);
-    typename Table::mapped_type rest = *stated;
-    ForgetLayout(rest);
-    return Agrees(rest, found->second);
+    return found != written.end() && Agrees(*stated, found->second);
   };
   const auto shared = Share(main, other);
   return std::all_of(shared.begin(), shared.end(), [&](const auto& entry) {
@@ -311,16 +294,14 @@ bool ComesBack(bool is_laid_out, const Table& main, const Table& other, const Ta
   });
 }
 
-bool ComesBack(const DatabaseImage& image, std::string_view bytes, std::int32_t version,
-               bool is_laid_out) {
+bool ComesBack(const DatabaseImage& image, std::string_view bytes, std::int32_t version) {
   DatabaseImage written;
   for (const int i : {0, 1}) written.Environment(i).settings = image.Environment(i).settings;
   bool comes_back = ReadRawTables(bytes, version, &written);
-  ForEachTable(
-      [&](int, auto&... tables) { comes_back = comes_back && ComesBack(is_laid_out, tables...); },
-      image.Environment(0), image.Environment(1), std::as_const(written).Environment(0),
-      std::as_const(written).Environment(1));
-  return comes_back && ComesBack(false, image.traces, image.traces, written.traces, written.traces);
+  ForEachTable([&](int, auto&... tables) { comes_back = comes_back && ComesBack(tables...); },
+               image.Environment(0), image.Environment(1), std::as_const(written).Environment(0),
+               std::as_const(written).Environment(1));
+  return comes_back && ComesBack(image.traces, image.traces, written.traces, written.traces);
 }
 
 // Those that have other values than in environment 0.
@@ -368,8 +349,7 @@ bool ReadRawTables(std::string_view bytes, std::int32_t version, DatabaseImage* 
   return reader.ok();
 }
 
-std::optional<std::string> WriteRawTables(const DatabaseImage& image, std::int32_t version,
-                                          bool is_laid_out) {
+std::optional<std::string> WriteRawTables(const DatabaseImage& image, std::int32_t version) {
   TablesWriter writer(version);
   if (version >= 2) {
     ForEachTable([&](int section, auto& main, auto& other) { writer.Write(section, main, other); },
@@ -387,7 +367,7 @@ std::optional<std::string> WriteRawTables(const DatabaseImage& image, std::int32
   }
   writer.Write(kTraces, image.traces, image.traces);
   auto bytes = std::move(writer).Finish();
-  if (bytes && !ComesBack(image, *bytes, version, is_laid_out)) bytes.reset();
+  if (bytes && !ComesBack(image, *bytes, version)) bytes.reset();
   return bytes;
 }
 

@@ -24,10 +24,8 @@ bool ReadRawTables(std::string_view bytes, std::int32_t version, DatabaseImage* 
 
 // What has been added to one environment, or removed from one, comes back so in both. Nothing when
 // anything else would come back changed, as an enum of one byte or a member that lies elsewhere
-// than compilers put it. Layouts of 0 count as not stated. Those that were worked out may get lost
-// where a type has been renamed or removed that others use (DatabaseHandle::is_laid_out).
+// than compilers put it. Layouts of 0 count as not stated.
 std::optional<std::string> WriteRawTables(const DatabaseImage& image,
-                                          std::int32_t version = kRawTableVersion,
-                                          bool is_laid_out = false);
+                                          std::int32_t version = kRawTableVersion);
 
 }  // namespace edb

@@ -1,6 +1,8 @@
 #include "MessageDatabase/type_environment.h"
 
+#include <algorithm>
 #include <set>
+#include <utility>
 
 namespace edb {
 namespace {
@@ -39,6 +41,14 @@ void Replace(NameTable<T>& target, const std::string& name, const T& definition)
 template <class T>
 void ReplaceIn(NameTable<T>& target, const NameTable<T>& source) {
   for (const auto& [name, definition] : source) Replace(target, name, definition);
+}
+
+template <class T>
+void RenameIn(NameTable<T>& table, const std::string& name, const std::string& new_name) {
+  auto node = table.extract(name);
+  if (node.empty()) return;
+  node.key() = new_name;
+  table.insert(std::move(node));
 }
 
 std::string_view OrDefault(const std::string& name, std::string_view fallback) {
@@ -146,6 +156,20 @@ std::string TypeEnvironment::FindUndefinedType(const StructDef& definition) cons
     }
   }
   return {};
+}
+
+void TypeEnvironment::Rename(const std::string& name, const std::string& new_name) {
+  const auto follow = [&](Declaration& user) {
+    if (user.type_name == name) user.type_name = new_name;
+  };
+  for (auto* table : {&structs, &unions}) {
+    RenameIn(*table, name, new_name);
+    for (auto& [key, definition] : *table) std::ranges::for_each(definition.members, follow);
+  }
+  RenameIn(enums.definitions, name, new_name);
+  for (auto& [key, definition] : enums.definitions) follow(definition.declaration);
+  for (auto& [key, declaration] : typedefs) follow(declaration);
+  for (auto& [id, body] : messages) follow(body);
 }
 
 void TypeEnvironment::Merge(const TypeEnvironment& source) {

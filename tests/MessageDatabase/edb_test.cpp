@@ -262,7 +262,6 @@ TEST_F(Edb, WalksTablesInOrderAndRenames) {
   EXPECT_EQ(EdbFirstStructDef(database.get(), 0, kUnionKind), nullptr);
 }
 
-// The other environment, which shares the struct, still has it under the old name.
 TEST_F(Edb, ChunkedDatabasesKeepWhatWasRenamed) {
   EdbSelectImplementation(2);
   const Database empty = Empty();
@@ -280,7 +279,13 @@ TEST_F(Edb, ChunkedDatabasesKeepWhatWasRenamed) {
   for (const int environment : {0, 1}) {
     EXPECT_EQ(EdbGetStructDefCount(again.get(), environment, kStructKind), 2u);
     EXPECT_NE(EdbFindStructDef(again.get(), environment, "GEN_X_17", kStructKind), nullptr);
+    EXPECT_EQ(EdbGetMemberOffset(again.get(), "user", "s.i", environment, kStructKind), 4);
   }
+  EXPECT_EQ(EdbRemoveStructDef(again.get(), 0, kStructKind,
+                               EdbFindStructDef(again.get(), 0, "GEN_X_17", kStructKind)),
+            0);
+  std::stringstream stream;
+  EXPECT_NE(EdbSaveDatabaseStream(again.get(), &stream), 0) << "its user would lose its layout";
 }
 
 TEST_F(Edb, FindsEnumsByWhatTheyNumber) {
