@@ -3,10 +3,12 @@
 #include <utility>
 
 #include "MessageDatabase/byte_stream.h"
+#include "System/new_file.h"
 
 bool DumpFileWriter::OnDumpBegin(const std::string& path) {
   path_ = path;
   left_ = 0;
+  sys::MakeOwnFile(path);
   stream_.reset(sys::OpenFile(path, "ab"));
   return ok();
 }

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
 #include <future>
 #include <regex>
 
@@ -101,6 +102,7 @@ TEST_P(MemoryDumpTest, CopiesAllMemory) {
       Entry("dsp_mem_0x30000000.bin", "") +
       Entry(generation.type_3, generation.number == 90 ? "GHI" : generation.swla_header + "GHI");
   EXPECT_TRUE(ReadFile(path_) == expected);
+  EXPECT_EQ(std::filesystem::status(path_).permissions(), std::filesystem::perms(0600));
   EXPECT_EQ(phone_.Rubbish(), 0u);
 }
 
