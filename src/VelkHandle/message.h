@@ -15,12 +15,13 @@ struct Message {
   std::uint32_t operation = 0;
   const Processor* processor = &kModem;
 
-  // Members that the target's database lacks are no failure: they are left out of the request, and
-  // are 0 in the caller's record.
+  // Members that the target's database lacks are no failure, but for the arms of unions: they are
+  // left out of the request, and are 0 in the caller's record.
   bool skip_unknown = false;
   // PutParam leaves the message its whole length, unless data follow it.
   bool pads_param = false;
-  // Trace and message log show neither the request nor its answers, only their lengths.
+  // Trace and message log show neither the request nor its answers, only their lengths. For what is
+  // secret only sometimes: the processor knows the ids of all other secrets.
   bool is_secret = false;
   // It undoes what the call has done, so it is sent after a cancel too, without waiting then. Never
   // after a disconnect.

@@ -1,9 +1,13 @@
 // Commands of the GSM radio, and of those that the radios share, by path.
 #include <gtest/gtest.h>
 
+#include "VelkHandle/exchange.h"
 #include "other_layout/messages.h"
 #include "other_layout/phone.h"
+#include "support/recorded_trace.h"
+#include "velk/baseband.h"
 #include "velk/rf_gsm.h"
+#include "velk/rf_lte.h"
 #include "velk/rf_mmrf.h"
 
 namespace {
@@ -15,6 +19,24 @@ class OtherLayoutMultiModeTest : public OtherLayoutTest {
     return phone_.WaitForRequest(95, code).As<target::FT_MMRF_TEST_REQ>().param;
   }
 };
+
+TEST_F(OtherLayoutTest, TakesAnAnswerThatIsShorterThanOurs) {
+  const RegRead_Req req{1};
+  RegRead_Cnf cnf{};
+  phone_.On(3).Do([](auto&, simulator::Answer& answer) {
+    answer.message.local.resize(sizeof(modem::FT_H));
+    answer.message.local += std::string{0, 7};
+  });
+  EXPECT_EQ(VELK_BB_RegRead_Ex(kLong, &req, &cnf), VELK_SUCCESS);
+  EXPECT_EQ(cnf.value, 7);
+}
+
+TEST_F(OtherLayoutTest, ShowsCallersRecordsAsTheyAre) {
+  RecordedTrace trace;
+  const RegRead_Cnf record{0x1234, 5};
+  EXPECT_EQ(Exchange(0, "Show", {2, 3}).TraceStructure(&record), VELK_SUCCESS);
+  trace.Expect({"RegRead_Cnf", "4660"});
+}
 
 TEST_F(OtherLayoutTest, GsmSendsTheTargetsOwnEnumerators) {
   using Words = std::vector<std::uint32_t>;
@@ -53,6 +75,19 @@ TEST_F(OtherLayoutTest, GsmSendsTheTargetsOwnEnumerators) {
   EXPECT_EQ(sent(VELK_Rf_CONTINUE_TX_Ex1(kLong, &older), 1), Words{80});
   const RfCnTxEx_Req newer{0, CONT_TX_PATTERN_WITHOUT_TSC, 0, 1, 0};
   EXPECT_EQ(sent(VELK_Rf_CONTINUE_TX_Ex(kLong, &newer), 1), Words{81});
+
+  // For what the target lacks, nothing else is sent. But it stops.
+  phone_.ForgetRequests();
+  const RfCnTx_Req ones{0, CONT_TX_ALL_ONES, 1};
+  EXPECT_EQ(VELK_Rf_CONTINUE_TX_Ex1(kLong, &ones), VELK_INTERNAL_DB_ERROR);
+  burst.burstTypeNB = NB_TX_ALL_ZEROS_WITHOUT_TSC;
+  EXPECT_EQ(VELK_Rf_NB_TX_Ex(kLong, &burst), VELK_INTERNAL_DB_ERROR);
+  const RfCnRx_Req reception{1, 2, 1};
+  EXPECT_EQ(VELK_Rf_CONTINUE_RX_Ex(kLong, &reception), VELK_INTERNAL_DB_ERROR);
+  const ERfTestAntSel antenna{1};
+  EXPECT_EQ(VELK_ERf_SetRxAntenna(kLong, &antenna), VELK_INTERNAL_DB_ERROR);
+  EXPECT_TRUE(phone_.Requests().empty());
+  EXPECT_EQ(sent(VELK_Rf_Stop_Ex(kLong), 1), Words{0});
 
   const RfSetTpo_Req offset{};
   EXPECT_EQ(VELK_Rf_SetTpoValue(kLong, &offset), VELK_INTERNAL_DB_ERROR) << "it needs every member";

@@ -5,6 +5,7 @@
 
 #include "BurnkitLib/bootrom/chip_reg_map.h"
 #include "BurnkitLib/bootrom/pmic.h"
+#include "BurnkitLib/recorded_log.h"
 #include "BurnkitLib/scoped_settings.h"
 #include "BurnkitLib/session.h"
 #include "support/bytes.h"
@@ -105,6 +106,27 @@ TEST(LegacyChipTest, IsConnectedWithLatchAndCharger) {
   }
 }
 
+// Its agent wants to know the host's time and address behind some commands.
+TEST(LegacyChipTest, AQX2680IsWrittenAndErased) {
+  const std::string image = simulator::chip::Image(5000), other = simulator::chip::Image(1024, 2);
+  OldChip session(kQX2680);
+  session.layout.m_bbchip_type = 138;
+  session.AddImage("boot", 0x100000, image);
+  ASSERT_EQ(session.Connect(), S_DONE);
+  ASSERT_EQ(session.Download(), S_DONE);
+  ASSERT_EQ(session.Format(0x101000, 512), S_DONE);
+  Burnkit_WriteFlashMemory_Arg raw{};
+  raw.m_storage_type = HW_STORAGE_EMMC;
+  raw.m_addr_mode = ADDRESSING_MODE_PHYSICAL;
+  raw.m_input = other.data();
+  raw.m_length = other.size();
+  ASSERT_EQ(Burnkit_WriteFlashMemory(session.ft, &raw, nullptr), S_DONE);
+  const simulator::chip::SparseBytes& user = session.target.Storage(EMMC_PART_USER);
+  EXPECT_TRUE(user.Read(0, other.size()) == other);
+  EXPECT_TRUE(user.Read(0x100000, image.size()) ==
+              std::string(image).replace(0x1000, 512, std::string(512, '\0')));
+}
+
 TEST(LegacyChipTest, ChargesOnlyWhenAsked) {
   const struct {
     Options chip;
@@ -163,6 +185,7 @@ TEST(LegacyChipTest, LeavesTheClockAloneUnlessItIsSure) {
     EXPECT_EQ(session.Connect(), 2025);
     EXPECT_THAT(written(session), IsEmpty());
   }
+  const RecordedLog log;
   OldChip session(kQX2630);
   Fill(session.target.Memory(), {{0xC1003050, "2B1A 0000 4D3C"}});
   ASSERT_EQ(session.FindChip(), S_DONE);
@@ -181,6 +204,10 @@ TEST(LegacyChipTest, LeavesTheClockAloneUnlessItIsSure) {
   EXPECT_EQ(Brom_Rehabilitate(&session.brom(), session.ft, 3), S_DONE);
   EXPECT_FALSE(session.target.HoldsPower());
   ExpectContents(session.target.Memory(), {{0xC1210000, "FFBF"}});
+  EXPECT_EQ(session.brom().SetReg_EnableWatchDogTimer(), S_DONE);
+  for (const char* secret : {"1A2B", "3C4D", "5E6F", "7081", "9A0D", "9A00", "4B1D"}) {
+    EXPECT_EQ(log.text.find(secret), std::string::npos) << secret;
+  }
 }
 
 TEST(LegacyChipTest, TellsItsBusClock) {

@@ -49,7 +49,7 @@ TEST_F(DLHandleTest, ALayoutThatFailsLeavesTheOneBefore) {
   const std::string package = folder.Write("package", "");
   std::filesystem::resize_file(package, 17 << 20);
   EXPECT_EQ(dl.LoadScatter(package.c_str(), nullptr), STATUS_SCATTER_FILE_INVALID);
-  EXPECT_THAT(GetLastErrorMessage(), testing::Not(testing::HasSubstr("package")));
+  EXPECT_THAT(GetLastErrorMessage(), testing::HasSubstr("package\" is no layout file"));
   EXPECT_EQ(dl.LoadScatter("", nullptr), S_INVALID_ARGUMENTS);
   EXPECT_EQ(dl.m_rom_list[1].m_name, "LOGO");
   EXPECT_EQ(dl.IsReady(nullptr, false), S_DONE);
@@ -218,6 +218,9 @@ TEST_F(DLHandleTest, ALayoutNamesNoFilesElsewhere) {
     std::filesystem::rename(layout, inside);
     ASSERT_EQ(dl.LoadScatter(inside.c_str(), nullptr), S_DONE);
     EXPECT_EQ(dl.AutoLoadRomImages(inside.c_str()), S_DL_SCAT_INCORRECT_FORMAT) << name;
+    EXPECT_FALSE(dl.m_rom_list[1].IsLoaded());
+    dl.m_rom_list[1].m_name = name;
+    EXPECT_EQ(dl.AutoLoadByScatRegionName(inside.c_str(), NORMAL_ROM), S_DL_SCAT_INCORRECT_FORMAT);
     EXPECT_FALSE(dl.m_rom_list[1].IsLoaded());
   }
 }
