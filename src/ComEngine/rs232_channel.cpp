@@ -128,6 +128,7 @@ bool Rs232Channel::OpenAndConfigure() {
   // Some drivers refuse settings and work all the same.
   SetBaudRate(baud_rate_);
   ConfigurePort();
+  has_settings_ = TakesItsSettings();
   unescaper_.Reset();
   return true;
 }
@@ -192,6 +193,11 @@ bool Rs232Channel::ConfigurePort() {
          LogFailure(kConfigureTimeouts, "Error in enabling COM polling mode\r\n");
 }
 
+bool Rs232Channel::TakesItsSettings() {
+  sys::SerialState state;
+  return GetCommState(&state) && SetCommState(state);
+}
+
 int Rs232Channel::Ioctl(std::uint32_t code, void* first, void* /*second*/) {
   switch (code) {
     case kSendXon:
@@ -208,6 +214,10 @@ int Rs232Channel::Ioctl(std::uint32_t code, void* first, void* /*second*/) {
     case kDisableXonTimer:
       xon_timer_enabled_ = false;
       return 0;
+    case kCheckCable: {
+      std::lock_guard guard(write_lock_);
+      return OsalResult(port_ != sys::kNoHandle && (!has_settings_ || TakesItsSettings()));
+    }
   }
   if (!first) return -1;
   switch (code) {

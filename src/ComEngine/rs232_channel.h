@@ -85,6 +85,7 @@ class Rs232Channel : public CommChannel {
   bool OpenAndConfigure();
   bool SetBaudRate(std::uint32_t baud_rate);
   bool ConfigurePort();
+  bool TakesItsSettings();
   void DumpComError(const char* prefix = nullptr);
   void CloseOpenPort();
   int SetTimeouts(const sys::SerialTimeouts& timeouts);
@@ -113,6 +114,7 @@ class Rs232Channel : public CommChannel {
   std::atomic<bool> transmit_muted_{false};
   std::atomic<bool> debug_{false};
   std::atomic<bool> unplug_detection_{false};
+  std::atomic<bool> has_settings_{false};  // a user's I/O library may have none for its port
 
   // See the bytes on their way, for a log of the port's traffic. They must not write themselves.
   HookSlot<ChannelTransmitHook> transmit_monitor_;

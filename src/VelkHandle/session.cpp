@@ -42,19 +42,12 @@ bool HandleSession::Claim::holds() const {
 bool HandleSession::IsOpen() {
   const std::lock_guard guard(lock_);
   if (!handle_.link().IsMdFrameCommConnected()) return false;
-  return (kept_ && IsSharedMemory(kept_->link)) || HasCable(LinkSide::kModem);
+  return (kept_ && IsSharedMemory(kept_->link)) || handle_.link().HasCable(LinkSide::kModem);
 }
 
 bool HandleSession::IsApOpen() {
   const std::lock_guard guard(lock_);
-  return handle_.link().IsTunnelConnected() && HasCable(LinkSide::kAp);
-}
-
-// Only a port that is there takes its settings.
-bool HandleSession::HasCable(LinkSide side) {
-  CVelkAdaptation& link = handle_.link();
-  sys::SerialState state;
-  return link.GetHostUartDcb(&state, side) == 0 && link.SetHostUartDcb(state, side) == 0;
+  return handle_.link().IsTunnelConnected() && handle_.link().HasCable(LinkSide::kAp);
 }
 
 VELK_RESULT HandleSession::CheckStart(const CVelkAdaptationConnectParam& link) {

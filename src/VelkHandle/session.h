@@ -59,6 +59,7 @@ class HandleSession {
   // when it was closed since cb_map had this `connection` mark: a request that was already on its
   // way would leave the port open that its caller has just closed.
   VELK_RESULT ResumeModemConnect(std::uint32_t connection);
+  bool WasClosedSince(std::uint32_t connection) const;
 
   // The same for the application processor, whose link is a tunnel without a protocol. It is also
   // open while the modem is reached through it.
@@ -87,8 +88,6 @@ class HandleSession {
 
  private:
   VELK_RESULT CommEngineConnection(const VELK_COMM_START_PARAM& parameters);
-  bool HasCable(LinkSide side);
-  bool WasClosedSince(std::uint32_t connection) const;
   VELK_RESULT CloseForNextTarget();
 
   VELK_HANDLE& handle_;

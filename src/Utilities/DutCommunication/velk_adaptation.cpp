@@ -385,6 +385,10 @@ int CVelkAdaptation::SendXonChar() {
   return ControlPort(__func__, kSendXon, nullptr, LinkSide::kModem);
 }
 
+bool CVelkAdaptation::HasCable(LinkSide side) {
+  return ControlPort(__func__, kCheckCable, nullptr, side) == 0;
+}
+
 int CVelkAdaptation::GetHostUartDcb(sys::SerialState* state, LinkSide side) {
   return ControlPort(__func__, kGetSerialState, state, side);
 }

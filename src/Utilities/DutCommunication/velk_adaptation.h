@@ -108,6 +108,8 @@ class CVelkAdaptation {
   // also without a connection.
   int SetFlowCtrl(VELK_FLOWCTRL mode, LinkSide side = LinkSide::kModem);
   int SendXonChar();
+  // Whether the port is still there.
+  bool HasCable(LinkSide side);
   int GetHostUartDcb(sys::SerialState* state, LinkSide side = LinkSide::kModem);
   int SetHostUartDcb(sys::SerialState state, LinkSide side = LinkSide::kModem);
 
