@@ -231,7 +231,7 @@ VELK_RESULT Exchange::Transmit(std::optional<std::uint32_t> timeout_ms) {
     trace_.Error(here_).Print("%s(token=%d): SendPrimitive(local_len=%zu, peer_len=%zu) fail!",
                               call_.function(), token, local_.size(), peer_.size());
   }
-  return VELK_COMMUNICATION_ERROR;
+  return call_.WasDisconnected() ? VELK_CANCELED : VELK_COMMUNICATION_ERROR;
 }
 
 void Exchange::TraceRequest(const HandleTrace::Line& line,

@@ -115,9 +115,12 @@ bool HandleSession::WasClosedSince(std::uint32_t connection) const {
 }
 
 VELK_RESULT HandleSession::ResumeModemConnect(std::uint32_t connection) {
-  if (handle_.link().IsMdFrameCommConnected()) return VELK_SUCCESS;
+  const auto is_open = [&] {
+    return !WasClosedSince(connection) && handle_.link().IsMdFrameCommConnected();
+  };
+  if (is_open()) return VELK_SUCCESS;
   const std::lock_guard guard(lock_);
-  if (handle_.link().IsMdFrameCommConnected()) return VELK_SUCCESS;  // another thread was faster
+  if (is_open()) return VELK_SUCCESS;  // another thread was faster
   if (!WasClosedSince(connection) && kept_ && CommEngineConnection(*kept_) == VELK_SUCCESS) {
     const bool is_mipc = kept_->link.protocol == VELK_MODEM_SRV_MIPC;
     if (!is_mipc || OpenMipcPort(handle_) == VELK_SUCCESS) return VELK_SUCCESS;
@@ -159,9 +162,12 @@ std::optional<CVelkAdaptationConnectParam> HandleSession::ap_port() {
 }
 
 VELK_RESULT HandleSession::ResumeApConnect(std::uint32_t connection) {
-  if (handle_.link().IsTunnelConnected()) return VELK_SUCCESS;
+  const auto is_open = [&] {
+    return !WasClosedSince(connection) && handle_.link().IsTunnelConnected();
+  };
+  if (is_open()) return VELK_SUCCESS;
   const std::lock_guard guard(lock_);
-  if (handle_.link().IsTunnelConnected()) return VELK_SUCCESS;  // another thread was faster
+  if (is_open()) return VELK_SUCCESS;  // another thread was faster
   if (!WasClosedSince(connection) && ap_port_ && StartAp(*ap_port_) == VELK_SUCCESS) {
     return VELK_SUCCESS;
   }

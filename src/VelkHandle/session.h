@@ -57,7 +57,7 @@ class HandleSession {
   VELK_RESULT VELK_COMM_Start(const VELK_COMM_START_PARAM& parameters);
   // Starts as the last time when the connection is down. VELK_COMMUNICATION_ERROR on failure, and
   // when it was closed since cb_map had this `connection` mark: a request that was already on its
-  // way would leave the port open that its caller has just closed.
+  // way would leave the port open that its caller has just closed, or go to the next phone.
   VELK_RESULT ResumeModemConnect(std::uint32_t connection);
   bool WasClosedSince(std::uint32_t connection) const;
 
