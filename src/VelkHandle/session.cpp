@@ -91,13 +91,12 @@ VELK_RESULT HandleSession::CommEngineConnection(const VELK_COMM_START_PARAM& par
     TraceStart(line, parameters.link, link.GetCurrentCommBaudrate(),
                link.databases().GetActiveMdIndex());
   }
-  const bool had_tunnel = link.IsTunnelConnected();
+  if (parameters.link.is_tunnel() && !link.IsTunnelConnected()) KeepApPort(parameters.link);
   if (const int result = link.Connect(parameters.link)) {
     trace.Error().Print("CONNECT_RESULT(%d)", result);
     return VELK_FAILED;
   }
   if (parameters.link.protocol == VELK_MODEM_SRV{}) return VELK_SUCCESS;  // the rest is the modem's
-  if (parameters.link.is_tunnel() && !had_tunnel) ap_port_ = parameters.link;
   ApplyFlowCtrlSetting();
   if (parameters.escape) {
     trace.Info().Print("%s: Force to turn off flow control", __func__);

@@ -67,8 +67,9 @@ class HandleSession {
   // Opens a link to that port unless there is one. One that leads elsewhere or has lost its cable
   // is closed first, and the modem's with it. VELK_FAILED when the link can't connect.
   VELK_RESULT StartAp(const CVelkAdaptationConnectParam& link);
-  // What ResumeApConnect opens: the port on which a connect has found the processor, or on which
-  // the modem's tunnel was opened, whichever was later.
+  // What ResumeApConnect opens: the port of the last try, which StartAp and the modem's tunnel keep
+  // by themselves. If that failed, the requests that follow fail too, and none of them is carried
+  // out by the phone before.
   void KeepApPort(const CVelkAdaptationConnectParam& link);
   std::optional<CVelkAdaptationConnectParam> ap_port();
   VELK_RESULT ResumeApConnect(std::uint32_t connection);
