@@ -46,6 +46,7 @@ class Rs232Channel : public CommChannel {
   virtual bool WriteFile(const void* data, std::uint32_t size, std::uint32_t* count) {
     return sys::WriteSerial(port_, data, size, count);
   }
+  virtual bool AwaitRoom(std::uint32_t ms) { return sys::AwaitSerialRoom(port_, ms); }
   virtual bool ReadFile(void* buffer, std::uint32_t size, std::uint32_t* count) {
     return sys::ReadSerial(port_, buffer, size, count);
   }
@@ -100,6 +101,7 @@ class Rs232Channel : public CommChannel {
   bool CheckPortDisappeared();
   void ReopenPort();
   void Handshake(bool force);
+  void WriteIfPossible(std::span<const std::uint8_t> block);
 
   void StartFlowControlTimer();
   void FlowControlTimerProc();

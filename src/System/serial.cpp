@@ -139,6 +139,10 @@ class SerialPort : public Object {
 
   bool Read(std::uint8_t* buffer, std::uint32_t size, std::uint32_t* count);
   bool Write(const std::uint8_t* data, std::uint32_t size, std::uint32_t* count);
+  bool AwaitRoom(std::uint32_t ms) {
+    Direction::Call call(writing_);
+    return !call.Refused() && call.Wait(file_, POLLOUT, Deadline::After(ms)) == kErrorNone;
+  }
   void CancelRead() { reading_.Cancel(); }
   void CancelWrite() { writing_.Cancel(); }
 
@@ -355,6 +359,11 @@ bool WriteSerial(Handle port, const void* data, std::uint32_t size, std::uint32_
   *count = 0;
   const auto object = Find<SerialPort>(port);
   return object && object->Write(static_cast<const std::uint8_t*>(data), size, count);
+}
+
+bool AwaitSerialRoom(Handle port, std::uint32_t ms) {
+  const auto object = Find<SerialPort>(port);
+  return object && object->AwaitRoom(ms);
 }
 
 bool CancelSerial(Handle port) { return PurgeSerial(port, kPurgeTxAbort | kPurgeRxAbort); }
