@@ -12,7 +12,6 @@
 
 namespace {
 
-constexpr std::uint32_t kLongestEscapedBlock = 65535;
 constexpr std::uint32_t kDefaultReadTimeout = 50;
 
 constexpr int kMaxWriteRetries = 3;
@@ -284,7 +283,6 @@ bool Rs232Channel::Write(const std::uint8_t* data, std::uint32_t length) {
   const std::uint32_t mode = flow_control_;
   std::lock_guard guard(write_lock_);
   if (mode == kNoFlowControl) return WriteRawLocked({data, length});
-  if (length > kLongestEscapedBlock) return false;
   EscapeFlowControl(mode, {data, length}, &escaped_);
   return WriteRawLocked(escaped_);
 }

@@ -176,8 +176,7 @@ TEST_F(Rs232FlowControlTest, EscapesAndKeepsTheTargetSending) {
   EXPECT_EQ(recorder.WaitForData("z"), "a\x11z");
 
   EXPECT_EQ(Ioctl(kMuteTransmit, 1), 0);
-  EXPECT_TRUE(Write(std::string(65535, '\x11')));
-  EXPECT_FALSE(Write(std::string(65536, 'x')));
+  EXPECT_TRUE(Write(std::string(100000, '\x11')));
 }
 
 using Rs232ChannelThreads = Rs232ChannelTest;
