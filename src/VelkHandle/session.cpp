@@ -187,8 +187,10 @@ VELK_RESULT HandleSession::DisconnectVelkComm() {
 // Calls that still wait for the last one end, and don't go on with the next.
 VELK_RESULT HandleSession::CloseForNextTarget() {
   const VELK_RESULT result = DisconnectVelkComm();
-  if (result == VELK_SUCCESS) handle_.confirms().Clear();
-  return result;
+  if (result != VELK_SUCCESS) return result;
+  handle_.confirms().Clear();
+  handle_.ForgetTarget();
+  return VELK_SUCCESS;
 }
 
 VELK_RESULT HandleSession::VELK_COMM_Change_Baudrate(std::uint32_t rate) {

@@ -11,6 +11,7 @@
 #include <utility>
 #include <vector>
 
+#include "ModemVELK/Platform/Connection/target_versions.h"
 #include "System/ports.h"
 #include "VelkHandle/fun_log_sentry.h"
 #include "VelkHandle/handle_table.h"
@@ -163,6 +164,22 @@ TEST_F(ConnectTest, EscapesWhatSteersASerialLine) {
   RegWrite_Cnf written;
   EXPECT_EQ(VELK_BB_RegWrite_Ex(kLong, &write, &written), VELK_SUCCESS);
   EXPECT_EQ(phone.WaitForRequest(4).Get("addr"), 0x11137711);
+}
+
+TEST_F(ConnectTest, StartsOnTheNextPortWithNothingOfTheLastPhone) {
+  simulator::Target last({.flow_control = simulator::FlowControl::kSoftware});
+  VELK_ConnectModemRequest request = RequestFor(last);
+  request.connection_kind = VELK_IO_CHANNEL_SERIAL;
+  ASSERT_EQ(VELK_ConnectModem_r(0, &request, nullptr), VELK_SUCCESS);
+  const TargetVersions& versions = MHA::Instance().GetHandle(0).Get<TargetVersions>();
+  EXPECT_NE(versions.Get(0, 0).software, "");
+  last.HangUp();
+  ASSERT_EQ(VELK_COMM_Start(kPort, 0), VELK_SUCCESS);
+  EXPECT_EQ(versions.Get(0, 0).software, "");
+  const RegWrite_Req write{0x11137711, 0x1377};
+  RegWrite_Cnf written;
+  EXPECT_EQ(VELK_BB_RegWrite_Ex(kLong, &write, &written), VELK_SUCCESS);
+  EXPECT_EQ(phone_.WaitForRequest(4).Get("addr"), 0x11137711) << "without escapes";
 }
 
 TEST_F(ConnectTest, FailsWithoutLeavingAnythingBehind) {
