@@ -100,9 +100,9 @@ VELK_RESULT Exchange::SendRegistered(std::optional<std::uint32_t> timeout_ms) {
 Exchange& Exchange::Wait(const Timeout& timeout) {
   return Step([&] {
     if (const VELK_RESULT result = Begin()) return result;
-    const std::uint32_t timeout_ms = timeout.rule(*handle_, timeout.ms);
-    VELK_RESULT result = SendRegistered(timeout_ms);
-    if (result == VELK_SUCCESS) result = AwaitConfirm(timeout_ms);
+    VELK_RESULT result = SendRegistered(timeout.rule(*handle_, timeout.ms));
+    // By the rule again: the request may have opened a connection on which the modem traces.
+    if (result == VELK_SUCCESS) result = AwaitConfirm(timeout.rule(*handle_, timeout.ms));
     if (result != VELK_SUCCESS && message_.failure != nullptr) {
       trace_.Error(here_).Print("%s(): %s", function(), message_.failure);
     }

@@ -140,6 +140,11 @@ TEST_F(ConnectionTest, KeepsItsTrafficInFiles) {
   EXPECT_EQ(connected.get(), VELK_SUCCESS);
   EXPECT_EQ(VELK_DisconnectInVelkMode(), VELK_SUCCESS);
   VELK_Deinit_r(&handle);
+  // A phone that traces gets more time, the next one doesn't.
+  EXPECT_EQ(GetEffectiveTimeout(MHA::Instance().GetHandle(0), 1), TimeoutFloors::kMinimum);
+  phone_.On(9).After(std::chrono::milliseconds(2 * TimeoutFloors::kMinimum));
+  EXPECT_EQ(VELK_WaitForTargetReady(1, 1), VELK_SUCCESS) << "it traces again";
+  EXPECT_EQ(VELK_DisconnectInVelkMode(), VELK_SUCCESS);
 
   int dumps = 0;
   std::string monitors;

@@ -209,6 +209,7 @@ int CVelkAdaptation::Disconnect() {
     return -2;
   }
   ForgetEngineThreads(trace_.handle());
+  mode_trace_.Stop();
   return 0;
 }
 
