@@ -277,14 +277,23 @@ TEST_F(ConnectTest, EndsWhenItsCallerHasEnough) {
 TEST_F(ConnectTest, HeedsTheStopWordWhileItAsks) {
   VELK_SetAPITimoutValue(60000, 60000);
   phone_.On(14).Silent();
-  int bootstop = 0;
-  std::thread user([&] {
-    phone_.WaitForRequest(14);
-    std::atomic_ref<int>(bootstop).store(BOOT_STOP);
+  std::atomic<int> commands{0};
+  phone_.OnCommand([&](const simulator::Packet&) {
+    ++commands;
+    return std::vector<simulator::Packet>();
   });
-  const VELK_ConnectModemRequest request = RequestFor(phone_);
-  EXPECT_EQ(VELK_ConnectModem_r(0, &request, &bootstop), VELK_BOOT_STOPPED);
-  user.join();
+  for (const VELK_MODEM_SRV protocol : {VELK_MODEM_SRV_TST, VELK_MODEM_SRV_MIPC}) {
+    int bootstop = 0;
+    std::thread user([&] {
+      if (protocol == VELK_MODEM_SRV_TST) phone_.WaitForRequest(14);
+      while (protocol == VELK_MODEM_SRV_MIPC && commands == 0) std::this_thread::yield();
+      std::atomic_ref<int>(bootstop).store(BOOT_STOP);
+    });
+    VELK_ConnectModemRequest request = RequestFor(phone_);
+    request.md_srv = protocol;
+    EXPECT_EQ(VELK_ConnectModem_r(0, &request, &bootstop), VELK_BOOT_STOPPED);
+    user.join();
+  }
 }
 
 TEST_F(ConnectTest, FailsWhenTheCableIsPulledWhileItAsks) {
