@@ -8,7 +8,9 @@
 #include "System/file.h"
 #include "sp_velk/log.h"
 #include "sp_velk/nvram_database.h"
+#include "support/codec_sweep.h"
 #include "support/connected_smartphone.h"
+#include "support/nvram_database.h"
 #include "support/scratch_folder.h"
 #include "velk/log.h"
 
@@ -51,12 +53,11 @@ TEST_F(ApSelfTest, AllSendAndLogWhatTheTranscriptHas) {
 
   const std::string key = folder_.Write("key", std::string(572, 'k'));
   const std::string cek = folder_.Write("cek", std::string(16, 'c'));
-  const std::string database = TARGET_DATABASE_FOLDER "/calibration_4.xml";
+  const std::string database = CalibrationDatabase(Layout::kQx2720);
   ASSERT_TRUE(sys::ReplaceFile(
-      settings,
-      "[NVRAM]\nNVRAM_DataBase_Path=" TARGET_DATABASE_FOLDER
-      "/nvram.xml\n[ENCRYPTED]\nPassword=default_password\n[DRMKEY]\nDRMKEY_Install_Path=" +
-          key + "\n[HDCP]\nHDCP_File_Path=" + key + "\nHDCP_CekFile_Path=" + cek + '\n'));
+      settings, std::string("[NVRAM]\nNVRAM_DataBase_Path=") + kNvramDatabase +
+                    "\n[ENCRYPTED]\nPassword=default_password\n[DRMKEY]\nDRMKEY_Install_Path=" +
+                    key + "\n[HDCP]\nHDCP_File_Path=" + key + "\nHDCP_CekFile_Path=" + cek + '\n'));
   phone_.With([](simulator::Phone& phone) {
     phone.ap.software_version = "SIMULATED.W25.08";
     phone.ap.nvram[{7, 1}] = "four";

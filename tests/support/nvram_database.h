@@ -9,7 +9,7 @@
 #include "System/file.h"
 #include "support/scratch_folder.h"
 
-inline constexpr char kNvramDatabase[] = TARGET_DATABASE_FOLDER "/nvram.xml";
+extern const char kNvramDatabase[];
 inline constexpr char kAudioLid[] = "NVRAM_EF_AUDIO_LID";      // 0x1234; 2 records of 32 bytes
 inline constexpr char kBarcodeLid[] = "NVRAM_EF_BARCODE_LID";  // 9; 16 plain bytes
 inline constexpr char kWideLid[] = "NVRAM_EF_WIDE_LID";        // 0x11234; 4 bytes

@@ -7,6 +7,7 @@
 
 #include "Utilities/DataLibraryWrapper/velk_db_parser.h"
 #include "Utilities/Records/record_table.h"
+#include "support/target_database.h"
 
 struct RssiPath {
   bool on;
@@ -85,6 +86,4 @@ inline const Record& RecordOf(const RssiResult*) {
 
 }  // namespace records
 
-inline CVelkDbParser::Pointer LoadRfMessages() {
-  return CVelkDbParser::LoadFromFile(TARGET_DATABASE_FOLDER "/rf_messages.xml");
-}
+inline CVelkDbParser::Pointer LoadRfMessages() { return CVelkDbParser::LoadFromFile(kRfDatabase); }

@@ -4,6 +4,5 @@
 #include <string>
 
 // Made from target_messages.h for a generation of targets: 90, 91 or 92.
-inline std::string TargetDatabasePath(int generation) {
-  return TARGET_DATABASE_FOLDER "/target_" + std::to_string(generation) + ".xml";
-}
+std::string TargetDatabasePath(int generation);
+extern const char kRfDatabase[];  // from rf_messages.h

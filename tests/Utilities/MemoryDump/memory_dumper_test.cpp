@@ -237,7 +237,7 @@ TEST_F(DamagedDumpTest, FailsWithoutAListOfRanges) {
     EXPECT_EQ(ReadFile(path_), kHead);
   }
   target_.damage = nullptr;
-  EXPECT_FALSE(Dump(path_, CVelkDbParser::LoadFromFile(TARGET_DATABASE_FOLDER "/rf_messages.xml")));
+  EXPECT_FALSE(Dump(path_, CVelkDbParser::LoadFromFile(kRfDatabase)));
   EXPECT_FALSE(Dump(folder_ / "no/such/folder"));
   EXPECT_FALSE(Dump("/dev/full"));
   EXPECT_TRUE(Dump(path_));
