@@ -3,7 +3,9 @@
 
 #include <gtest/gtest.h>
 
+#include <atomic>
 #include <fstream>
+#include <utility>
 
 #include "ModemVELK/Platform/Connection/control_buffer.h"
 #include "ModemVELK/Platform/Connection/database_key.h"
