@@ -139,9 +139,12 @@ class SerialPort : public Object {
 
   bool Read(std::uint8_t* buffer, std::uint32_t size, std::uint32_t* count);
   bool Write(const std::uint8_t* data, std::uint32_t size, std::uint32_t* count);
+  // The kernel calls a line full while more than 256 bytes wait, though a slow one has room.
   bool AwaitRoom(std::uint32_t ms) {
+    const std::uint32_t queued = Query(TIOCOUTQ);
     Direction::Call call(writing_);
-    return !call.Refused() && call.Wait(file_, POLLOUT, Deadline::After(ms)) == kErrorNone;
+    if (call.Refused()) return false;
+    return call.Wait(file_, POLLOUT, Deadline::After(ms)) == kErrorNone || Query(TIOCOUTQ) < queued;
   }
   void CancelRead() { reading_.Cancel(); }
   void CancelWrite() { writing_.Cancel(); }
