@@ -122,13 +122,11 @@ TEST_F(ConnectionTest, ReachesTheModemThroughATunnel) {
 TEST_F(ConnectionTest, KeepsItsTrafficInFiles) {
   ASSERT_EQ(VELK_DisconnectInVelkMode(), VELK_SUCCESS);
   const ScratchFolder folder;
-  VELK_ConnectModemRequest request{};
-  request.port.port_name = phone_.Device().c_str();
+  VELK_ConnectModemRequest request = RequestFor(phone_);
   request.trace_para = {.mode = 2, .md_index = 0, .dump_folder = nullptr};
   EXPECT_EQ(VELK_ConnectModem_r(0, &request, nullptr), VELK_COMMUNICATION_ERROR);
   request.trace_para.dump_folder = folder.path().c_str();
   request.comrEdede_para = {.enable = 1, .dump_folder = folder.path().c_str()};
-  request.connectTimoutInMs = kLong;
   // Two devices at once, whose files get the same time into their names.
   const simulator::Target other;
   int handle = -1;
