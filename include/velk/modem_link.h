@@ -72,7 +72,7 @@ VELK_API VELK_RESULT VELK_VC_RegisterReceiveHandler_r(int handle, int channel,
                                                       void* argument);
 
 // Relays the traffic of an open connection to a tool in another process, which finds it by the name
-// and may send to the target too.
+// and may send to the target too: docs/relay.md.
 VELK_API VELK_RESULT VELK_COMM_CreateRelayChannel_r(int handle, const char* name);
 VELK_API VELK_RESULT VELK_COMM_CloseRelayChannel_r(int handle, const char* name);
 

@@ -135,20 +135,29 @@ const Declaration* StructDef::FindMember(std::string_view member_name) const {
   return member == members.end() ? nullptr : &*member;
 }
 
+std::vector<Declaration> StructDef::StoredMembers() const {
+  std::vector<Declaration> all = members;
+  for (const auto& [place, member] : outside) {
+    all.insert(all.begin() + static_cast<std::ptrdiff_t>(std::min(place, all.size())), member);
+  }
+  return all;
+}
+
 std::unique_ptr<Definition> StructDef::Clone() const { return std::make_unique<StructDef>(*this); }
 
 const EnumItem* EnumDef::NameOf(std::int32_t value) const {
-  const std::vector<std::int32_t>& table = by_value_.positions;
-  if (!table.empty()) {
-    if (static_cast<std::uint32_t>(value) >= table.size()) return nullptr;
-    const std::int32_t position = table[value];
-    return position < 0 ? nullptr : &items[position];
-  }
   // Only the raw tables know whether an enum has a sign.
-  const bool is_signed = origin == Origin::kRawTable && !declaration.IsUnsigned();
+  const bool is_raw = origin == Origin::kRawTable;
+  const bool is_signed = is_raw && !declaration.IsUnsigned();
   std::int32_t narrowed = value;
   if (size == 1) narrowed = is_signed ? static_cast<std::int8_t>(value) : value & 0xFF;
   if (size == 2) narrowed = is_signed ? static_cast<std::int16_t>(value) : value & 0xFFFF;
+  const std::vector<std::int32_t>& table = by_value_.positions;
+  if (!table.empty()) {
+    const auto place = static_cast<std::uint32_t>(is_raw && value < 0 ? narrowed : value);
+    if (place >= table.size() || table[place] < 0) return nullptr;
+    return &items[table[place]];
+  }
   const auto item = std::find_if(items.begin(), items.end(), [&](const EnumItem& i) {
     return i.value == value || i.value == narrowed;
   });

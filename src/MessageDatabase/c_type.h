@@ -7,6 +7,7 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "MessageDatabase/type_word.h"
@@ -112,6 +113,11 @@ class StructDef final : public Definition {
   std::uint8_t pointer_count = 0;
   std::int8_t alignment = 0;
   std::vector<std::int32_t> dimensions;
+
+  // Members that don't lie inside, as a stored database had them, and their places in its list. No
+  // look-up finds them, so no path leads outside a caller's buffer; they are only saved again.
+  std::vector<std::pair<std::size_t, Declaration>> outside;
+  std::vector<Declaration> StoredMembers() const;
 
   // The first member of that name. Fast after IndexMembers; right in any case.
   const Declaration* FindMember(std::string_view member_name) const;

@@ -73,6 +73,13 @@ std::optional<ContainerChunk> ImageChunk(const DatabaseImage& image) {
 // By type: where the chunk's record begins, and its size.
 using Directory = std::map<std::uint32_t, std::array<std::uint32_t, 2>>;
 
+// Records with another tag mean nothing.
+bool IsForUs(std::string_view bytes, const Directory::mapped_type& entry) {
+  ByteReader record(bytes);
+  record.Seek(entry[0]);
+  return record.Take(4) == "DATA" || !record.ok();
+}
+
 std::optional<std::string> ReadChunk(std::string_view bytes, std::uint32_t type,
                                      const Directory::mapped_type& entry) {
   ByteReader record(bytes);
@@ -99,8 +106,11 @@ std::optional<std::string> ReadChunk(std::string_view bytes, std::uint32_t type,
 
 bool ReadChunks(std::string_view bytes, const Directory& chunks, std::int32_t version,
                 DatabaseHandle& database) {
+  bool has_tables = false;
   for (const auto& [type, entry] : chunks) {
     if (type != kImage && type != kRawTables && type != kExtension) continue;
+    if (!IsForUs(bytes, entry)) continue;
+    has_tables |= type == kRawTables;
     const auto data = ReadChunk(bytes, type, entry);
     if (type == kExtension) {
       // Messages are read without it.
@@ -116,7 +126,7 @@ bool ReadChunks(std::string_view bytes, const Directory& chunks, std::int32_t ve
       return false;
     }
   }
-  return chunks.count(kRawTables) != 0;
+  return has_tables;
 }
 
 }  // namespace

@@ -17,8 +17,12 @@ bool LiesInside(const Declaration& member, const StructDef& container) {
 }
 
 void FinishStruct(StructDef& definition, Definition::Origin origin) {
+  std::size_t place = 0;
   std::erase_if(definition.members, [&](const Declaration& member) {
-    return definition.size >= 0 && !LiesInside(member, definition);
+    const bool is_outside = definition.size >= 0 && !LiesInside(member, definition);
+    if (is_outside) definition.outside.emplace_back(place, member);
+    ++place;
+    return is_outside;
   });
   definition.IndexMembers();
   definition.origin = origin;

@@ -24,8 +24,8 @@ struct DatabaseHandle {
   bool is_xml = false;  // its paths have rules of their own
 };
 
-// Makes a decoded database ready for queries: drops members that don't lie inside their struct, so
-// that no path leads outside a caller's buffer, and builds the indexes.
+// Makes a decoded database ready for queries: sets members apart that don't lie inside their
+// struct, and builds the indexes.
 void FinishLoading(DatabaseHandle& database);
 
 // What one implementation does its own way. Files, streams and buffers are all read whole.

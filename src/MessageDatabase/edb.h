@@ -28,6 +28,8 @@ struct TableIterator {
   Table* table;
   std::vector<typename Table::key_type> keys;
   std::size_t position = 0;
+  // That of a chunked database, whose environments share the table's types; else null.
+  DatabaseImage* shared = nullptr;
 };
 using StructDefIterator = TableIterator<NameTable<StructDef>>;
 using EnumDefIterator = TableIterator<NameTable<EnumDef>>;
@@ -74,12 +76,16 @@ int EdbGetDatabaseForm(const DatabaseHandle* database);  // 1 plain, 2 chunked
 // --- Type environments: 0 is the main one, 1 the other ---
 
 // Those of a chunked database share their definitions. What is added to one, or removed from one,
-// is so in both when the database has been saved and opened again.
+// is so in both when the database has been saved and opened again. It stores no sizes and offsets,
+// but works them out: for types that are added without them, set the environment's settings again,
+// the same ones will do.
 
 int EdbSetTypeEnvironmentSettings(DatabaseHandle* database, int environment,
                                   const TypeEnvironmentSettings* settings);
 int EdbGetTypeEnvironmentSettings(const DatabaseHandle* database, int environment,
                                   TypeEnvironmentSettings* settings);
+// Adds the source's types; those of the same names are replaced. In a chunked database environment
+// 1 takes over the enums alone, since it shares all else.
 int EdbCopyTypeEnvironment(DatabaseHandle* target, const DatabaseHandle* source, int environment);
 
 // --- Declarations ---
@@ -187,7 +193,8 @@ int EdbNextStructDef(const DatabaseHandle* database, int environment, int kind,
                      StructDefIterator* iterator);
 void EdbFreeStructDefIterator(StructDefIterator* iterator);
 StructDef* EdbStructDefAt(const StructDefIterator* iterator);
-// Puts a name in the place of a generated one's "struct_gename" or "union_gename". `mode` is 1.
+// Puts a name in the place of a generated one's "struct_gename" or "union_gename". `mode` is 1. In
+// a chunked database all that use the type follow.
 int EdbRenameGenericStructDef(StructDefIterator* iterator, int mode, const char* new_name);
 
 // --- Typedefs ---

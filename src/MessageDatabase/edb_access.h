@@ -158,9 +158,9 @@ std::uint32_t Count(const Table* table) {
 }
 
 template <class Table>
-TableIterator<Table>* First(Table* table) {
+TableIterator<Table>* First(Table* table, DatabaseImage* shared = nullptr) {
   if (table == nullptr || table->empty()) return nullptr;
-  auto* iterator = new TableIterator<Table>{table, {}};
+  auto* iterator = new TableIterator<Table>{.table = table, .keys = {}, .shared = shared};
   for (const auto* entry : InKeyOrder(*table)) iterator->keys.push_back(entry->first);
   return iterator;
 }
@@ -210,11 +210,14 @@ int RenameGeneric(TableIterator<Table>* iterator, int mode, const char* new_name
     const std::string name = new_name + entry->first.substr(placeholder.size());
     if (iterator->table->count(name) != 0) return kFailed;
     std::string& key = iterator->keys[iterator->position];
-    auto node = iterator->table->extract(key);
-    node.key() = key = name;
-    // In a chunked database the other environment still has it under the old name.
-    node.mapped().origin = Owned::Origin::kDatabase;
-    iterator->table->insert(std::move(node));
+    if (iterator->shared != nullptr) {
+      for (const int i : {0, 1}) iterator->shared->Environment(i).Rename(key, name);
+    } else {
+      auto node = iterator->table->extract(key);
+      node.key() = name;
+      iterator->table->insert(std::move(node));
+    }
+    key = name;
     return kOk;
   }
   return kFailed;

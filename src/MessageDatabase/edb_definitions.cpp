@@ -251,7 +251,10 @@ int EdbAddStructDefMember(StructDef* definition, const Declaration* member) {
   return ChangeLists(definition, [&] { definition->members.push_back(Declaration(*member)); });
 }
 int EdbClearStructDefMembers(StructDef* definition) {
-  return ChangeLists(definition, [&] { definition->members.clear(); });
+  return ChangeLists(definition, [&] {
+    definition->members.clear();
+    definition->outside.clear();
+  });
 }
 int EdbAddStructDefDimension(StructDef* definition, std::int32_t dimension) {
   return ChangeLists(definition, [&] { definition->dimensions.push_back(dimension); });

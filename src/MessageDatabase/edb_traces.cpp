@@ -136,6 +136,13 @@ int EdbSetEntryFieldNumber(CatalogEntry* entry, std::uint32_t index, std::uint32
   return op::Set<&EntryField::number>(op::Item<&CatalogEntry::fields>(entry, index), number);
 }
 
+int EdbResetCatalogGroup(CatalogGroup* group) {
+  if (group == nullptr) return kFailed;
+  std::string text = std::move(group->second_text);
+  op::Reset(group);
+  group->second_text = std::move(text);
+  return kOk;
+}
 int EdbGetGroupRange(const CatalogGroup* group, std::array<std::uint8_t, 5>* range) {
   if (group == nullptr || range == nullptr) return kFailed;
   *range = group->range;

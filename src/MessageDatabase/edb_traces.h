@@ -82,7 +82,7 @@ constexpr auto EdbSetNamedValueName = op::Set<&NamedValue::name>;
 constexpr auto EdbSetNamedValueValue = op::Set<&NamedValue::value>;
 
 constexpr auto EdbCreateCatalogGroup = op::Create<CatalogGroup>;
-constexpr auto EdbResetCatalogGroup = op::Reset<CatalogGroup>;
+int EdbResetCatalogGroup(CatalogGroup* group);  // all but the second text
 constexpr auto EdbDeleteCatalogGroup = op::Delete<CatalogGroup>;
 constexpr auto EdbGetGroupIndex = op::Get<&CatalogGroup::index>;
 constexpr auto EdbGetGroupName = op::Get<&CatalogGroup::name>;

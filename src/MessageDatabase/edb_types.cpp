@@ -9,9 +9,38 @@
 namespace edb {
 namespace {
 
+// Plain databases know only two kinds.
+int KindOfPath(const DatabaseHandle& database, int kind) {
+  return database.form == DatabaseForm::kPlain && kind != kStructKind ? kUnionKind : kind;
+}
+
+DatabaseImage* SharedImage(DatabaseHandle* database) {
+  const bool is_chunked = database != nullptr && database->form == DatabaseForm::kChunked;
+  return is_chunked ? &database->image : nullptr;
+}
+
 // The chunked form stores no layout: it follows from the settings.
 void LayOutAnew(const DatabaseHandle& database, TypeEnvironment& types) {
   if (database.form == DatabaseForm::kChunked) LayOutTypes(types, RawTableEnumSize);
+}
+
+// The environments of a chunked database share all but the values that 1 has of its own for enums.
+void ReplaceShared(DatabaseImage& image, const TypeEnvironment& source) {
+  TypeEnvironment& main = image.Environment(0);
+  TypeEnvironment& other = image.Environment(1);
+  EnumTable enums = std::move(other.enums);
+  for (const auto& [name, definition] : source.enums.definitions) {
+    const EnumDef* const replaced = main.enums.Find(name);
+    EnumDef* const shared = Mutable(enums.Find(name));
+    if (replaced != nullptr && shared != nullptr && replaced->items == shared->items) {
+      *shared = definition;
+    }
+  }
+  main.ReplaceAll(source);
+  other.ReplaceAll(source);
+  other.enums = std::move(enums);
+  other.enums.RebuildEnumerators();
+  LayOutTypes(other, RawTableEnumSize);
 }
 
 }  // namespace
@@ -40,7 +69,13 @@ int EdbCopyTypeEnvironment(DatabaseHandle* target, const DatabaseHandle* source,
   const TypeEnvironment* others = Environment(source, environment);
   if (types == nullptr || others == nullptr) return kFailed;
   if (environment == 0) AlignStructNames(target->image, source->image);
-  types->Merge(*others);
+  if (target->form == DatabaseForm::kPlain) {
+    types->Merge(*others);
+  } else if (environment == 0) {
+    ReplaceShared(target->image, *others);
+  } else {
+    types->enums.ReplaceAll(others->enums);  // all else is shared
+  }
   LayOutAnew(*target, *types);
   return kOk;
 }
@@ -69,7 +104,7 @@ std::uint32_t EdbGetStructDefCount(const DatabaseHandle* database, int environme
   return Count(StructTable(database, environment, kind));
 }
 StructDefIterator* EdbFirstStructDef(DatabaseHandle* database, int environment, int kind) {
-  return First(StructTable(database, environment, kind));
+  return First(StructTable(database, environment, kind), SharedImage(database));
 }
 int EdbNextStructDef(const DatabaseHandle*, int, int, StructDefIterator* iterator) {
   return Next(iterator);
@@ -153,7 +188,7 @@ std::int32_t EdbGetMemberOffset(const DatabaseHandle* database, const char* stru
                                 const char* path, int environment, int kind) {
   const TypeEnvironment* types = Environment(database, environment);
   if (types == nullptr || struct_name == nullptr || path == nullptr) return kFailed;
-  return MemberOffset(*types, struct_name, path, kind);
+  return MemberOffset(*types, struct_name, path, KindOfPath(*database, kind));
 }
 int EdbGetMemberDeclaration(const DatabaseHandle* database, const char* struct_name,
                             const char* path, int environment, int kind, Declaration* declaration) {
@@ -161,6 +196,7 @@ int EdbGetMemberDeclaration(const DatabaseHandle* database, const char* struct_n
   if (types == nullptr || struct_name == nullptr || path == nullptr || declaration == nullptr) {
     return kFailed;
   }
+  kind = KindOfPath(*database, kind);
   return MemberType(*types, struct_name, path, kind, declaration) ? kOk : kFailed;
 }
 
@@ -218,9 +254,9 @@ int EdbSetSapKindEnumName(DatabaseHandle* database, int environment, const char*
   return SetText(Environment(database, environment), &TypeEnvironment::sap_type_name, text);
 }
 EnumDefIterator* EdbFirstEnumDef(DatabaseHandle* database, int environment, int source) {
-  const bool is_chunked = database != nullptr && database->form == DatabaseForm::kChunked;
-  if (is_chunked && source == kEdbPlainEnums) return nullptr;
-  return First(EnumsOf(database, environment));
+  DatabaseImage* const shared = SharedImage(database);
+  if (shared != nullptr && source == kEdbPlainEnums) return nullptr;
+  return First(EnumsOf(database, environment), environment == 2 ? nullptr : shared);
 }
 int EdbNextEnumDef(const DatabaseHandle*, int, EnumDefIterator* iterator, int) {
   return Next(iterator);

@@ -37,7 +37,12 @@ void Fields(Stream& stream, RecordOf<Stream, Declaration>& declaration) {
 template <class Stream>
 void Fields(Stream& stream, RecordOf<Stream, StructDef>& definition) {
   stream(definition.size, definition.alignment, definition.kind, definition.pointer_count,
-         definition.name, definition.dimensions, definition.members);
+         definition.name, definition.dimensions);
+  if constexpr (Stream::kReading) {
+    stream(definition.members);
+  } else {
+    stream(definition.StoredMembers());
+  }
 }
 
 template <class Stream>

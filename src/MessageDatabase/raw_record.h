@@ -58,6 +58,8 @@ class RecordReader : public ByteReader {
   void List(std::uint32_t count, int heap, std::vector<Item>& items, Body body) {
     const RecordHandle handle = Handle();
     if (count == 0) return;  // the handle may be an old one
+    // Other writers leave out a list that no page holds, but keep its count.
+    if (handle.NamesNothing()) return;
     RecordReader handles(table_, Find(table_.roles.lists, handle));
     for (std::uint32_t i = 0; i < count && handles.ok(); ++i) {
       handles.Part(heap, [&](RecordReader& part) { body(part, items.emplace_back()); });

@@ -42,7 +42,8 @@ void DirectoryFields(Stream& stream, RecordOf<Stream, Directory>& directory) {
     stream(block_count);
     for (auto& block : row) stream(block.offset, block.size);
   }
-  if (version != 2 || row_count != 64 || block_count != 16) stream.Fail();
+  // Whatever the version says, the container's own one tells how the tables are laid out.
+  if (row_count != 64 || block_count != 16) stream.Fail();
 }
 
 // --- The sections ---
@@ -260,9 +261,9 @@ bool Agrees(const Declaration& stated, const Declaration& found) {
 }
 
 bool Agrees(const StructDef& stated, const StructDef& found) {
-  return stated.kind == found.kind && stated.pointer_count == found.pointer_count &&
-         stated.dimensions == found.dimensions && Agrees(stated.size, found.size) &&
-         Agrees(stated.alignment, found.alignment) &&
+  return stated.outside.empty() && stated.kind == found.kind &&
+         stated.pointer_count == found.pointer_count && stated.dimensions == found.dimensions &&
+         Agrees(stated.size, found.size) && Agrees(stated.alignment, found.alignment) &&
          std::equal(stated.members.begin(), stated.members.end(), found.members.begin(),
                     found.members.end(), [](const auto& a, const auto& b) { return Agrees(a, b); });
 }

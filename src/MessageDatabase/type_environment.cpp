@@ -1,6 +1,8 @@
 #include "MessageDatabase/type_environment.h"
 
+#include <algorithm>
 #include <set>
+#include <utility>
 
 namespace edb {
 namespace {
@@ -37,8 +39,16 @@ void Replace(NameTable<T>& target, const std::string& name, const T& definition)
 }
 
 template <class T>
-void ReplaceAll(NameTable<T>& target, const NameTable<T>& source) {
+void ReplaceIn(NameTable<T>& target, const NameTable<T>& source) {
   for (const auto& [name, definition] : source) Replace(target, name, definition);
+}
+
+template <class T>
+void RenameIn(NameTable<T>& table, const std::string& name, const std::string& new_name) {
+  auto node = table.extract(name);
+  if (node.empty()) return;
+  node.key() = new_name;
+  table.insert(std::move(node));
 }
 
 std::string_view OrDefault(const std::string& name, std::string_view fallback) {
@@ -52,13 +62,24 @@ const EnumDef* EnumTable::Find(std::string_view name) const { return FindIn(defi
 void EnumTable::AddEnumeratorsOf(std::string_view enum_name, const EnumDef& definition) {
   if (enum_name.starts_with('@')) return;
   for (const EnumItem& item : definition.items) {
-    if (!item.name.starts_with('@')) enumerators.emplace(item.name, item.value);
+    if (item.name.starts_with('@')) continue;
+    const auto [entry, is_new] = enumerators.emplace(item.name, item.value);
+    // Raw tables have no list of their own, and the last item counts.
+    if (!is_new && definition.origin == Owned::Origin::kRawTable) entry->second = item.value;
   }
 }
 
 void EnumTable::RebuildEnumerators() {
   enumerators.clear();
   for (const auto* entry : InKeyOrder(definitions)) AddEnumeratorsOf(entry->first, entry->second);
+}
+
+void EnumTable::ReplaceAll(const EnumTable& source) {
+  // They stay what they were, so that the other environment keeps its own.
+  for (const auto& [name, definition] : source.definitions) {
+    definitions.insert_or_assign(name, definition);
+  }
+  RebuildEnumerators();
 }
 
 const StructDef* TypeEnvironment::FindStruct(std::string_view name) const {
@@ -137,6 +158,20 @@ std::string TypeEnvironment::FindUndefinedType(const StructDef& definition) cons
   return {};
 }
 
+void TypeEnvironment::Rename(const std::string& name, const std::string& new_name) {
+  const auto follow = [&](Declaration& user) {
+    if (user.type_name == name) user.type_name = new_name;
+  };
+  for (auto* table : {&structs, &unions}) {
+    RenameIn(*table, name, new_name);
+    for (auto& [key, definition] : *table) std::ranges::for_each(definition.members, follow);
+  }
+  RenameIn(enums.definitions, name, new_name);
+  for (auto& [key, definition] : enums.definitions) follow(definition.declaration);
+  for (auto& [key, declaration] : typedefs) follow(declaration);
+  for (auto& [id, body] : messages) follow(body);
+}
+
 void TypeEnvironment::Merge(const TypeEnvironment& source) {
   if (&source == this) return;
   for (const auto* entry : InKeyOrder(source.typedefs)) {
@@ -152,10 +187,14 @@ void TypeEnvironment::Merge(const TypeEnvironment& source) {
     }
     Replace(typedefs, name, declaration);
   }
-  ReplaceAll(structs, source.structs);
-  ReplaceAll(unions, source.unions);
-  ReplaceAll(enums.definitions, source.enums.definitions);
-  enums.RebuildEnumerators();
+  ReplaceAll(source);
+}
+
+void TypeEnvironment::ReplaceAll(const TypeEnvironment& source) {
+  ReplaceIn(typedefs, source.typedefs);
+  ReplaceIn(structs, source.structs);
+  ReplaceIn(unions, source.unions);
+  enums.ReplaceAll(source.enums);
 }
 
 }  // namespace edb

@@ -56,12 +56,14 @@ struct TypeEnvironmentSettings {
 
 struct EnumTable {
   NameTable<EnumDef> definitions;
-  NameTable<std::int32_t> enumerators;  // of all enums together; the first of a name counts
+  NameTable<std::int32_t> enumerators;  // of all enums together
 
   const EnumDef* Find(std::string_view name) const;
-  // Adds the names that `enumerators` lacks. Names that begin with '@' are notes, not C.
+  // Of two items with one name the first counts, and in raw tables the last. Names that begin with
+  // '@' are notes, not C.
   void AddEnumeratorsOf(std::string_view enum_name, const EnumDef& definition);
   void RebuildEnumerators();
+  void ReplaceAll(const EnumTable& source);
   bool operator==(const EnumTable&) const = default;
 };
 
@@ -100,9 +102,14 @@ class TypeEnvironment {
   // empty when all are there.
   std::string FindUndefinedType(const StructDef& definition) const;
 
+  // Renames a struct, union or enum, for all that use it too.
+  void Rename(const std::string& name, const std::string& new_name);
+
   // Takes over the source's typedefs, structs, unions and enums, which replace those of the same
   // names. What a replaced typedef stood for goes with it. Messages stay.
   void Merge(const TypeEnvironment& source);
+  // The same, but nothing goes that isn't replaced itself.
+  void ReplaceAll(const TypeEnvironment& source);
 
   bool operator==(const TypeEnvironment&) const = default;
 };

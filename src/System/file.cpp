@@ -53,10 +53,23 @@ bool Report(const std::error_code& error) {
   return !error;
 }
 
-// The file that a chain of links ends at, whether it exists or not.
+// In a folder that all may write, like the temporary one, another user's link may lead to any file
+// of ours. The kernel doesn't follow it there, so we don't either.
+bool MayFollow(const std::string& link) {
+  constexpr mode_t kShared = S_ISVTX | S_IWOTH;
+  struct stat self {};
+  struct stat folder {};
+  if (lstat(link.c_str(), &self) != 0) return false;
+  if (stat(("." / fs::path(link).parent_path()).c_str(), &folder) != 0) return false;
+  return self.st_uid == geteuid() || self.st_uid == folder.st_uid ||
+         (folder.st_mode & kShared) != kShared;
+}
+
+// The file that a chain of links ends at, whether it exists or not. Empty when we may not follow.
 std::string FollowLinks(std::string path) {
   std::error_code error;
   for (int links = 0; links < 40 && fs::is_symlink(fs::symlink_status(path, error)); ++links) {
+    if (!MayFollow(path)) return {};
     path = fs::path(path).parent_path() / fs::read_symlink(path, error);
   }
   return path;
@@ -164,8 +177,9 @@ std::string StateFolder() {
   const char* state = std::getenv("XDG_STATE_HOME");
   const std::string base =
       state && *state == '/' ? state : WithSlash(HomeFolder()) + ".local/state";
-  std::string folder = WithSlash(base) + "velk/";
-  MakeFolders(folder);
+  const std::string folder = WithSlash(base) + "velk/";
+  MakeFolders(base);
+  mkdir(folder.c_str(), S_IRWXU);  // for logs, which are nobody else's business
   return folder;
 }
 
@@ -205,11 +219,15 @@ std::optional<std::string> ReadWholeFile(std::string_view path, std::size_t limi
 FileReplacement::FileReplacement(std::string_view path) : target_(FollowLinks(NativePath(path))) {
   struct stat old {};
   const bool exists = stat(target_.c_str(), &old) == 0;
-  if (exists && !S_ISREG(old.st_mode)) {
+  if (target_.empty()) {
+    errno = path.empty() ? ENOENT : EACCES;
+  } else if (exists && !S_ISREG(old.st_mode)) {
     descriptor_ = open(target_.c_str(), O_WRONLY | O_CLOEXEC);
   } else if (!exists || access(target_.c_str(), W_OK) == 0) {  // not write-protected
     const std::string fresh = NameBeside(target_);
-    descriptor_ = open(fresh.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0666);
+    // Until it has the old file's owner and mode it is ours alone.
+    const mode_t mode = exists ? old.st_mode & S_IRWXU : 0666;
+    descriptor_ = open(fresh.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, mode);
     if (IsOpen()) fresh_ = fresh;
   }
   if (!IsOpen()) Failed();

@@ -22,7 +22,7 @@ std::optional<std::string> JoinInside(std::string_view folder, std::string_view 
 
 // The folders that the library uses, each with a slash at its end.
 std::string ModuleFolder();  // where this library lies; the program, when linked into one
-std::string StateFolder();   // ~/.local/state/velk/, created when it is missing
+std::string StateFolder();   // ~/.local/state/velk/, created for the user alone when it is missing
 std::string ProgramFolder();
 std::string TempFolder();
 std::string ModuleFile();  // this library's file in ModuleFolder

@@ -12,6 +12,7 @@
 #include <cerrno>
 #include <chrono>
 #include <climits>
+#include <cstddef>
 #include <cstring>
 #include <ctime>
 #include <new>
@@ -49,6 +50,10 @@ struct SlotControl {
     syscall(SYS_futex, &changes, FUTEX_WAKE, INT_MAX, nullptr, nullptr, 0);
   }
 };
+
+// Tools of other makers know it too, from docs/relay.md.
+static_assert(offsetof(SlotControl, mutex) == 0 && offsetof(SlotControl, changes) == 40 &&
+              offsetof(SlotControl, full) == 44 && offsetof(SlotControl, ready) == 45);
 
 namespace {
 
@@ -106,13 +111,18 @@ int OpenMemory(const char* name, std::uint32_t slot_size) {
   for (;;) {
     const int file = shm_open(name, O_RDWR | O_CREAT, 0600);
     if (file < 0) return -1;
+    struct stat status {};
+    // Whoever else made it could read all messages, or keep us waiting for the lock.
+    if (fstat(file, &status) != 0 || status.st_uid != geteuid()) {
+      errno = EACCES;
+      return CloseAndFail(file);
+    }
     if (LockByte(file, kUsers, F_WRLCK) && !Create(file, slot_size)) {
       const int error = errno;
       shm_unlink(name);
       errno = error;
       return CloseAndFail(file);
     }
-    struct stat status {};
     if (!LockByte(file, kUsers, F_RDLCK, F_OFD_SETLKW) || fstat(file, &status) != 0) {
       return CloseAndFail(file);
     }

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "CommonUtility/portable_text.h"
+#include "Utilities/Records/member_copy.h"
 #include "VelkHandle/message_dump.h"
 #include "VelkHandle/mipc_service.h"
 #include "VelkHandle/velk_handle.h"
@@ -50,24 +51,30 @@ void ConfirmDispatcher::Internal_psCB(const PrimitiveMessage& message) {
 
 void ConfirmDispatcher::TraceBytes(const PrimitiveMessage& message, std::uint16_t id,
                                    std::int16_t token) const {
-  const bool is_bulk = id != 0 && id == processor_.bulk_confirm;
-  const auto line = is_bulk ? handle_.trace().Verbose() : handle_.trace().Info();
+  const bool is_file = id != 0 && id == processor_.file_confirm;
+  const auto line = is_file ? handle_.trace().Verbose() : handle_.trace().Info();
   if (!line) return;
   const bool is_secret = handle_.confirms().IsSecret(token);
-  const auto print = [&](const char* part, std::string_view bytes) {
+  const auto print = [&](const char* part, std::string_view bytes, bool is_hidden) {
     line.Print("Internal_psCB(): pMsg->%s[%zu]:\n%s", part, bytes.size(),
-               MessageDump(processor_, id, bytes, is_secret).c_str());
+               MessageDump(processor_, id, bytes, is_hidden).c_str());
   };
-  print("local_param", message.local);
-  if (processor_.traces_data && !message.peer.empty()) print("peer_msg", message.peer);
+  print("local_param", message.local, is_secret);
+  if (processor_.traces_data && !message.peer.empty()) {
+    print("peer_msg", message.peer, is_secret || is_file);
+  }
 }
 
 VELK_CNF_ERR_CODE ConfirmDispatcher::Deliver(Confirm confirm) {
   const std::uint16_t id = confirm.key.id;
   const ConfirmRoute* const route = processor_.routes().Find(id);
   if (route == nullptr) return processor_.without_route;
-  if (confirm.local.size() < route->shortest) return VELK_CNF_CB_PARAM_INVALID;
   const CVelkPrimitive& layout = *processor_.layout(handle_);
+  if (confirm.local.size() < route->shortest) {
+    // The target's own database may know a shorter message.
+    const int size = SizeOfStruct(layout.database(), processor_.message_name(id));
+    if (size < 0 || std::cmp_less(confirm.local.size(), size)) return VELK_CNF_CB_PARAM_INVALID;
+  }
   if (route->whole_peer && !confirm.peer.empty() &&
       confirm.peer.size() < layout.peer_header_length()) {
     return VELK_CNF_DECODE_PEER_FAIL;

@@ -15,6 +15,13 @@ namespace {
 // request can still be cancelled while its answer waits behind other callbacks.
 constexpr ConfirmKey kStillWanted{0xFFFF};
 
+// So that no command needs to remember what its processor knows.
+Message WithSecrecy(Message message) {
+  const auto is_secret = message.processor->is_secret;
+  message.is_secret |= is_secret(message.request) || is_secret(message.confirm);
+  return message;
+}
+
 }  // namespace
 
 Exchange::Exchange(int handle, const char* function, const Message& message, const Here& here)
@@ -29,7 +36,7 @@ Exchange::Exchange(const CVELKFunLogSentry* call, int handle, const char* functi
                     ? std::optional<CVELKFunLogSentry>()
                     : std::optional<CVELKFunLogSentry>(std::in_place, handle, function)),
       call_(call != nullptr ? *call : *own_call_),
-      message_(message),
+      message_(WithSecrecy(message)),
       processor_(*message.processor),
       here_(here),
       message_name_(processor_.message_name(message.request)),
@@ -257,8 +264,9 @@ void Exchange::TraceRequest(const HandleTrace::Line& line,
   line.Print("SendPrimitive(): local_param[%zu]:\n%s", local_.size(),
              MessageDump(processor_, id, local_, message_.is_secret).c_str());
   if (!peer_.empty()) {
+    const bool is_secret = message_.is_secret || id == processor_.file_request;
     line.Print("SendPrimitive(): record_len(%zu), peer_msg[%zu]:\n%s", data_size, peer_.size(),
-               MessageDump(processor_, id, peer_, message_.is_secret).c_str());
+               MessageDump(processor_, id, peer_, is_secret).c_str());
   }
 }
 

@@ -8,9 +8,13 @@
 
 namespace {
 
-// What a frame holds of a message and its data together, besides the headers of frame and data.
-std::size_t FrameRoom(VELK_MODEM_SRV protocol) {
-  return protocol == VELK_MODEM_SRV_DHL || protocol == VELK_MODEM_SRV_MIPC ? 65504 : 65517;
+// Whether a frame holds a message and what follows it.
+bool FitIntoFrame(VELK_MODEM_SRV protocol, std::size_t local, std::size_t peer) {
+  if (protocol == VELK_MODEM_SRV_MIPC) {  // each is an item with a head, filled up to eights
+    const auto item = [](std::size_t size) { return size == 0 ? 0 : (4 + size + 7) / 8 * 8; };
+    return item(local) + item(peer) <= 65520;
+  }
+  return local + peer <= (protocol == VELK_MODEM_SRV_DHL ? 65512 : 65525);
 }
 
 VELK_RESULT WasRead(bool is_complete) { return is_complete ? VELK_SUCCESS : VELK_FAILED; }
@@ -126,16 +130,19 @@ Exchange& Exchange::PutMessage(std::string_view local, std::string_view peer) {
     local_ = local;
     peer_ = peer;
     is_assembled_ = true;
-    const bool is_whole = layout_->WriteToken(token_->token(), &local_) &&
-                          (peer_.empty() || peer_.size() >= layout_->peer_header_length());
-    return VELK_RESULT(Require(is_whole, "a part of the message is shorter than its header"));
+    const std::size_t header = layout_->peer_header_length();
+    const bool is_whole =
+        layout_->WriteToken(token_->token(), &local_) && (peer_.empty() || peer_.size() >= header);
+    if (Require(is_whole, "a part of the message is shorter than its header")) return result_;
+    return CheckDataFit(peer_.empty() ? 0 : peer_.size() - header, local_.size());
   });
 }
 
 VELK_RESULT Exchange::CheckDataFit(std::size_t data_size, std::size_t message_size) const {
-  const std::size_t room = FrameRoom(handle_->link().GetProtocolType());
-  if (data_size <= room && message_size <= room - data_size) return VELK_SUCCESS;
-  trace_.Error(here_).Print("%s(): %zu bytes don't fit into a message", function(), data_size);
+  const std::size_t peer_size = data_size == 0 ? 0 : layout_->peer_header_length() + data_size;
+  if (FitIntoFrame(handle_->link().GetProtocolType(), message_size, peer_size)) return VELK_SUCCESS;
+  trace_.Error(here_).Print("%s(): %zu bytes don't fit into a message", function(),
+                            message_size + data_size);
   return message_.peer_too_long;
 }
 

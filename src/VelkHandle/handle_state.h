@@ -20,7 +20,8 @@ struct ConfirmRoute {
   const char* handler;  // as the trace names it
   // The member that holds the operation code; null when the message has none.
   const char* operation = nullptr;
-  // With its header. A shorter one is refused, and its caller runs into the time-out.
+  // With its header. A shorter one is refused, and its caller runs into the time-out, unless it is
+  // whole by the target's own database.
   std::uint16_t shortest = 0;
   // For what comes unasked: runs in place of all this, on the thread that serves the link.
   VELK_CNF_ERR_CODE (*receive)(VELK_HANDLE& handle, const Confirm& confirm) = nullptr;

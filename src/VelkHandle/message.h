@@ -20,7 +20,8 @@ struct Message {
   bool skip_unknown = false;
   // PutParam leaves the message its whole length, unless data follow it.
   bool pads_param = false;
-  // Trace and message log show neither the request nor its answers, only their lengths.
+  // Trace and message log show neither the request nor its answers, only their lengths. For what is
+  // secret only sometimes: the processor knows the ids of all other secrets.
   bool is_secret = false;
   // It undoes what the call has done, so it is sent after a cancel too, without waiting then. Never
   // after a disconnect.

@@ -63,6 +63,7 @@ const Processor kModem = {
           return handle.link().SendVelkMessage(
                      message, [&] { return !session.WasClosedSince(connection); }) == 0;
         },
+    .file_request = modem_id::FT_FAT_OPERATION,
 };
 
 const Processor kAp = {
@@ -83,7 +84,8 @@ const Processor kAp = {
     .side = LinkSide::kAp,
     .without_route = VELK_CNF_CB_NOT_FOUND,
     .traces_data = true,
-    .bulk_confirm = ap_id::FT_FILE_OPERATION_CNF,
+    .file_request = ap_id::FT_FILE_OPERATION_REQ,
+    .file_confirm = ap_id::FT_FILE_OPERATION_CNF,
 };
 
 bool PrepareApLink(VELK_HANDLE& handle, const char* function, std::uint32_t connection) {

@@ -27,7 +27,7 @@ struct Processor {
   // For the trace; a message's struct in the database has the same name.
   const char* (*message_name)(unsigned id);
   const char* (*operation_name)(unsigned id, unsigned operation);
-  // Messages with keys and challenges, which no trace shows.
+  // Messages with keys and challenges, which no trace shows, whatever command sends them.
   bool (*is_secret)(unsigned id);
   const RouteTable& (*routes)();
   // How its messages are laid out; null while no database is loaded.
@@ -39,7 +39,10 @@ struct Processor {
   LinkSide side = LinkSide::kModem;
   VELK_CNF_ERR_CODE without_route = VELK_CNF_UNKNOWN_PRIMITIVE;  // what such a confirm is
   bool traces_data = false;                                      // those after a confirm too
-  std::uint16_t bulk_confirm = 0;  // there are so many that only a verbose trace has their bytes
+  // The data of these two are files, and so maybe keys: the trace tells only their length. There
+  // are so many confirms that only a verbose trace has their other bytes.
+  std::uint16_t file_request = 0;
+  std::uint16_t file_confirm = 0;
 };
 
 extern const Processor kModem, kAp;

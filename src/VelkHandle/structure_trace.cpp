@@ -14,10 +14,10 @@ bool VELK_HANDLE::TraceStructure(std::string_view struct_name, std::span<const s
                 static_cast<int>(here.line()), "%s", text.c_str());
   };
 
-  // Not the link's database: a target's container needn't hold what is never reached by a path.
+  // Not the link's database: these are our own records, which a target may lay out otherwise.
   CVelkDbParser::Pointer database = structures_.Get();
   if (database == nullptr) {
-    database = CVelkDbParser::LoadEmbedded(LibraryResource(kModemDatabaseXml));
+    database = CVelkDbParser::LoadEmbedded(BuiltInResource(kModemDatabaseXml));
     if (database == nullptr) return false;
     structures_.Set(database);
   }

@@ -295,15 +295,13 @@ TEST_F(ApTransferTest, ShowsNoSecretInTheTrace) {
         SP_VELK_Nvram_Restore(kLong, map_.c_str(), data_.c_str())}) {
     EXPECT_EQ(result, VELK_SUCCESS);
   }
-  const auto shows_it = [&] {
-    const std::string text = trace.Take();
-    return text.find("7B 7B 7B") != text.npos || text.find("{{{") != text.npos ||
-           text.find("pwd[") != text.npos || text.find("content[") != text.npos ||
-           text.find("cek_data") != text.npos;
-  };
-  EXPECT_FALSE(shows_it());
   EXPECT_EQ(SP_VELK_File_Operation_SendFile(kLong, key.c_str(), "/data/f"), VELK_SUCCESS);
-  EXPECT_TRUE(shows_it()) << "any other file is shown";
+  EXPECT_EQ(SP_VELK_File_Operation_ReceiveFile(kLong, "/data/f", cek.c_str()), VELK_SUCCESS);
+  const std::string text = trace.Take();
+  for (const char* part : {"7B 7B 7B", "{{{", "pwd[", "content[", "cek_data"}) {
+    EXPECT_EQ(text.find(part), text.npos) << part;
+  }
+  EXPECT_NE(text.find("peer_msg[580]:\n(580 bytes)"), text.npos);
 }
 
 // --- On the host alone

@@ -134,6 +134,37 @@ TEST(ChunkContainer, OpensWithoutItsExtensionRecord) {
   EXPECT_FALSE(WriteDatabase(*database)) << "the record would get lost";
 }
 
+TEST(ChunkContainer, PassesOverRecordsThatHoldNoData) {
+  std::string bytes = *WriteDatabase(*MakeSample());
+  const auto with_tag = [&](std::size_t chunk) {
+    std::string changed = bytes;
+    ByteReader directory(bytes);
+    directory.Seek(24 + 12 * chunk + 4);
+    return changed.replace(directory.Number<std::uint32_t>(), 4, "INFO");
+  };
+  const Database database = LDDBImp().ReadDatabase(with_tag(0));
+  ASSERT_NE(database, nullptr);
+  EXPECT_TRUE(database->image.item_groups.empty());
+  EXPECT_EQ(LDDBImp().ReadDatabase(with_tag(1)), nullptr) << "there must be types";
+}
+
+// They state another version of the tables, and give up a list that no page holds.
+TEST(ChunkContainer, OpensThoseOfOtherWriters) {
+  DatabaseImage image;
+  image.Environment(0).enums.definitions["E"].items = {{"X", 5}};
+  std::string tables = *WriteRawTables(image, 3);
+  tables[4] = 1;
+  ByteReader directory(tables);
+  directory.Seek(268 + 136 * 2 + 8);
+  // The handle behind count and name.
+  tables.replace(directory.Number<std::uint32_t>() + 2 * kHeapPageSize + 32 + 12, 2, "\xFF\xFF");
+  DatabaseImage read;
+  ASSERT_TRUE(ReadRawTables(tables, 3, &read));
+  const EnumDef* const found = read.Environment(0).FindEnum("E");
+  ASSERT_NE(found, nullptr);
+  EXPECT_TRUE(found->items.empty());
+}
+
 TEST(ChunkContainer, HasItsOwnRulesForEnums) {
   const Database database = LDDBImp().ReadDatabase(*WriteDatabase(*MakeSample()));
   EnumDef* const kind = EdbFindKindEnum(database.get(), 0, 4, "Kind");
@@ -142,6 +173,12 @@ TEST(ChunkContainer, HasItsOwnRulesForEnums) {
   EXPECT_EQ(kind->NameOf(0xFFFF)->name, "KIND_A");
   kind->declaration.word |= kUnsigned;
   EXPECT_EQ(kind->NameOf(0xFFFF), nullptr);
+  kind->items = {{"KIND_C", 0xFFFE}};
+  for (const bool has_table : {false, true}) {
+    if (has_table) kind->BuildReverseTable();
+    ASSERT_NE(kind->NameOf(-2), nullptr) << "read with its sign";
+    EXPECT_EQ(kind->NameOf(-2)->name, "KIND_C");
+  }
 
   EXPECT_EQ(EdbRemoveEnumDef(database.get(), 0, "absent"), 0);
   EXPECT_EQ(EdbFirstEnumDef(database.get(), 0, kEdbPlainEnums), nullptr);
@@ -178,6 +215,23 @@ TEST(RawTables, EnvironmentsShareTheirDefinitions) {
     EXPECT_TRUE(types.typedefs.empty());
     EXPECT_TRUE(types.messages.empty());
   }
+}
+
+TEST(RawTables, MergesReplaceOnlyWhatHasTheSameName) {
+  const Database database = MakeSample();
+  const Database source = MakeSample();
+  source->image.Environment(0).typedefs["Either_t"].type_name = "Other";
+  source->image.Environment(0).unions.clear();
+  source->image.Environment(1).enums.definitions["Kind"].items[1].value = 9;
+  source->image.Environment(1).structs["Empty"].pointer_count = 7;
+  for (const int i : {0, 1}) EXPECT_EQ(EdbCopyTypeEnvironment(database.get(), source.get(), i), 0);
+  EXPECT_NE(database->image.Environment(0).FindUnion("Either"), nullptr) << "once a typedef's";
+  const auto bytes = WriteRawTables(database->image);
+  DatabaseImage reopened;
+  ASSERT_TRUE(bytes && ReadRawTables(*bytes, kRawTableVersion, &reopened));
+  EXPECT_EQ(reopened.Environment(0).FindEnum("Kind")->items[1].value, 5);
+  EXPECT_EQ(reopened.Environment(1).FindEnum("Kind")->items[1].value, 9);
+  EXPECT_EQ(reopened.Environment(0).FindStruct("Empty")->pointer_count, 0) << "it is shared";
 }
 
 TEST(RawTables, RefuseWhatWouldComeBackChanged) {

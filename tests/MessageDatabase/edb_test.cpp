@@ -79,6 +79,9 @@ TEST_F(Edb, SavesWhatWasEditedAfterOpening) {
   database.reset(EdbOpenDatabaseFile(path.c_str()));
   ASSERT_NE(database, nullptr);
   EXPECT_EQ(EdbGetMemberOffset(database.get(), "S_t", "b[1].d", 0, kStructKind), 7);
+  const StructDef either = MakeStruct("U", 4, {MakeMember(kInt, "i", 0, 4)});
+  EXPECT_EQ(EdbAddStructDef(database.get(), 0, kUnionKind, &either), 0);
+  EXPECT_EQ(EdbGetMemberOffset(database.get(), "U", "i", 0, 7), 0) << "any other kind is a union";
   EXPECT_EQ(EdbSetStructDefSize(EdbFindStructDef(database.get(), 0, "S", kStructKind), 12), 0);
   const Database again = Reopened(database);
   EXPECT_EQ(EdbGetStructDefSize(EdbFindStructDef(again.get(), 0, "S_t", kStructKind)), 12);
@@ -110,7 +113,7 @@ TEST_F(Edb, RefusesDamage) {
   EXPECT_EQ(EdbOpenDatabaseFile("/"), nullptr);
 }
 
-TEST_F(Edb, MembersOutsideTheirStructAreNotFound) {
+TEST_F(Edb, MembersOutsideTheirStructAreSavedButNotFound) {
   const Database database = Empty();
   const StructDef definition =
       MakeStruct("S", 8,
@@ -122,6 +125,7 @@ TEST_F(Edb, MembersOutsideTheirStructAreNotFound) {
   StructDef* found = EdbFindStructDef(reopened.get(), 0, "S", kStructKind);
   EXPECT_EQ(EdbGetStructDefMemberCount(found), 1u);
   EXPECT_NE(EdbFindStructDefMember(found, "good"), nullptr);
+  EXPECT_EQ(*WriteDatabase(*reopened), *WriteDatabase(*database));
 }
 
 // Callers hand handles of every kind to one function when they are done.
@@ -258,21 +262,30 @@ TEST_F(Edb, WalksTablesInOrderAndRenames) {
   EXPECT_EQ(EdbFirstStructDef(database.get(), 0, kUnionKind), nullptr);
 }
 
-// The other environment, which shares the struct, still has it under the old name.
 TEST_F(Edb, ChunkedDatabasesKeepWhatWasRenamed) {
   EdbSelectImplementation(2);
   const Database empty = Empty();
   const StructDef definition = MakeStruct("struct_gename_17", 4, {MakeMember(kInt, "i", 0, 4)});
+  const StructDef user = MakeStruct(
+      "user", 8,
+      {MakeMember(kInt, "i", 0, 4), MakeMember(kStruct, "s", 4, 4, {}, definition.name)});
   EdbAddStructDef(empty.get(), 0, kStructKind, &definition);
+  EdbAddStructDef(empty.get(), 0, kStructKind, &user);
   const Database database = Reopened(empty);
   StructDefIterator* iterator = EdbFirstStructDef(database.get(), 0, kStructKind);
   EXPECT_EQ(EdbRenameGenericStructDef(iterator, 1, "GEN_X"), 0);
   EdbFreeStructDefIterator(iterator);
   const Database again = Reopened(database);
   for (const int environment : {0, 1}) {
-    EXPECT_EQ(EdbGetStructDefCount(again.get(), environment, kStructKind), 1u);
+    EXPECT_EQ(EdbGetStructDefCount(again.get(), environment, kStructKind), 2u);
     EXPECT_NE(EdbFindStructDef(again.get(), environment, "GEN_X_17", kStructKind), nullptr);
+    EXPECT_EQ(EdbGetMemberOffset(again.get(), "user", "s.i", environment, kStructKind), 4);
   }
+  EXPECT_EQ(EdbRemoveStructDef(again.get(), 0, kStructKind,
+                               EdbFindStructDef(again.get(), 0, "GEN_X_17", kStructKind)),
+            0);
+  std::stringstream stream;
+  EXPECT_NE(EdbSaveDatabaseStream(again.get(), &stream), 0) << "its user would lose its layout";
 }
 
 TEST_F(Edb, FindsEnumsByWhatTheyNumber) {

@@ -84,6 +84,9 @@ TEST_F(FilesTest, CopiesTheModemsDatabase) {
   ASSERT_EQ(GetContent(name.file_name, size, folder_.path()), VELK_SUCCESS);
   EXPECT_EQ(Count(kFileService), 5u) << "name, size and three pieces";
   EXPECT_TRUE(sys::ReadWholeFile(folder_ / "MODEM.DB") == memory_.files["/MODEM.DB"]);
+  ASSERT_TRUE(sys::MakeFolders(folder_ / "taken/MODEM.DB"));
+  EXPECT_EQ(GetContent(name.file_name, size, folder_ / "taken"), VELK_FILE_ERROR);
+  EXPECT_EQ(Count(kFileService), 5u) << "nothing is read in vain";
 }
 
 TEST_F(FilesTest, TheSupportQueryAsksForTheSameOperations) {

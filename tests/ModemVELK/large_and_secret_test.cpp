@@ -3,6 +3,7 @@
 
 #include <algorithm>
 #include <array>
+#include <tuple>
 
 #include "VelkHandle/exchange.h"
 #include "support/connected_phone.h"
@@ -21,14 +22,23 @@ TEST_F(LinkExchangeTest, SendsAllThatAFrameHoldsAndRefusesMore) {
         .PutPeerBytes(std::string(size - kMessage, 'x'))
         .Wait(Exactly(10000));
   };
-  for (const auto& [protocol, most] : {std::pair(VELK_MODEM_SRV_TST, 65517),
-                                       {VELK_MODEM_SRV_DHL, 65504},
-                                       {VELK_MODEM_SRV_MIPC, 65504}}) {
+  // With headers of the caller's making.
+  const auto send_own = [](std::size_t local, std::size_t peer) -> VELK_RESULT {
+    return Exchange(0, "Own", {.request = 95, .peer_too_long = VELK_PEER_BUFFER_EXCEEDED})
+        .PutMessage(std::string(local, '\0'), std::string(peer, '\0'))
+        .Send();
+  };
+  for (const auto& [protocol, most, most_own] : {std::tuple(VELK_MODEM_SRV_TST, 65517, 65525),
+                                                 {VELK_MODEM_SRV_DHL, 65504, 65512},
+                                                 {VELK_MODEM_SRV_MIPC, 65504, 65516}}) {
     VELK_Deinit();
     ASSERT_EQ(VELK_Init(nullptr), VELK_SUCCESS);
     ASSERT_EQ(Connect(0, protocol), VELK_SUCCESS);
     EXPECT_EQ(send(most), VELK_SUCCESS) << protocol;
     EXPECT_EQ(send(most + 1), VELK_PEER_BUFFER_EXCEEDED) << protocol;
+    EXPECT_EQ(send_own(most_own, 0), VELK_SUCCESS) << protocol;
+    EXPECT_EQ(send_own(most_own + 1, 0), VELK_PEER_BUFFER_EXCEEDED) << protocol;
+    EXPECT_EQ(send_own(1000, most_own - 1000 + 1), VELK_PEER_BUFFER_EXCEEDED) << protocol;
   }
 }
 
@@ -49,6 +59,23 @@ TEST_F(LinkExchangeTest, ShowsNothingOfASecretExchange) {
   };
   EXPECT_EQ(shown(false), 4);
   EXPECT_EQ(shown(true), 0);
+
+  // What the processor calls secret, whatever its database says of the members.
+  phone_.On(108);
+  EXPECT_EQ(Exchange(0, "Sign", {.request = 107, .confirm = 108})
+                .Put("encrypted_len", 31337)
+                .Wait(Exactly(10000)),
+            VELK_SUCCESS);
+  EXPECT_EQ(trace.Take().find("31337"), std::string::npos);
+}
+
+TEST_F(LinkExchangeTest, TellsOnlyTheLengthOfAFile) {
+  RecordedTrace trace;
+  EXPECT_EQ(Exchange(0, "Write", {.request = 26, .confirm = 26, .operation = 4})
+                .PutPeerBytes(std::string_view("HUSH"))
+                .Wait(Exactly(10000)),
+            VELK_SUCCESS);
+  EXPECT_EQ(trace.Expect({"peer_msg[12]:\n(12 bytes)"}).find("48 55 53 48"), std::string::npos);
 }
 
 }  // namespace

@@ -4,12 +4,14 @@
 #include <sys/resource.h>
 #include <sys/stat.h>
 #include <sys/sysmacros.h>
+#include <unistd.h>
 
 #include <csignal>
 #include <cstdlib>
 #include <filesystem>
 
 #include "System/file_replacement.h"
+#include "System/new_file.h"
 #include "System/system.h"
 #include "System/wait.h"
 #include "support/scratch_folder.h"
@@ -59,6 +61,31 @@ TEST(File, ReplacesThroughLinksAndKeepsTheMode) {
   EXPECT_EQ(ReadWholeFile(real), "newer");
   EXPECT_EQ(fs::status(real).permissions(), fs::perms(0640));
   EXPECT_EQ(ListFolder(folder.path()).size(), 2u);
+}
+
+TEST(File, FollowsNoLinkOfAnotherUserInASharedFolder) {
+  const ScratchFolder folder;
+  fs::create_directory(folder / "tmp");
+  const std::string link = folder / "tmp/link";
+  ASSERT_TRUE(ReplaceFile(folder / "ours", "ours"));
+  fs::create_symlink("../ours", link);
+  if (lchown(link.c_str(), 12345, 12345) != 0) GTEST_SKIP() << "needs root";
+  EXPECT_TRUE(ReplaceFile(link, "new"));
+  fs::permissions(folder / "tmp", fs::perms(01777));
+  EXPECT_FALSE(ReplaceFile(link, "newer"));
+  EXPECT_EQ(LastError(), kErrorAccessDenied);
+  EXPECT_EQ(ReadWholeFile(folder / "ours"), "new");
+  EXPECT_TRUE(fs::is_symlink(link));
+}
+
+TEST(File, WhatADeviceSendsIsForTheUserAlone) {
+  const ScratchFolder folder;
+  const std::string path = MakeNewFile(folder / "dump", ".txt");
+  EXPECT_EQ(fs::status(path).permissions(), fs::perms(0600));
+  EXPECT_EQ(MakeNewFile(folder / "dump", ".txt"), folder / "dump_1.txt");
+  setenv("XDG_STATE_HOME", (folder / "state").c_str(), 1);
+  EXPECT_EQ(fs::status(StateFolder()).permissions(), fs::perms(0700));
+  unsetenv("XDG_STATE_HOME");
 }
 
 TEST(File, AReplacementInPiecesShowsOnlyWhenItIsCommitted) {

@@ -7,6 +7,7 @@
 
 #include <array>
 #include <filesystem>
+#include <fstream>
 #include <thread>
 
 #include "System/system.h"
@@ -48,6 +49,15 @@ TEST_F(SharedSlotThreads, HandsOverOneMessageAfterTheOther) {
 
   EXPECT_EQ(writer_.Write("", 0, 0), 0);
   EXPECT_EQ(writer_.Write(std::string(101, 'x').data(), 101, 0), 0);
+}
+
+TEST(SharedSlot, RefusesMemoryThatAnotherUserMade) {
+  const std::string name = "velk-foreign-" + std::to_string(getpid());
+  const std::string path = "/dev/shm/" + name + "_Map";
+  std::ofstream(path) << "";
+  const bool is_foreign = chown(path.c_str(), 12345, 12345) == 0;  // needs root
+  EXPECT_EQ(sys::SharedSlot().Open(name, kSize), !is_foreign);
+  unlink(path.c_str());
 }
 
 TEST_F(SharedSlotThreads, WithdrawsWhatNobodyTookInTime) {

@@ -9,6 +9,16 @@
 
 namespace target {
 
+struct FT_REG_READ {
+  modem::FT_H header;
+  uint32_t addr;
+};
+
+struct FT_REG_READ_CNF {
+  modem::FT_H header;
+  uint8_t status, value;
+};
+
 enum FrequencyBand { FrequencyBand850 = 20, FrequencyBand900 = 30 };
 enum CodingScheme { CodingSchemeNone = 99, CodingSchemeCS2 = 42, CodingSchemeMCS9 = 59 };
 enum APCTxPattern {

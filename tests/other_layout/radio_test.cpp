@@ -1,8 +1,11 @@
 // Commands of the GSM radio, and of those that the radios share, by path.
 #include <gtest/gtest.h>
 
+#include "VelkHandle/exchange.h"
 #include "other_layout/messages.h"
 #include "other_layout/phone.h"
+#include "support/recorded_trace.h"
+#include "velk/baseband.h"
 #include "velk/rf_gsm.h"
 #include "velk/rf_lte.h"
 #include "velk/rf_mmrf.h"
@@ -16,6 +19,24 @@ class OtherLayoutMultiModeTest : public OtherLayoutTest {
     return phone_.WaitForRequest(95, code).As<target::FT_MMRF_TEST_REQ>().param;
   }
 };
+
+TEST_F(OtherLayoutTest, TakesAnAnswerThatIsShorterThanOurs) {
+  const RegRead_Req req{1};
+  RegRead_Cnf cnf{};
+  phone_.On(3).Do([](auto&, simulator::Answer& answer) {
+    answer.message.local.resize(sizeof(modem::FT_H));
+    answer.message.local += std::string{0, 7};
+  });
+  EXPECT_EQ(VELK_BB_RegRead_Ex(kLong, &req, &cnf), VELK_SUCCESS);
+  EXPECT_EQ(cnf.value, 7);
+}
+
+TEST_F(OtherLayoutTest, ShowsCallersRecordsAsTheyAre) {
+  RecordedTrace trace;
+  const RegRead_Cnf record{0x1234, 5};
+  EXPECT_EQ(Exchange(0, "Show", {2, 3}).TraceStructure(&record), VELK_SUCCESS);
+  trace.Expect({"RegRead_Cnf", "4660"});
+}
 
 TEST_F(OtherLayoutTest, GsmSendsTheTargetsOwnEnumerators) {
   using Words = std::vector<std::uint32_t>;

@@ -6,8 +6,8 @@
 
 namespace {
 
-constexpr Message kBackup = Secret(SimpleCommand(ap_id::FT_NVRAM_BACKUP_REQ));
-constexpr Message kRestore = Secret(SimpleCommand(ap_id::FT_NVRAM_RESTORE_REQ));
+constexpr Message kBackup = SimpleCommand(ap_id::FT_NVRAM_BACKUP_REQ);
+constexpr Message kRestore = SimpleCommand(ap_id::FT_NVRAM_RESTORE_REQ);
 
 constexpr ConfirmRoute kRoutes[] = {
     {ap_id::FT_NVRAM_BACKUP_CNF, "Nvram_Backup_Cnf"},

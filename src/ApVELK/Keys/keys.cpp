@@ -10,14 +10,13 @@ namespace {
 
 // The families CWFDRMKEY, CWFATTESTATIONKEY and CWFHDCP.
 constexpr Message DrmKeyCommand(ap::ApDrmKeyOperation operation, const char* leaf) {
-  return Secret(
-      ApCommand(ap_id::FT_DRMKEY_INSTALL_REQ, ap_id::FT_DRMKEY_INSTALL_CNF, operation, leaf));
+  return ApCommand(ap_id::FT_DRMKEY_INSTALL_REQ, ap_id::FT_DRMKEY_INSTALL_CNF, operation, leaf);
 }
 constexpr Message kAttestationKey =
-    Secret(ApCommand(ap_id::FT_ATTESTATIONKEY_INSTALL_REQ, ap_id::FT_ATTESTATIONKEY_INSTALL_CNF,
-                     ap::FT_ATTESTATIONKEY_INSTALL_SET, "CWFAttestationKeyInstallSet"));
-constexpr Message kHdcpKey = Secret(
-    ApCommand(ap_id::FT_HDCP_REQ, ap_id::FT_HDCP_CNF, ap::HDCP_OP_INSTALL, "CWFHDCPInstall"));
+    ApCommand(ap_id::FT_ATTESTATIONKEY_INSTALL_REQ, ap_id::FT_ATTESTATIONKEY_INSTALL_CNF,
+              ap::FT_ATTESTATIONKEY_INSTALL_SET, "CWFAttestationKeyInstallSet");
+constexpr Message kHdcpKey =
+    ApCommand(ap_id::FT_HDCP_REQ, ap_id::FT_HDCP_CNF, ap::HDCP_OP_INSTALL, "CWFHDCPInstall");
 
 constexpr ConfirmRoute kRoutes[] = {
     {ap_id::FT_DRMKEY_INSTALL_CNF, "DRMKey_Cnf", "type"},

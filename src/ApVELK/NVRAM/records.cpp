@@ -8,11 +8,10 @@
 
 namespace {
 
-// Keys are among the records.
 constexpr RecordMessages kRecords = {
     .database = kApNvram,
-    .read = Secret(ApMessage(ap_id::FT_AP_Editor_read_req, ap_id::FT_AP_Editor_read_cnf)),
-    .write = Secret(ApMessage(ap_id::FT_AP_Editor_write_req, ap_id::FT_AP_Editor_write_cnf)),
+    .read = ApMessage(ap_id::FT_AP_Editor_read_req, ap_id::FT_AP_Editor_read_cnf),
+    .write = ApMessage(ap_id::FT_AP_Editor_write_req, ap_id::FT_AP_Editor_write_cnf),
 };
 constexpr Message kReset = ApMessage(ap_id::ft_AP_Editor_reset_req, ap_id::ft_AP_Editor_reset_cnf);
 constexpr Message kLock = ApMessage(ap_id::FT_NVRAM_LOCK_REQ, ap_id::FT_NVRAM_LOCK_CNF);

@@ -11,7 +11,7 @@ constexpr std::uint8_t kSign = '0';  // of the questions
 
 // The family CWFENCR, with its AP_ENCR_ConfirmHolder.
 constexpr Message CryptCommand(ap::ApCryptfsOperation operation, const char* leaf) {
-  return Secret(ApCommand(ap_id::FT_CRYPTFS_REQ, ap_id::FT_CRYPTFS_CNF, operation, leaf));
+  return ApCommand(ap_id::FT_CRYPTFS_REQ, ap_id::FT_CRYPTFS_CNF, operation, leaf);
 }
 
 constexpr ConfirmRoute kRoutes[] = {{ap_id::FT_CRYPTFS_CNF, "ENCRYPTED_Cnf", "type"}};

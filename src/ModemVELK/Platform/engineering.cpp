@@ -10,8 +10,10 @@ namespace {
 // Every confirm that repeats the token is the caller's, whatever its operation code.
 Message MessageOf(const VELK_Engineering_Request_Struct_t* req) {
   if (req == nullptr) return {};
-  return {static_cast<std::uint16_t>(req->req_id), static_cast<std::uint16_t>(req->cnf_id),
-          ConfirmKey::kAnyOperation};
+  return {.request = static_cast<std::uint16_t>(req->req_id),
+          .confirm = static_cast<std::uint16_t>(req->cnf_id),
+          .operation = ConfirmKey::kAnyOperation,
+          .peer_too_long = VELK_PEER_BUFFER_EXCEEDED};
 }
 
 std::string_view Bytes(const char* data, std::int32_t length) {

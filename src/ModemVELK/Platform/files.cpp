@@ -8,6 +8,7 @@
 
 #include "MessageDatabase/byte_stream.h"
 #include "System/file.h"
+#include "System/file_replacement.h"
 #include "System/text.h"
 #include "VelkHandle/fun_log_sentry.h"
 #include "VelkHandle/mipc_service.h"
@@ -102,21 +103,22 @@ VELK_RESULT GetFileSize(const CVELKFunLogSentry& call, std::uint32_t timeout_ms,
 }
 
 VELK_RESULT GetFileContent(const CVELKFunLogSentry& call, std::uint32_t timeout_ms,
-                           const VELK_FILE_OPERATION_GET_CONTENT_REQ& req, std::string* content) {
-  constexpr std::size_t kLongestPiece = 64512;
-  while (content->size() < req.file_size) {
-    const std::size_t length = std::min(req.file_size - content->size(), kLongestPiece);
+                           const VELK_FILE_OPERATION_GET_CONTENT_REQ& req,
+                           sys::FileReplacement* file) {
+  constexpr std::uint64_t kLongestPiece = 64512;
+  while (file->size() < req.file_size) {
+    const std::size_t length = std::min(req.file_size - file->size(), kLongestPiece);
     edb::ByteWriter parameters;
-    parameters(static_cast<std::uint32_t>(content->size()), static_cast<std::uint16_t>(length));
+    parameters(static_cast<std::uint32_t>(file->size()), static_cast<std::uint16_t>(length));
     parameters.Append({req.file_name, sizeof req.file_name});
     parameters(std::uint16_t{0});
     std::string piece;
     const VELK_RESULT result =
         UseFile(call, timeout_ms, kGetFileContent, parameters, &piece, length, length);
     if (result != VELK_SUCCESS) return result;
-    *content += piece;
+    if (!file->Write(piece)) return VELK_FILE_ERROR;
   }
-  return VELK_SUCCESS;
+  return file->Commit() ? VELK_SUCCESS : VELK_FILE_ERROR;
 }
 
 VELK_RESULT CopyFile(const CVELKFunLogSentry& call, std::uint32_t timeout_ms,
@@ -130,13 +132,13 @@ VELK_RESULT CopyFile(const CVELKFunLogSentry& call, std::uint32_t timeout_ms,
     trace.Error().Print("%s(): \"%s\" names no file in the folder", call.function(), name.c_str());
     return VELK_INVALID_ARGUMENTS;
   }
-  if (folder.empty() || sys::FolderExists(folder)) {
-    std::string content;
-    if (const VELK_RESULT result = GetFileContent(call, timeout_ms, req, &content)) return result;
-    if (sys::ReplaceFile(*path, content)) return VELK_SUCCESS;
+  sys::FileReplacement file(*path);
+  const VELK_RESULT result =
+      file.IsOpen() ? GetFileContent(call, timeout_ms, req, &file) : VELK_FILE_ERROR;
+  if (result == VELK_FILE_ERROR) {
+    trace.Error().Print("%s(): failed to open file(%s)", call.function(), path->c_str());
   }
-  trace.Error().Print("%s(): failed to open file(%s)", call.function(), path->c_str());
-  return VELK_FILE_ERROR;
+  return result;
 }
 
 }  // namespace

@@ -20,6 +20,7 @@ std::string WithSeparator(std::string folder) {
 std::unique_ptr<TrafficFile> TrafficFile::Open(const HandleTrace& trace, const std::string& path,
                                                std::string_view header) {
   const bool is_new = sys::FileSize(path).value_or(0) == 0;
+  sys::MakeOwnFile(path);  // else it goes on in the one that is there
   sys::Stream stream(sys::OpenFile(path, "ab"));
   if (stream == nullptr) {
     trace.Error().Print("%s: Failed in creating the file for dumping logging traffic!", __func__);

@@ -2,6 +2,8 @@
 
 #include <utility>
 
+#include "System/system.h"
+
 namespace {
 
 constexpr std::size_t kMostQueued = 4 << 20;
@@ -25,6 +27,8 @@ std::unique_ptr<CTrafficRelayer> CTrafficRelayer::StartEx(const HandleTrace& tra
   CTrafficRelayer* const self = relayer.get();
   if (!self->from_tool_.Open(from_tool, slot_size, true) ||
       !self->to_tool_.Open(to_tool, slot_size)) {
+    trace.Error().Print("%s, %s: %s", to_tool.c_str(), from_tool.c_str(),
+                        sys::ErrorText(sys::LastError()).c_str());
     return nullptr;
   }
   self->from_tool_.SetReady(true);

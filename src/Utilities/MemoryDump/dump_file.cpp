@@ -1,10 +1,21 @@
 #include "Utilities/MemoryDump/dump_file.h"
 
+#include <utility>
+
 #include "MessageDatabase/byte_stream.h"
+#include "System/new_file.h"
 
 bool DumpFileWriter::OnDumpBegin(const std::string& path) {
+  path_ = path;
   left_ = 0;
-  stream_.reset(sys::OpenFile(path, "wb"));
+  sys::MakeOwnFile(path);
+  stream_.reset(sys::OpenFile(path, "ab"));
+  return ok();
+}
+
+bool DumpFileWriter::WriteHead() {
+  if (path_.empty()) return ok();
+  stream_.reset(sys::OpenFile(std::exchange(path_, {}), "wb"));
   constexpr std::uint32_t kVersion = 2;
   edb::ByteWriter head;
   head.Append("EDBGINFO");
@@ -13,7 +24,7 @@ bool DumpFileWriter::OnDumpBegin(const std::string& path) {
 }
 
 bool DumpFileWriter::BeginEntry(std::string_view name, std::uint32_t size) {
-  if (!EndEntry()) return false;
+  if (!WriteHead() || !EndEntry()) return false;
   edb::ByteWriter head;
   head(~static_cast<std::uint32_t>(name.size()) + 8);
   // The name stands there backwards, with all bits the other way.

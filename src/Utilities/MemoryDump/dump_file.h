@@ -14,9 +14,11 @@ class DumpFileWriter {
  public:
   ~DumpFileWriter() { Close(); }
 
-  // Begins the file anew. All functions return false when it can't be written; it then stays as
-  // it is.
+  // All functions return false when the file can't be written; it then stays as it is.
   bool OnDumpBegin(const std::string& path);
+  // Empties the file. The first entry does it too: until then an earlier dump stays, since that of
+  // a crashed target can't be had again.
+  bool WriteHead();
   bool BeginEntry(std::string_view name, std::uint32_t size);
   // False also when there is more than the entry's size.
   bool WriteContent(std::string_view bytes);
@@ -28,6 +30,7 @@ class DumpFileWriter {
   bool EndEntry();
   bool Write(std::string_view bytes);
 
+  std::string path_;  // until the head is written
   sys::Stream stream_;
   std::uint32_t left_ = 0;  // of the entry
 };

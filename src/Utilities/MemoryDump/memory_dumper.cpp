@@ -7,6 +7,7 @@ VELK_RESULT MemoryDumper::DumpMemory(const std::string& path) {
   log.Info().Print("Begin memory dump");
   const bool is_read =
       log.Check(share_.OnDumpBegin(path), "OnDumpBegin() return false") && ReadAll();
+  if (is_read) share_.file().WriteHead();  // there may be no memory
   const VELK_RESULT failure = share_.IsCanceled() ? VELK_CANCELED : VELK_FAILED;
   share_.reports().Close();
   const bool is_written = share_.file().Close();

@@ -26,7 +26,7 @@ class MemoryDumper {
       : share_(trace, std::move(database), std::move(sender), std::move(is_canceled), timeout_ms) {}
 
   // VELK_CANCELED, or VELK_FAILED when anything is missing in the file. What could be read is there
-  // all the same.
+  // all the same; if that is nothing, the file stays as it was.
   VELK_RESULT DumpMemory(const std::string& path);
   void OnFrameNotification(std::string_view frame) { share_.reports().OnFrameNotification(frame); }
   void Cancel() { share_.reports().Close(); }  // the dump ends soon

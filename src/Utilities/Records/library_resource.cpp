@@ -22,14 +22,14 @@ struct Resource {
   int id;
   const char* begin;
   const char* end;
-  const char* files[2];  // the first that exists takes its place
+  std::string_view processor;
 };
 
 constexpr Resource kResources[] = {
-    {kModemDatabase, velk_modem_db, velk_modem_db_end, {"modem.db", "modem.xml"}},
-    {kModemDatabaseXml, velk_modem_xml, velk_modem_xml_end, {"modem.xml"}},
-    {kApDatabase, velk_ap_db, velk_ap_db_end, {"ap.db", "ap.xml"}},
-    {kApDatabaseXml, velk_ap_xml, velk_ap_xml_end, {"ap.xml"}},
+    {kModemDatabase, velk_modem_db, velk_modem_db_end, "modem"},
+    {kModemDatabaseXml, velk_modem_xml, velk_modem_xml_end, "modem"},
+    {kApDatabase, velk_ap_db, velk_ap_db_end, "ap"},
+    {kApDatabaseXml, velk_ap_xml, velk_ap_xml_end, "ap"},
 };
 
 const Resource* FindResource(int id) {
@@ -44,20 +44,25 @@ std::string_view LibraryResource(int id) {
   if (!resource) return {};
   static std::mutex lock;
   // Never destroyed: databases that were read from these are in use while the program exits.
-  static auto& files = *new std::map<int, std::optional<std::string>>;
+  static auto& files = *new std::map<std::string_view, std::optional<std::string>>;
   const std::lock_guard guard(lock);
-  const auto [file, is_new] = files.try_emplace(id);
+  const auto [file, is_new] = files.try_emplace(resource->processor);
   if (is_new) file->second = ReadResourceFile(id, DataFolder());
-  if (file->second) return *file->second;
+  return file->second ? std::string_view(*file->second) : BuiltInResource(id);
+}
+
+std::string_view BuiltInResource(int id) {
+  const Resource* const resource = FindResource(id);
+  if (!resource) return {};
   return {resource->begin, resource->end};
 }
 
 std::optional<std::string> ReadResourceFile(int id, std::string_view data_folder) {
   const Resource* const resource = FindResource(id);
   if (!resource) return std::nullopt;
-  for (const char* name : resource->files) {
-    if (!name) break;
-    const std::string path = std::string(data_folder) + name;
+  for (const char* extension : {".db", ".xml"}) {
+    const std::string path =
+        std::string(data_folder) + std::string(resource->processor) + extension;
     if (auto content = sys::ReadWholeFile(path)) {
       sys::DebugOutput("Message database: \"" + path + "\"\n");
       return content;

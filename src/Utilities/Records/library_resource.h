@@ -1,8 +1,8 @@
 // The message databases that the library carries.
 //
 // Whoever knows the real layouts of a target puts them into the data folder, share/velk/ beside the
-// library: "modem.db" and "ap.db" take the place of the containers, "modem.xml" and "ap.xml" that
-// of both forms. So look at the content before loading it: a "container" may be XML. Containers of
+// library: "modem.db" or, without it, "modem.xml" takes the place of both forms, and so do "ap.db"
+// and "ap.xml". So look at the content before loading it: a "container" may be XML. Containers of
 // other makers need their key there too, the 256 bytes of "database.key".
 #pragma once
 
@@ -19,6 +19,8 @@ enum LibraryResourceId {
 
 // The bytes stay where they are while the library is loaded. Empty for an unknown id.
 std::string_view LibraryResource(int id);
+// The same, whatever lies in the data folder.
+std::string_view BuiltInResource(int id);
 
 // The file in a data folder that takes a resource's place, if there is one.
 std::optional<std::string> ReadResourceFile(int id, std::string_view data_folder);

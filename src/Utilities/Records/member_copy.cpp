@@ -68,7 +68,7 @@ class Copy {
     if (!values.is_run() && member.kind != Kind::kRecord && member.dimensions == 1) {
       pair.limit = room.front();
     }
-    Array(pair, values.data());
+    Array(pair, path, values.data());
     return outcome_;
   }
 
@@ -158,7 +158,7 @@ class Copy {
     }
     if (member.count != nullptr && !TakeCount(data + member.count->offset, &pair)) return;
     if (FindTarget(name, &pair, may_be_missing, record.is_union)) {
-      Array(pair, data + member.offset);
+      Array(pair, name, data + member.offset);
     }
   }
 
@@ -210,9 +210,9 @@ class Copy {
     return database.types().FindUnion(scope) != nullptr;
   }
 
-  // Or a single value.
-  void Array(const Pair& pair, char* data) {
-    Elements(pair, 0, pair.offset, data, LogPath(pair.scope.log_path, pair.member.name));
+  // Or a single value. `name` is the message's.
+  void Array(const Pair& pair, std::string_view name, char* data) {
+    Elements(pair, 0, pair.offset, data, LogPath(pair.scope.log_path, name));
   }
 
   // From one dimension inwards; each side has its own extents.

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
 #include <future>
 #include <regex>
 
@@ -101,6 +102,7 @@ TEST_P(MemoryDumpTest, CopiesAllMemory) {
       Entry("dsp_mem_0x30000000.bin", "") +
       Entry(generation.type_3, generation.number == 90 ? "GHI" : generation.swla_header + "GHI");
   EXPECT_TRUE(ReadFile(path_) == expected);
+  EXPECT_EQ(std::filesystem::status(path_).permissions(), std::filesystem::perms(0600));
   EXPECT_EQ(phone_.Rubbish(), 0u);
 }
 
@@ -223,7 +225,8 @@ TEST_F(DamagedDumpTest, LeavesOutWhatBeginsBadly) {
   EXPECT_EQ(ReadFile(path_), kHead + Entry("dsp_mem_0x00002000.bin", "next"));
 }
 
-TEST_F(DamagedDumpTest, FailsWithoutAListOfRanges) {
+TEST_F(DamagedDumpTest, KeepsAnEarlierDumpWithoutAListOfRanges) {
+  ASSERT_TRUE(sys::ReplaceFile(path_, "earlier"));
   target_.memory = {{0, 0x1000, "memory"}};
   const std::function<void(DumpTarget::Report&)> damages[] = {
       [](auto& report) { report.peer.pop_back(); },
@@ -234,13 +237,16 @@ TEST_F(DamagedDumpTest, FailsWithoutAListOfRanges) {
   for (const auto& damage : damages) {
     target_.damage = damage;
     EXPECT_FALSE(Dump(path_));
-    EXPECT_EQ(ReadFile(path_), kHead);
+    EXPECT_EQ(ReadFile(path_), "earlier");
   }
   target_.damage = nullptr;
   EXPECT_FALSE(Dump(path_, CVelkDbParser::LoadFromFile(kRfDatabase)));
   EXPECT_FALSE(Dump(folder_ / "no/such/folder"));
   EXPECT_FALSE(Dump("/dev/full"));
   EXPECT_TRUE(Dump(path_));
+  target_.damage = [](auto& report) { report.local[0] = 0; };  // no memory
+  EXPECT_TRUE(Dump(path_));
+  EXPECT_EQ(ReadFile(path_), kHead);
 }
 
 TEST_F(DamagedDumpTest, ChecksTheHeaderThatMemoryNeeds) {
@@ -250,7 +256,7 @@ TEST_F(DamagedDumpTest, ChecksTheHeaderThatMemoryNeeds) {
     if (report.id == 702) report.local[3] = 0x7F;  // its length
   };
   EXPECT_FALSE(Dump(path_));
-  EXPECT_EQ(ReadFile(path_), kHead);
+  EXPECT_EQ(ReadFile(path_), "");
 }
 
 TEST_F(DamagedDumpTest, AsksForNothingMoreOnceItIsCanceled) {

@@ -24,7 +24,7 @@ TEST(LibraryResource, GivesWayToFilesInTheDataFolder) {
   EXPECT_EQ(ReadResourceFile(kModemDatabaseXml, folder.path()), "layouts");
   EXPECT_EQ(ReadResourceFile(kModemDatabase, folder.path()), "layouts");
   ASSERT_TRUE(sys::ReplaceFile(folder / "modem.db", "container"));
-  EXPECT_EQ(ReadResourceFile(kModemDatabaseXml, folder.path()), "layouts");
+  EXPECT_EQ(ReadResourceFile(kModemDatabaseXml, folder.path()), "container");
   EXPECT_EQ(ReadResourceFile(kModemDatabase, folder.path()), "container");
   EXPECT_EQ(ReadResourceFile(kApDatabase, folder.path()), std::nullopt);
 }

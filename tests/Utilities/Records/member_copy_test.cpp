@@ -180,11 +180,14 @@ TEST_F(MemberCopyTest, CopiesNumbersAndTextsByPath) {
 TEST_F(MemberCopyTest, TellsTheMessageLogAllButSecrets) {
   MsgLogEntry log("FT_ERF_TEST_REQ");
   ASSERT_EQ(
-      FillMembers({*database_, "FT_ERF_TEST_REQ", trace_, &log}, Bytes(), kParam, Source(cmd_)),
+      FillMembers(
+          {*database_, "FT_ERF_TEST_REQ", trace_, &log, false, {Called("band", "dl_freq[3]")}},
+          Bytes(), kParam, Source(cmd_)),
       kAll);
   const std::string text = log.ToString(1);
   EXPECT_NE(text.find("-400"), text.npos) << text;
   EXPECT_NE(text.find("(secret)"), text.npos) << text;
+  EXPECT_NE(text.find("[3]:7"), text.npos) << "by the message's names: " << text;
 }
 
 }  // namespace
