@@ -13,7 +13,7 @@ using simulator::Phone;
 using simulator::Utf16Of;
 
 constexpr std::uint16_t kFat = 26;
-constexpr std::uint32_t kRead = 2, kWrite = 4, kFind = 12, kDiskInfo = 15;
+constexpr std::uint32_t kRead = 2, kWrite = 4, kFind = 12, kFindRecursive = 13, kDiskInfo = 15;
 
 class FatThreads : public PhoneWithFiles {
  protected:
@@ -293,6 +293,18 @@ TEST_F(FatThreads, FoldersAreCopiedBothWays) {
       1, [](const simulator::Message&, simulator::Answer& answer) { answer.copies = 0; });
   EXPECT_EQ(from_target(), 0);
   EXPECT_EQ(OnPc(pc + "/S/b"), Pattern(3000));
+
+  // Each of two lists lacks another file, and the second has one twice.
+  const auto found = [](const std::string& name) { return Bytes("01000000") + Utf16Of(name); };
+  phone_.On(kFat, kFindRecursive)
+      .Set("last_frame", 1)
+      .Peer(found("Z:\\D\\a"))
+      .Then()
+      .Set("last_frame", 1)
+      .Peer(found("Z:\\D\\S\\b") + found("Z:\\D\\S\\b"));
+  percents_.clear();
+  EXPECT_EQ(from_target(), 0);
+  EXPECT_EQ(percents_, std::vector({75, 100}));
 
   folder_.Write("tree/a", "");
   EXPECT_EQ(from_pc(), 103);
