@@ -60,7 +60,7 @@ TEST_F(BackupThreads, TheFullFormsBringEveryByteBack) {
   Store("Z:\\@USER\\EMPTY", "");
   Settings(
       "\xEF\xBB\xBF[target backup and restore list]\r\n; a comment\r\nZ:\\@USER\\EMPTY = "
-      "Z:\\@USER\\EMPTY\r\n"
+      "Z:\\@USER\\EMPTY ; a comment\r\n"
       "[Backup/Restore File Prefix-MORE]\r\nwish=more;too\r\n");
   stop_ = BOOT_STOP;
   RecordedTrace trace;
