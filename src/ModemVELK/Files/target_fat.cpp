@@ -12,11 +12,22 @@ namespace {
 constexpr PieceMembers kPiece{"offset", "offset", "last_frame",
                               [](Exchange& exchange) { return JudgeFatStatus(exchange); }};
 
+// Of a file that was opened for a call that has gone. One that stays open can't be written again.
+void CloseLate(int handle, const Answer& open) {
+  const CVELKFunLogSentry call(handle, "VELK_FAT_UTF_Close_r");
+  std::int32_t status, fs_handle;
+  if (call.handle() == nullptr || !open.Get("status", &status) || status != 0 ||
+      !open.Get("fs_handle", &fs_handle))
+    return;
+  Exchange(call, FatCommand(call, FT_FAT_OP_CLOSE))
+      .Put("fs_handle", fs_handle)
+      .Post([](const Answer&) {}, nullptr);
+}
+
 }  // namespace
 
 VELK_RESULT TargetFat::Request(FT_FAT_OP operation, bool has_arguments,
                                const std::function<VELK_RESULT(Exchange&)>& steps) {
-  was_refused_ = false;
   const FatApiLock lock(call_);
   if (lock.result() != VELK_SUCCESS) return lock.result();
   return call_.Run([&]() -> VELK_RESULT {
@@ -46,9 +57,12 @@ Exchange& TargetFat::PutPaths(Exchange& exchange,
 VELK_RESULT TargetFat::AskAbout(FT_FAT_OP operation, std::initializer_list<std::string_view> paths,
                                 int* fs_handle) {
   return Request(operation, true, [&](Exchange& exchange) -> VELK_RESULT {
-    if (PutPaths(exchange, paths).Wait(Exactly(kFatTimeoutMs)) != VELK_SUCCESS) return exchange;
-    was_refused_ = FatStatus(exchange) < 0;
-    exchange.Then(JudgeFatStatus);
+    if (fs_handle != nullptr) {
+      exchange.IfLate([handle = exchange.trace().handle()](const Answer& answer) {
+        CloseLate(handle, answer);
+      });
+    }
+    PutPaths(exchange, paths).Wait(Exactly(kFatTimeoutMs)).Then(JudgeFatStatus);
     return fs_handle != nullptr ? exchange.Get("fs_handle", fs_handle) : exchange;
   });
 }

@@ -41,8 +41,6 @@ class TargetFat final : public TargetFiles {
       : call_(call), token_(token) {}
 
   const CVELKFunLogSentry& call() const { return call_; }
-  // Whether the last request about a path failed because the target said no.
-  bool was_refused() const { return was_refused_; }
 
   // --- Files and paths: target_fat.cpp
 
@@ -102,7 +100,6 @@ class TargetFat final : public TargetFiles {
 
   const CVELKFunLogSentry& call_;
   std::int16_t* const token_;
-  bool was_refused_ = false;
 };
 
 // VELK_INVALID_ARGUMENTS for what is no file that can be read, VELK_FAT_FILE_EMPTY for an empty

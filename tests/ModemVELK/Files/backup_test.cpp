@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "ModemVELK/Backup/file_checks.h"
+#include "VelkHandle/confirm_wait.h"
 #include "messages/modem/fat.h"
 #include "messages/modem/misc.h"
 #include "support/backup_fixture.h"
@@ -311,13 +312,33 @@ TEST_F(BackupThreads, AnOldBackupsSmlFileIsVerifiedToo) {
 }
 
 TEST_F(BackupThreads, OnlyARefusalMakesAFileReadOnly) {
+  const Files good = State().files;
+  const auto restart = [&] { phone_.With([](Phone& phone) { phone.drives.open_files.clear(); }); };
   ASSERT_EQ(Backup(), VELK_SUCCESS);
   phone_.With([](Phone& phone) { phone.drives.read_only = {kRamps}; });
   EXPECT_EQ(Restore(), VELK_SUCCESS);
-  for (const int status : {-5, -21, -22, -50}) {
+  for (const int status : {-5, -10, -21, -22, -50, -503}) {
     phone_.On(kFat, kOpenToWrite).Set("status", status).Then();
     EXPECT_EQ(Restore(), VELK_RESTORE_FILE_FAILED) << status;
+    restart();
   }
+
+  // Nor one that the phone still has open, since the answer to that got lost.
+  std::atomic<bool> is_silent = false;
+  phone_.On(kFat, kOpenToWrite)
+      .Do([&](auto&, auto& answer) {
+        answer.copies = 0;
+        is_silent = true;
+      })
+      .Then();
+  {
+    const WaitsEndWhen in_vain([&] { return is_silent.exchange(false); });
+    EXPECT_EQ(Restore(), VELK_RESTORE_FILE_FAILED);
+  }
+  EXPECT_EQ(Restore(), VELK_RESTORE_FILE_FAILED);
+  restart();
+  EXPECT_EQ(Restore(), VELK_SUCCESS);
+  EXPECT_EQ(State().files, good);
 }
 
 TEST_F(BackupThreads, AToolMayOverlookWhatIsMissing) {

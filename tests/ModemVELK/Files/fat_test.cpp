@@ -63,6 +63,7 @@ TEST_F(FatThreads, FilesOfAnySizeTravelBothWays) {
     EXPECT_EQ(VELK_FAT_UTF_Read_To_File(file, wide.c_str(), nullptr, nullptr, nullptr), 0);
     file = Open("Z:\\B", FAT_OPEN_WRITE);
     EXPECT_EQ(VELK_FAT_Write_By_File(file, copy.c_str(), nullptr, nullptr, nullptr), 0);
+    EXPECT_EQ(VELK_FAT_Close(&file, nullptr), 0);
     EXPECT_EQ(OnPhone("Z:\\B"), content);
   }
 }

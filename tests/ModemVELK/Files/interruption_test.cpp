@@ -79,7 +79,9 @@ class InterruptionThreads : public BackupFixture, public testing::WithParamInter
       EXPECT_EQ(Connect(), VELK_SUCCESS);
     } else {
       EXPECT_EQ(VELK_GetTargetVerInfoEx(nullptr), VELK_SUCCESS);  // the clean-up has arrived then
-      EXPECT_LE(State().drives.open_files.size(), was_opening_ ? 1u : 0u);
+      // After a cancel the answer still comes, and its file is closed then.
+      const std::size_t lost = was_opening_ && GetParam() != Fault::kCancel ? 1 : 0;
+      EXPECT_TRUE(Eventually([&] { return State().drives.open_files.size() <= lost; }));
       EXPECT_TRUE(State().drives.is_restricted);
     }
     EXPECT_TRUE(GetParam() != Fault::kCancel || result == VELK_CANCELED) << result;
