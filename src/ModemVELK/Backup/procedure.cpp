@@ -1,10 +1,12 @@
 #include "ModemVELK/Backup/procedure.h"
 
+#include <algorithm>
 #include <cstdarg>
 #include <cstring>
 #include <mutex>
 #include <utility>
 
+#include "ModemVELK/Platform/Connection/modem_connection.h"
 #include "System/text.h"
 #include "VelkHandle/velk_handle.h"
 #include "velk/log.h"
@@ -114,6 +116,15 @@ VELK_RESULT Procedure::VELK_MISC_InternalBackupRestoreCustomizedHook(
 VELK_RESULT Procedure::End(VELK_RESULT result) const {
   if (result == VELK_SUCCESS) Note("OK");
   return result != VELK_SUCCESS && call.WasCanceled() ? VELK_CANCELED : result;
+}
+
+ResultHead Procedure::Head() const {
+  ResultHead head{.folder = folder,
+                  .is_full = is_full,
+                  .com_port = call.handle()->Get<ModemConnection>().GetPort().com_port,
+                  .imei_location = imei_location};
+  std::copy_n(imei.buf, head.imei.size(), head.imei.begin());
+  return head;
 }
 
 VELK_RESULT PathRestrictionGuard::Disable() {

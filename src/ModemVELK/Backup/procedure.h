@@ -54,6 +54,9 @@ struct Procedure {
   const HandleTrace trace;
   TargetFat fat;
 
+  // Of its result file: the phone as far as it is known by now.
+  ResultHead Head() const;
+
   // --- What is asked for
 
   const char* const name;

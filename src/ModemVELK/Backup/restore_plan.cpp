@@ -29,7 +29,7 @@ class Planner {
   explicit Planner(Procedure& procedure)
       : procedure_(procedure),
         entries_(procedure.BackupResultEntries),
-        unfinished_(UnfinishedRestores(procedure.trace, procedure.folder)) {}
+        unfinished_(UnfinishedRestores(procedure.trace, procedure.folder, procedure.Head())) {}
 
   VELK_RESULT Run() {
     if (procedure_.NvramFolderFileList.empty()) {

@@ -21,10 +21,6 @@ VELK_RESULT AskForImeiLocation(Procedure& procedure) {
   return GetIMEILocation(call, kQuestionMs, &procedure.imei_location);
 }
 
-bool IdentifiesPhone(std::uint32_t imei_location) {
-  return imei_location == 1 || imei_location == 2;
-}
-
 }  // namespace
 
 VELK_RESULT RequireNewLoad(Procedure& procedure) {
@@ -62,23 +58,20 @@ VELK_RESULT ReadImei(Procedure& procedure) {
 }
 
 VELK_RESULT CheckSamePhone(Procedure& procedure) {
-  const char* const hindrance = !IdentifiesPhone(procedure.imei_location)
-                                    ? "! because restore phase's IMEI is stored in FAT area"
-                                : !procedure.backup.is_full
-                                    ? " because backup phase load has no imei information!"
-                                : !IdentifiesPhone(procedure.backup.imei_location)
-                                    ? " because backup phases' IMEI is stored in FAT area!"
-                                    : nullptr;
+  const char* const hindrance =
+      !procedure.Head().IdentifiesPhone()   ? "! because restore phase's IMEI is stored in FAT area"
+      : !procedure.backup.is_full           ? " because backup phase load has no imei information!"
+      : !procedure.backup.IdentifiesPhone() ? " because backup phases' IMEI is stored in FAT area!"
+                                            : nullptr;
   if (hindrance != nullptr) {
     procedure.Warn("Can not use IMEI for phone checking%s", hindrance);
     return VELK_SUCCESS;
   }
-  constexpr std::size_t kDigitBytes = 8;  // what follows them changes with the software
   const auto& then = procedure.backup.imei;
   const auto& now = procedure.imei.buf;
   for (std::size_t i = 0; i < std::min<std::size_t>(procedure.imei.buf_len, then.size()); ++i) {
     if (then[i] == now[i]) continue;
-    if (i < kDigitBytes) {
+    if (i < ResultHead::kDigitBytes) {
       return procedure.Fail(VELK_IMEI_DIFFERENT,
                             "IMEI Mismatch! Please find the correct phone to do restore!");
     }

@@ -1,5 +1,7 @@
 // Backups and restores that nothing interrupts.
 #include <atomic>
+#include <chrono>
+#include <functional>
 #include <vector>
 
 #include "ModemVELK/Backup/file_checks.h"
@@ -339,6 +341,62 @@ TEST_F(BackupThreads, OnlyARefusalMakesAFileReadOnly) {
   restart();
   EXPECT_EQ(Restore(), VELK_SUCCESS);
   EXPECT_EQ(State().files, good);
+}
+
+// A shorter file is written only after a restore that may have cut it.
+TEST_F(BackupThreads, OnlyItsOwnRestoreExcusesAShortFile) {
+  ASSERT_EQ(Backup(), VELK_SUCCESS);
+  const Files good = State().files;
+  const std::string own = "148?16?69?2?35?115?21?8?1?255?1";
+  const std::string other = "149" + own.substr(3);
+  const std::string in_fat = other.substr(0, other.size() - 1) + '0';  // which tells no phone apart
+  const auto restore_after = [&](const std::string& imei, const std::string& finished_imei = "") {
+    const auto leave = [&](const char* name, const std::string& rest, int age) {
+      const std::string path = folder_.Write(name, backup_ + "/?1\n7\n" + rest);
+      fs::last_write_time(path, fs::file_time_type::clock::now() - std::chrono::seconds(age));
+    };
+    for (const auto& file : sys::ListFolder(backup_)) {
+      if (file.name.starts_with("_velk_restore")) sys::RemoveFile(backup_ + '/' + file.name);
+    }
+    leave("phone/_velk_restore_res_8.txt", imei + '\n', 60);
+    if (!finished_imei.empty()) leave("phone/_velk_restore_res_9.txt", finished_imei + "\n0\n", 30);
+    SetFiles(good);
+    Store(kRamps, "cut");
+    return Restore();
+  };
+  EXPECT_EQ(restore_after(own), VELK_SUCCESS);
+  EXPECT_EQ(restore_after(in_fat), VELK_SUCCESS);
+  EXPECT_EQ(restore_after(other), VELK_BACKUP_FILES_MISSING);
+  EXPECT_EQ(restore_after(own, own), VELK_BACKUP_FILES_MISSING);
+  EXPECT_EQ(restore_after(own, other), VELK_SUCCESS);
+  EXPECT_EQ(restore_after(own, in_fat), VELK_BACKUP_FILES_MISSING);  // of the same port
+}
+
+TEST_F(BackupThreads, ARestoreThatStillRunsExcusesNoShortFile) {
+  ASSERT_EQ(Backup(), VELK_SUCCESS);
+  simulator::Target second;
+  int handle;
+  ASSERT_EQ(VELK_GetAvailableHandle(&handle), VELK_SUCCESS);
+  VELK_ConnectModemRequest request = RequestFor(second);
+  ASSERT_EQ(VELK_ConnectModem_r(handle, &request, nullptr), VELK_SUCCESS);
+  for (simulator::Target* const target : {&phone_, &second})
+    target->With([](Phone& phone) { phone.calibration.imei_location = 0; });
+  second.With([](Phone& phone) { phone.files[kRamps] = "short"; });
+
+  std::vector<VELK_RESULT> results;
+  std::function<void()> restore_second = [&] {
+    const MISC_RESTORE_REQ_T req{settings_.c_str(), backup_.c_str(), nullptr, nullptr};
+    int stop;
+    results.push_back(VELK_RestoreCalibrationData_r(handle, &req, &stop));
+  };
+  const auto after_a_file = [](int, int, void* restore) {
+    (*static_cast<std::function<void()>*>(restore))();
+    return 0;
+  };
+  const MISC_RESTORE_REQ_T req{settings_.c_str(), backup_.c_str(), after_a_file, &restore_second};
+  EXPECT_EQ(VELK_RestoreCalibrationData(&req, &stop_), VELK_SUCCESS);
+  EXPECT_EQ(results, std::vector(5, VELK_BACKUP_FILES_MISSING));
+  VELK_Deinit_r(&handle);
 }
 
 TEST_F(BackupThreads, AToolMayOverlookWhatIsMissing) {
