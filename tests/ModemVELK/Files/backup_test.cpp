@@ -118,6 +118,18 @@ TEST_F(BackupThreads, OneCopyDoesNotPassForTwoFilesOfItsName) {
   ExpectRestores();
 }
 
+TEST_F(BackupThreads, CopiesOfOneNameDoNotChangePlaces) {
+  AddFolder();
+  Store("Z:\\NVRAM\\NVD_DATA\\QX05_000", std::string(2500, 'o'));
+  ASSERT_EQ(Backup(), VELK_SUCCESS);
+  Rename("Z:\\NVRAM\\NVD_DATA\\QX05_000", {"Z:\\NVRAM\\B\\QX05_000"});
+  phone_.With([](Phone& phone) { phone.calibration.folders[1] = "Z:\\NVRAM\\B"; });
+  ExpectRestores();
+  Rename(kPathLoss, {"Z:\\NVRAM\\A\\QX05_000"});
+  phone_.With([](Phone& phone) { phone.calibration.folders.push_back("Z:\\NVRAM\\A"); });
+  EXPECT_EQ(Restore(), VELK_BACKUP_FILES_MISSING);
+}
+
 TEST_F(BackupThreads, ACopyThatOnlyEarlierSettingsNameIsNotForgotten) {
   const std::string path = kRamps;
   const std::string list = "[Target Backup and Restore List]\n" + path + '=' + path;
