@@ -5,6 +5,7 @@
 #include "ModemVELK/Files/fat_request.h"
 #include "ModemVELK/Platform/Connection/control_buffer.h"
 #include "System/file.h"
+#include "System/text.h"
 #include "Utilities/Primitive/uint16_array.h"
 
 namespace {
@@ -55,21 +56,28 @@ Exchange& TargetFat::PutPaths(Exchange& exchange,
 }
 
 VELK_RESULT TargetFat::AskAbout(FT_FAT_OP operation, std::initializer_list<std::string_view> paths,
-                                int* fs_handle) {
+                                bool is_new_name, int* fs_handle) {
+  const auto check_name = [&] {
+    const std::string path(*(paths.end() - 1));
+    if (!is_new_name || IsUtf8Name(path)) return VELK_SUCCESS;
+    call_.trace().Error().Print("%s(): ConvertMultiByteStrToWideCharStr(%s): failed!",
+                                call_.function(), path.c_str());
+    return VELK_FAILED;
+  };
   return Request(operation, true, [&](Exchange& exchange) -> VELK_RESULT {
     if (fs_handle != nullptr) {
       exchange.IfLate([handle = exchange.trace().handle()](const Answer& answer) {
         CloseLate(handle, answer);
       });
     }
-    PutPaths(exchange, paths).Wait(Exactly(kFatTimeoutMs)).Then(JudgeFatStatus);
+    PutPaths(exchange, paths).Then(check_name).Wait(Exactly(kFatTimeoutMs)).Then(JudgeFatStatus);
     return fs_handle != nullptr ? exchange.Get("fs_handle", fs_handle) : exchange;
   });
 }
 
 VELK_RESULT TargetFat::Open(std::string_view path, FAT_OPEN_MODE mode, int* fs_handle) {
   return AskAbout(mode == FAT_OPEN_WRITE ? FT_FAT_OP_OPEN_AND_WRITE : FT_FAT_OP_OPEN_AND_READ,
-                  {fs_handle != nullptr ? path : ""}, fs_handle);
+                  {fs_handle != nullptr ? path : ""}, mode == FAT_OPEN_WRITE, fs_handle);
 }
 
 VELK_RESULT TargetFat::Close(int* fs_handle) {
@@ -97,7 +105,7 @@ VELK_RESULT TargetFat::RemoveDir(std::string_view path) {
 }
 
 VELK_RESULT TargetFat::Move(std::string_view path, std::string_view new_path) {
-  return AskAbout(FT_FAT_OP_MOVE, {path, new_path});
+  return AskAbout(FT_FAT_OP_MOVE, {path, new_path}, true);
 }
 
 VELK_RESULT TargetFat::VELK_FAT_UTF_Read_Ex(int fs_handle, VELK_IO_BASE::IO_Base& io,
@@ -153,6 +161,12 @@ VELK_RESULT TargetFat::WriteByFile(int fs_handle, const std::string& pc_path,
   if (lock.result() != VELK_SUCCESS || sys::FileSize(pc_path) == 0u) return lock.result();
   VELK_IO_BASE::IO_FILE io(pc_path, "rb", call_.trace());
   return VELK_FAT_UTF_Write_Ex(fs_handle, io, watch);
+}
+
+bool IsUtf8Name(std::string_view path) {
+  // Where sys::Widen keeps the bytes of other texts.
+  return std::ranges::none_of(sys::Widen(path),
+                              [](wchar_t c) { return c >= 0xDC80 && c <= 0xDCFF; });
 }
 
 VELK_RESULT CheckSourceFile(const CVELKFunLogSentry& call, const std::string& pc_path) {

@@ -113,6 +113,17 @@ TEST_F(FatThreads, RequestsHaveTheirCodesAndPaths) {
   }
 }
 
+TEST_F(FatThreads, OnlyNamesThatExistMayBeNoUtf8) {
+  const char* const path = "Z:\\M\xFCller";
+  int file;
+  Store(path, "1");
+  phone_.ForgetRequests();
+  EXPECT_EQ(VELK_FAT_Open(path, FAT_OPEN_WRITE, &file, nullptr), VELK_FAILED);
+  EXPECT_EQ(VELK_FAT_Move("Z:\\a", path, nullptr), VELK_FAILED);
+  EXPECT_TRUE(phone_.Requests().empty());
+  EXPECT_EQ(VELK_FAT_Delete(path, nullptr), VELK_SUCCESS);
+}
+
 TEST_F(FatThreads, BadArgumentsSendNothing) {
   int number;
   phone_.ForgetRequests();
