@@ -135,11 +135,13 @@ constexpr Flow kBasicRestore{"VELK_BasicRestoreCalibrationData_r", false, false,
 
 VELK_RESULT RunSteps(Procedure& procedure, std::span<const Step> steps) {
   for (const Step& step : steps) {
-    // The first one clears the stop word.
-    if (&step != &steps.front()) {
+    // The first one clears the stop word, and asks the target nothing.
+    const bool is_first = &step == &steps.front();
+    if (!is_first) {
       if (const VELK_RESULT result = procedure.ShouldUserStopCurProcedure()) return result;
     }
-    if (const VELK_RESULT result = step.run(procedure)) return result;
+    if (const VELK_RESULT result = step.run(procedure))
+      return is_first ? result : procedure.Blame(result);
     if (step.passed != nullptr) procedure.Pass(step.passed);
   }
   procedure.Note("//============== Step Final : Display Result File ================//");

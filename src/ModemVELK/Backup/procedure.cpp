@@ -113,6 +113,12 @@ VELK_RESULT Procedure::VELK_MISC_InternalBackupRestoreCustomizedHook(
   return VELK_SUCCESS;
 }
 
+VELK_RESULT Procedure::Blame(VELK_RESULT failure) const {
+  if (!call.handle()->session().IsOpen()) return VELK_COMMUNICATION_ERROR;
+  const bool is_of_file = failure == VELK_BACKUP_FILE_FAILED || failure == VELK_RESTORE_FILE_FAILED;
+  return HoldsStop(stop) && !is_of_file ? VELK_STOPPED_BY_USER : failure;
+}
+
 VELK_RESULT Procedure::End(VELK_RESULT result) const {
   if (result == VELK_SUCCESS) Note("OK");
   return result != VELK_SUCCESS && call.WasCanceled() ? VELK_CANCELED : result;

@@ -4,11 +4,15 @@
 #include "ModemVELK/Backup/steps.h"
 #include "ModemVELK/Platform/function_support.h"
 #include "VelkHandle/exchange.h"
+#include "VelkHandle/stop_word.h"
 #include "messages/modem/codes/utility.h"
 
 namespace {
 
-// Only a target that tells its calibration files answers the second question.
+constexpr Message kIsAlive{modem_id::FT_IS_ALIVE_REQ, modem_id::FT_IS_ALIVE_CNF};
+
+// Only a target that tells its calibration files answers the second question. One that is silent
+// there, and alive, gives VELK_NOT_IMPLEMENTED.
 VELK_RESULT AskForImeiLocation(Procedure& procedure) {
   const CVELKFunLogSentry& call = procedure.call;
   // The answer to the first is for whoever reads the trace.
@@ -18,15 +22,28 @@ VELK_RESULT AskForImeiLocation(Procedure& procedure) {
                     FT_UTILCMD_QUERY_LIMITED_STATE})
         .Wait(AtMostDebug(kQuestionMs));
   }
-  return GetIMEILocation(call, kQuestionMs, &procedure.imei_location);
+  // Twice in the usual time, since one answer may get lost.
+  const Timeout half = Exactly(kQuestionMs / 2);
+  Exchange exchange(call, MiscCommand(FT_MISC_OP_GET_IMEI_LOC));
+  if (exchange.Wait(half) == VELK_TIMEOUT && !HoldsStop(procedure.stop))
+    exchange.Retry().Wait(half);
+  exchange.Get("result.m_u1IMEILoc", &procedure.imei_location).Expect("status", 0);
+  if (exchange != VELK_TIMEOUT || HoldsStop(procedure.stop)) return exchange;
+  const VELK_RESULT alive = Exchange(call, kIsAlive).Wait(Effective(half.ms));
+  return alive == VELK_SUCCESS ? VELK_NOT_IMPLEMENTED : alive;
+}
+
+// Whether the target is neither old nor new, but not there.
+bool IsGone(VELK_RESULT result) {
+  return result == VELK_TIMEOUT || result == VELK_COMMUNICATION_ERROR;
 }
 
 }  // namespace
 
 VELK_RESULT RequireNewLoad(Procedure& procedure) {
   const VELK_RESULT result = AskForImeiLocation(procedure);
-  if (result == VELK_SUCCESS) return result;
-  return result == VELK_TIMEOUT
+  if (result == VELK_SUCCESS || IsGone(result)) return result;
+  return result == VELK_NOT_IMPLEMENTED
              ? procedure.Fail(VELK_LOAD_NEEDS_PATCH,
                               "query IMEI Location fail, so load need to be patched.")
              : procedure.Fail(VELK_FAILED, "query IMEI Location fail, please check why (mr=%d).",
@@ -34,7 +51,8 @@ VELK_RESULT RequireNewLoad(Procedure& procedure) {
 }
 
 VELK_RESULT RequireOldLoad(Procedure& procedure) {
-  if (AskForImeiLocation(procedure) != VELK_SUCCESS) return VELK_SUCCESS;
+  const VELK_RESULT result = AskForImeiLocation(procedure);
+  if (result != VELK_SUCCESS) return IsGone(result) ? result : VELK_SUCCESS;
   return procedure.Fail(VELK_LOAD_NEEDS_NEW_API, "Using Wrong API for this Phone");
 }
 

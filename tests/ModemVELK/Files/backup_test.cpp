@@ -16,7 +16,7 @@ namespace {
 namespace fs = std::filesystem;
 using simulator::Phone;
 
-constexpr std::uint16_t kFat = 26, kMisc = 73, kMiscEx = 79;
+constexpr std::uint16_t kIsAlive = 8, kFat = 26, kMisc = 73, kMiscEx = 79;
 constexpr std::uint32_t kOpenToWrite = 5, kStorage = 8;
 
 class BackupThreads : public BackupFixture {
@@ -256,6 +256,19 @@ TEST_F(BackupThreads, EachRefusedQuestionHasItsResult) {
     phone_.On(kMisc, code).Set("status", 1);
     EXPECT_EQ(Backup(), result) << code;
   }
+}
+
+TEST_F(BackupThreads, SilenceAloneMakesNoPhoneOld) {
+  phone_.On(kMisc, 0).Silent().Then();
+  EXPECT_EQ(Backup(VELK_BasicBackupCalibrationData), VELK_LOAD_NEEDS_NEW_API);
+  phone_.On(kMisc, 0).Do([&](auto&, auto& answer) {
+    answer.copies = 0;
+    std::atomic_ref(stop_).store(BOOT_STOP);
+  });
+  EXPECT_EQ(Backup(), VELK_STOPPED_BY_USER);
+  phone_.On(kMisc, 0).Silent();
+  phone_.On(kIsAlive).Silent();
+  EXPECT_EQ(Backup(VELK_BasicBackupCalibrationData), VELK_TIMEOUT);
 }
 
 TEST_F(BackupThreads, OddAnswersMakeNoOddBackup) {

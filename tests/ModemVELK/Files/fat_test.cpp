@@ -1,5 +1,6 @@
 #include "velk/fat.h"
 
+#include <atomic>
 #include <thread>
 #include <vector>
 
@@ -201,6 +202,14 @@ TEST_F(FatThreads, ATransferAdmitsOnlyItsOwnThreadAndHeedsTheStopWord) {
       VELK_FAT_Read_To_File_Ex(file, (folder_ / "copy").c_str(), progress, &stop, nullptr, &stop),
       59);
   EXPECT_EQ(Count(kFat, kRead), 2);
+  // Also when the phone is silent meanwhile.
+  phone_.On(kFat, kRead).Do([&](auto&, auto& answer) {
+    answer.copies = 0;
+    std::atomic_ref(stop).store(BOOT_STOP);
+  });
+  EXPECT_EQ(
+      VELK_FAT_Read_To_File_Ex(file, (folder_ / "copy").c_str(), nullptr, nullptr, nullptr, &stop),
+      59);
   std::thread([] { EXPECT_EQ(VELK_FAT_Delete("Z:\\A", nullptr), 0); }).join();
 }
 

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "VelkHandle/confirm_wait.h"
+#include "VelkHandle/handle_table.h"
 #include "support/backup_fixture.h"
 
 namespace {
@@ -68,7 +69,9 @@ class InterruptionThreads : public BackupFixture, public testing::WithParamInter
     {
       // In place of time-outs of five and ten seconds.
       const WaitsEndWhen in_vain([this] {
-        return GetParam() == Fault::kDrop ? is_silent_.exchange(false) : is_silent_.load();
+        return GetParam() == Fault::kDrop
+                   ? is_silent_.exchange(false)
+                   : is_silent_ && !MHA::Instance().GetHandle(0).session().IsOpen();
       });
       result = procedure();
     }
@@ -85,6 +88,7 @@ class InterruptionThreads : public BackupFixture, public testing::WithParamInter
       EXPECT_TRUE(State().drives.is_restricted);
     }
     EXPECT_TRUE(GetParam() != Fault::kCancel || result == VELK_CANCELED) << result;
+    EXPECT_TRUE(GetParam() != Fault::kPulledCable || result == VELK_COMMUNICATION_ERROR) << result;
     phone_.With([](Phone& phone) { phone.drives = {}; });
     return result;
   }
