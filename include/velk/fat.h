@@ -99,6 +99,8 @@ VELK_API VELK_RESULT VELK_FAT_Find_Close(int* find_handle);
 //
 // VELK_FAT_EMPTY_SOURCE when there is no file. What was copied before a failure stays. The paths
 // end at their terminators; their lengths only must not be 0. Progress is that of the whole copy.
+// `stop` isn't set to 0 first. On this machine links are left out, with all that they lead to; the
+// log names each.
 
 VELK_API VELK_RESULT VELK_FAT_CopyDirFromTarget(const char* dst_dir, unsigned dst_dir_len,
                                                 const char* src_dir, unsigned src_dir_len,
