@@ -200,6 +200,28 @@ TEST_F(BackupThreads, TheBasicFormsServeAnOldPhone) {
   EXPECT_EQ(progress_, "25/25");
 }
 
+TEST_F(BackupThreads, ANewerPhonesBackupHasOneOfTwoAdcFiles) {
+  phone_.With(simulator::MakeOld);
+  RefuseMisc();
+  ASSERT_EQ(Backup(VELK_BasicBackupCalibrationData), VELK_SUCCESS);
+  std::string result = OnPc(backup_ + "/_velk_backup_res_0.txt");
+  result.replace(result.find("?0\n0\n"), 5, "?1\n0\n1?2?3?4?5?6?7?8?9?10?0\n");
+  folder_.Write("phone/_velk_backup_res_0.txt", result);
+
+  const std::string known = "Z:\\NVRAM\\NVD_DATA\\MP00_000";
+  Store("Z:\\NVRAM\\NVD_DATA\\MP0w_000", OnPhone(known));
+  EXPECT_EQ(Restore(VELK_BasicRestoreCalibrationData), VELK_SUCCESS);
+  Rename(known, {});
+  int code = 0;
+  VELK_MISC_SetBackupRestoreErrorCallback(
+      [](const BackupRestoreErrorRecord* error, void* code) {
+        return *static_cast<int*>(code) = error->code;
+      },
+      &code);
+  EXPECT_EQ(Restore(VELK_BasicRestoreCalibrationData), VELK_BACKUP_FILES_MISSING);
+  EXPECT_EQ(code, VELK_MISC_ADC_FILE_NOT_IN_BACKUP);
+}
+
 TEST_F(BackupThreads, TheRadiosBandsTellWhichFilesAnOldPhoneMustHave) {
   phone_.With(simulator::MakeOld);
   RefuseMisc();
