@@ -269,6 +269,13 @@ TEST_F(BackupThreads, EachWrongSectionHasItsResult) {
   EXPECT_EQ(VELK_BackupCalibrationData(&req, &stop_), VELK_FOLDER_EMPTY_CHECK_FAILED);
   EXPECT_EQ(VELK_BackupCalibrationData(&req, nullptr), VELK_INVALID_ARGUMENTS);
   EXPECT_EQ(VELK_RestoreCalibrationDataEx_rW(0, nullptr, &stop_), VELK_INVALID_ARGUMENTS);
+
+  const MISC_BACKUP_REQ_T nowhere{settings_.c_str(), "/none", nullptr, nullptr};
+  EXPECT_EQ(VELK_BackupCalibrationData(&nowhere, &stop_), VELK_FOLDER_EMPTY_CHECK_FAILED);
+  backup_ = "/none";
+  EXPECT_EQ(Restore(), VELK_BACKUP_RESULT_NOT_FOUND);
+  sys::RemoveFile(settings_);
+  EXPECT_EQ(Restore(), VELK_INVALID_ARGUMENTS);
 }
 
 TEST_F(BackupThreads, EachRefusedQuestionHasItsResult) {
