@@ -71,8 +71,8 @@ VELK_API VELK_RESULT VELK_3Grf_GetImmediateBSI_r(int handle, unsigned ms_timeout
 // Only the lowest byte of the mode counts.
 VELK_API VELK_RESULT VELK_3Grf_UbinModeSetup(unsigned ms_timeout, uint32_t fdd_mode);
 VELK_API VELK_RESULT VELK_3Grf_UbinModeSetup_r(int handle, unsigned ms_timeout, uint32_t fdd_mode);
-// Older targets don't know the question. `capability` is 0 then, `band_support` is what their radio
-// chip can do, and the rest isn't written.
+// Older targets don't know the question. `band_support` is what their radio chip can do then, and
+// the rest is 0, but for `dpd_band_support`, which isn't written.
 VELK_API VELK_RESULT VELK_3Grf_QueryTargetCapability(unsigned ms_timeout, URfTargetCapability* cnf);
 VELK_API VELK_RESULT VELK_3Grf_QueryTargetCapability_r(int handle, unsigned ms_timeout,
                                                        URfTargetCapability* cnf);

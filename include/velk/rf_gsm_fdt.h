@@ -332,8 +332,8 @@ typedef struct Rf_UTS_REQ_512P_T {
 
 VELK_API VELK_RESULT VELK_Rf_StartFdtUL(unsigned ms_timeout, const Rf_UTS_REQ_T* req);
 VELK_API VELK_RESULT VELK_Rf_StartFdtUL_r(int handle, unsigned ms_timeout, const Rf_UTS_REQ_T* req);
-// VELK_FAILED when the list doesn't fit into the target's buffer. Its size counts as 2,048 bytes,
-// which are too few, until VELK_Util_QueryMaxControlBuffer has asked for it: call that first.
+// VELK_FAILED when the list doesn't fit into the target's buffer. One whose size the target doesn't
+// tell has 2,048 bytes, which are too few.
 VELK_API VELK_RESULT VELK_Rf_StartFdtUL_Big(unsigned ms_timeout, const Rf_UTS_REQ_BIG_T* req);
 VELK_API VELK_RESULT VELK_Rf_StartFdtUL_Big_r(int handle, unsigned ms_timeout,
                                               const Rf_UTS_REQ_BIG_T* req);

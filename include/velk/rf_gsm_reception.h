@@ -8,9 +8,9 @@
 
 typedef struct RfPm_Req {
   int16_t arfcn;
-  int8_t sampleNoPerFrame;
-  int16_t gain;
-  int16_t frames;
+  int8_t sampleNoPerFrame;  // how many samples are measured in each frame
+  int16_t gain;             // of the receiver
+  int16_t frames;           // over how many it measures
 } RfPm_Req;
 
 typedef struct RfIfPm_Req {

@@ -10,10 +10,10 @@
 
 typedef struct RfRxPathLossEntry {
   int16_t max_arfcn;
-  int8_t path_loss_H;
-  int8_t path_loss_M;
-  int8_t path_loss_M_Sawless;
-  int8_t path_loss_L;
+  int8_t path_loss_H;          // with the low-noise amplifier at its high gain
+  int8_t path_loss_M;          // at its middle one
+  int8_t path_loss_M_Sawless;  // the same without a SAW filter
+  int8_t path_loss_L;          // at its low one
 } RfRxPathLossEntry;
 
 typedef struct RfRxPathLossEntryV3 {
@@ -109,9 +109,11 @@ typedef struct RfTestCmdGetRxDataV5 {
   uint16_t type2_bitmap;
 } RfTestCmdGetRxDataV5;
 
-// Tables that the target hasn't told are 0.
+// Tables that the target hasn't told are 0, and so are their bits.
 typedef struct RfTestResultGetRxDataCnfV5 {
-  uint8_t reserved[60] VELK_UNUSED;
+  uint16_t type1_bitmap;
+  uint16_t type2_bitmap;
+  uint8_t reserved[56] VELK_UNUSED;
   SetGetRxPathLossEntryType1 rx_pathloss[2][5];
   WcoefType2 wcoef[2];
 } RfTestResultGetRxDataCnfV5;

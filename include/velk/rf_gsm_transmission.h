@@ -1,4 +1,5 @@
-// Test transmissions of the GSM radio. Patterns and coding schemes go by name.
+// Test transmissions of the GSM radio. Patterns and coding schemes go by name. Unless said
+// otherwise, VELK_INTERNAL_DB_ERROR for a pattern that the target lacks.
 #ifndef VELK_RF_GSM_TRANSMISSION_H
 #define VELK_RF_GSM_TRANSMISSION_H
 
@@ -46,7 +47,7 @@ typedef struct RfGainRfTx_Req {
   uint8_t ta;
   int32_t frames;
   int16_t dacValue;
-  APCTxPattern pattern;
+  APCTxPattern pattern;  // one that the target lacks is sent as 0
   uint16_t pattern_data;
   uint16_t pa_gain;
   uint16_t pa_vbias;

@@ -10,12 +10,13 @@
 //
 // Unless said otherwise, functions that take no more than a time-out and perhaps a result give
 // VELK_FAILED for every failure: a time-out, a cancel and an invalid handle too. What the target
-// leaves out of their result is 0, and a count in it may exceed its array. The result may be null,
-// but for the tables of bands, routes and carriers.
+// leaves out of their result is 0, but it must tell something, and a count in it may exceed its
+// array. The result may be null, but for the tables of bands, routes and carriers.
 //
 // A list of any length is fetched by two calls, ..._DQ_cnt_r and ..._DQ_data_r, which tell failures
 // apart. Each asks the target anew, and the second needs room for as many entries as the first has
-// counted. Both give VELK_FAILED when there are more than the count can tell.
+// counted. It gives VELK_FAILED when there are more by then, and both do when there are more than
+// the count can tell.
 #ifndef VELK_RF_LTE_H
 #define VELK_RF_LTE_H
 

@@ -92,7 +92,7 @@ VELK_API VELK_RESULT VELK_MMRf_QueryTasVerifyList_V7_r(int handle, uint32_t ms_t
 VELK_API VELK_RESULT VELK_MMRf_EN_QueryTasVerifyListV7_DQ_cnt_r(
     int handle, uint32_t ms_timeout, MMTST_RAT_E rat,
     MMRfTestResult_EN_QueryTasVerifyListV7_DynSize_Cnt_T* cnt);
-// Asks anew, and isn't told the room: each array must hold its whole list.
+// Asks anew, for arrays with room for as many as were counted. VELK_FAILED when there are more.
 VELK_API VELK_RESULT VELK_MMRf_EN_QueryTasVerifyListV7_DQ_data_r(
     int handle, uint32_t ms_timeout, MMTST_RAT_E rat,
     MMRfTestResult_EN_QueryTasVerifyListV7_DynSize_DataPtr_T* data);
@@ -121,7 +121,7 @@ typedef struct MMRfTestCmd_QueryAtcInfo_DataPtr_T {
 VELK_API VELK_RESULT VELK_MMRf_QueryAtcInfo_DQ_cnt_r(int handle, uint32_t ms_timeout,
                                                      const MMRfTestCmd_En_Query_ATC_ReqParam* req,
                                                      MMRfTestCmd_En_Query_ATC_CnfParam* cnf);
-// Asks anew, and isn't told the room: the array must hold all entries.
+// Asks anew, for an array with room for as many as were counted. VELK_FAILED when there are more.
 VELK_API VELK_RESULT VELK_MMRf_QueryAtcInfo_DQ_data_r(int handle, uint32_t ms_timeout,
                                                       const MMRfTestCmd_En_Query_ATC_ReqParam* req,
                                                       MMRfTestCmd_QueryAtcInfo_DataPtr_T* data);

@@ -263,7 +263,7 @@ VELK_API VELK_RESULT VELK_MMRf_EN_QueryNsftRouteRelation_r(
 VELK_API VELK_RESULT VELK_MMRf_EN_QueryNsftRouteRelation_DQ_cnt_r(
     int handle, uint32_t ms_timeout, const MMRfTestCmd_EN_QueryNsftRouteRelation_Req* req,
     uint16_t* cnt);
-// Asks anew, and isn't told the room: the array must hold all entries.
+// Asks anew, for an array with room for as many as were counted. VELK_FAILED when there are more.
 VELK_API VELK_RESULT VELK_MMRf_EN_QueryNsftRouteRelation_DQ_data_r(
     int handle, uint32_t ms_timeout, const MMRfTestCmd_EN_QueryNsftRouteRelation_Req* req,
     MMRfTestCmd_EN_QueryNsftRouteRelation_DynSize_DataPtr_T* data);

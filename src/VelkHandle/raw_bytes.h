@@ -66,8 +66,9 @@ struct RawDestination : RawBytes {
   std::size_t shortest = room.size();
 };
 
-// An answer may be shorter than this record, down to `shortest` bytes; the rest becomes zeros.
-inline RawDestination Padded(RawDestination record, std::size_t shortest = 0) {
+// An answer may be shorter than this record, down to `shortest` bytes; the rest becomes zeros. One
+// that tells nothing would pass for a record of zeros, so 0 is for what may well be empty.
+inline RawDestination Padded(RawDestination record, std::size_t shortest = 1) {
   record.shortest = shortest;
   return record;
 }

@@ -106,6 +106,10 @@ struct FT_ERF_TEST_REQ {
         ForcedRx forcedmode;
       } contrx_param;
     } startContRxV5;
+    uint32_t tpcSettingBandIndex, rssiTableType, routeIndex;
+    struct {
+      uint32_t feRouteCount, mipi_config;
+    } getPaMipiDataReq, setPaMipiDataReq;
   } param;
 };
 

@@ -4,6 +4,7 @@
 #include "other_layout/messages.h"
 #include "other_layout/phone.h"
 #include "velk/rf_gsm.h"
+#include "velk/rf_lte.h"
 #include "velk/rf_mmrf.h"
 
 namespace {
@@ -53,6 +54,19 @@ TEST_F(OtherLayoutTest, GsmSendsTheTargetsOwnEnumerators) {
   EXPECT_EQ(sent(VELK_Rf_CONTINUE_TX_Ex1(kLong, &older), 1), Words{80});
   const RfCnTxEx_Req newer{0, CONT_TX_PATTERN_WITHOUT_TSC, 0, 1, 0};
   EXPECT_EQ(sent(VELK_Rf_CONTINUE_TX_Ex(kLong, &newer), 1), Words{81});
+
+  // For what the target lacks, nothing else is sent. But it stops.
+  phone_.ForgetRequests();
+  const RfCnTx_Req ones{0, CONT_TX_ALL_ONES, 1};
+  EXPECT_EQ(VELK_Rf_CONTINUE_TX_Ex1(kLong, &ones), VELK_INTERNAL_DB_ERROR);
+  burst.burstTypeNB = NB_TX_ALL_ZEROS_WITHOUT_TSC;
+  EXPECT_EQ(VELK_Rf_NB_TX_Ex(kLong, &burst), VELK_INTERNAL_DB_ERROR);
+  const RfCnRx_Req reception{1, 2, 1};
+  EXPECT_EQ(VELK_Rf_CONTINUE_RX_Ex(kLong, &reception), VELK_INTERNAL_DB_ERROR);
+  const ERfTestAntSel antenna{1};
+  EXPECT_EQ(VELK_ERf_SetRxAntenna(kLong, &antenna), VELK_INTERNAL_DB_ERROR);
+  EXPECT_TRUE(phone_.Requests().empty());
+  EXPECT_EQ(sent(VELK_Rf_Stop_Ex(kLong), 1), Words{0});
 
   const RfSetTpo_Req offset{};
   EXPECT_EQ(VELK_Rf_SetTpoValue(kLong, &offset), VELK_INTERNAL_DB_ERROR) << "it needs every member";

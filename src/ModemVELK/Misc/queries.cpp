@@ -7,15 +7,17 @@
 
 namespace {
 
-// Values that the data lack are 0.
-void TakeChannels(const Exchange& exchange, VELK_MISC_ADC_FROM_EFUSE_T* adc) {
+// Only a target that has stored no values may leave them out; they are 0 then.
+VELK_RESULT TakeChannels(const Exchange& exchange, VELK_MISC_ADC_FROM_EFUSE_T* adc) {
   constexpr std::size_t kChannels = std::extent_v<decltype(adc->i4ADCSlope)>;
   const std::size_t count = std::min<std::size_t>(adc->u2ADCChnNum, kChannels);
   std::int32_t values[2 * kChannels];
-  const std::string_view data = exchange.answer().payload();
-  Padded(&values).Take(data.substr(0, data.size() - data.size() % sizeof values[0]));
+  const std::size_t needed = adc->bADCStoredInEfuse != 0 ? 2 * count * sizeof values[0] : 0;
+  if (!Padded(&values, needed).Take(exchange.answer().payload()))
+    return exchange.RefusePeer(needed);
   std::copy_n(values, count, adc->i4ADCSlope);
   std::copy_n(values + count, count, adc->i4ADCOffset);
+  return VELK_SUCCESS;
 }
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "ModemVELK/RF/MMRF/dynamic_query.h"
+#include "ModemVELK/RF/MMRF/list_delivery.h"
 #include "VelkHandle/trace_table.h"
 #include "velk/rf_lte_capability.h"
 #include "velk/rf_lte_routes.h"
@@ -45,8 +46,8 @@ constexpr List<MMTST_RX_TO_TX_ROUTE_T> kNrTxRoutes{
 constexpr List<MMTST_NR_MIMO_BAND_INFO_T> kNrMimoBands{
     {MMTST_RAT_NR, kQueryNrMimoBands}, &Lists::nr_mimo_band_info, UINT8_MAX};
 
-// Calls take(the query's result, entries), unless the caller's record is missing or his count can't
-// tell so many.
+// Gives what take(the query's result, entries) makes of them, unless the caller's record is missing
+// or his count can't tell so many.
 template <class Entry, class Take>
 VELK_RESULT Query(const CVELKFunLogSentry& call, const List<Entry>& list, std::uint32_t ms_timeout,
                   const void* record, Take take) {
@@ -61,8 +62,7 @@ VELK_RESULT Query(const CVELKFunLogSentry& call, const List<Entry>& list, std::u
                                  call.function(), entries.size());
       return result != VELK_SUCCESS ? result : VELK_FAILED;
     }
-    take(result, entries);
-    return result;
+    return take(result, entries);
   });
 }
 
@@ -71,21 +71,26 @@ template <class Entry, class Counter>
 VELK_RESULT Count(const CVELKFunLogSentry& call, const List<Entry>& list, std::uint32_t ms_timeout,
                   Counter* cnt) {
   if (cnt != nullptr) cnt->count = 0;
-  return Query(call, list, ms_timeout, cnt, [=](VELK_RESULT, const std::vector<Entry>& entries) {
+  return Query(call, list, ms_timeout, cnt, [&](VELK_RESULT result, const auto& entries) {
     cnt->count = static_cast<decltype(cnt->count)>(entries.size());
+    const Delivery lists[] = {{entries.size(), nullptr}};
+    RememberCounts(call, {}, lists);
+    return result;
   });
 }
 
 template <class Entry, class CallersEntry>
 VELK_RESULT Fetch(const CVELKFunLogSentry& call, const List<Entry>& list, std::uint32_t ms_timeout,
                   CallersEntry* room) {
-  return Query(
-      call, list, ms_timeout, room, [&](VELK_RESULT result, const std::vector<Entry>& entries) {
-        if (result != VELK_SUCCESS) return;
-        std::ranges::transform(
-            entries, room, [](const Entry& entry) { return std::bit_cast<CallersEntry>(entry); });
-        if (list.show != nullptr) list.show(call.trace(), entries);
-      });
+  return Query(call, list, ms_timeout, room, [&](VELK_RESULT result, const auto& entries) {
+    const Delivery lists[] = {{entries.size(), room}};
+    if (result == VELK_SUCCESS) result = CompareWithTold(call, {}, lists);
+    if (result != VELK_SUCCESS) return result;
+    std::ranges::transform(entries, room,
+                           [](const Entry& entry) { return std::bit_cast<CallersEntry>(entry); });
+    if (list.show != nullptr) list.show(call.trace(), entries);
+    return result;
+  });
 }
 
 }  // namespace

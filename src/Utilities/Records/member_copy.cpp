@@ -56,7 +56,10 @@ class Copy {
     Member member = shape;
     member.name = path;
     Pair pair{.scope = top, .member = member};
-    if (!FindTarget(path, &pair)) return outcome_;
+    const bool may_be_missing = std::ranges::any_of(layout_.rules, [&](const MemberRule& rule) {
+      return rule.kind == MemberRule::kMayBeMissing && rule.member == path;
+    });
+    if (!FindTarget(path, &pair, may_be_missing)) return outcome_;
     const auto& room = pair.target->declaration.dimensions;
     if (values.is_run() && values.count() > std::size_t(room.front())) {
       Fail(pair, "too short for so many", Copied::kBadCount);
@@ -154,7 +157,9 @@ class Copy {
       }
     }
     if (member.count != nullptr && !TakeCount(data + member.count->offset, &pair)) return;
-    if (FindTarget(name, &pair, may_be_missing)) Array(pair, data + member.offset);
+    if (FindTarget(name, &pair, may_be_missing, record.is_union)) {
+      Array(pair, data + member.offset);
+    }
   }
 
   // No count that is read stays above its array: callers loop over it.
@@ -172,11 +177,13 @@ class Copy {
     return is_good;
   }
 
-  bool FindTarget(std::string_view name, Pair* pair, bool may_be_missing = false) {
+  bool FindTarget(std::string_view name, Pair* pair, bool may_be_missing = false,
+                  bool is_arm = false) {
     int offset;
     pair->target = layout_.database.GetMemberDefByPath(pair->scope.name, name, &offset);
     if (pair->target == nullptr) {
-      const bool is_skipped = layout_.skip_unknown || may_be_missing;
+      is_arm = is_arm || LeadsToArm(pair->scope.name, name);
+      const bool is_skipped = may_be_missing || (layout_.skip_unknown && !is_arm);
       Fail(*pair, "no such member", is_skipped ? Copied::kAll : Copied::kNotAll);
       return false;
     }
@@ -186,6 +193,21 @@ class Copy {
     }
     pair->offset = pair->scope.offset + offset;
     return true;
+  }
+
+  // Whether the target lacks an arm of a union. That is no member that some targets know and others
+  // don't, but all that a command or an answer says, and zeros would take its place.
+  bool LeadsToArm(std::string_view scope, std::string_view missing) const {
+    const CVelkDbParser& database = layout_.database;
+    for (std::size_t dot; (dot = missing.rfind('.')) != missing.npos;) {
+      missing = missing.substr(0, dot);
+      int offset;
+      const DlMember* const owner = database.GetMemberDefByPath(scope, missing, &offset);
+      if (owner != nullptr) {
+        return database.types().FindUnion(owner->declaration.type_name) != nullptr;
+      }
+    }
+    return database.types().FindUnion(scope) != nullptr;
   }
 
   // Or a single value.

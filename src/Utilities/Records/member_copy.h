@@ -24,7 +24,7 @@ struct MessageLayout {
   const HandleTrace& trace;    // learns what can't be copied
   MsgLogEntry* log = nullptr;  // gets each value; null when nobody takes the message log
   bool skip_unknown =
-      false;  // members that the database lacks are left out, and that is no failure
+      false;  // members that the database lacks, but no arms of unions, are left out
   MemberRules rules = {};
 };
 

@@ -177,11 +177,15 @@ TEST_F(MiscThreads, RecordsAreCopiedAlsoWhenTheTargetRefuses) {
             std::vector({0, 0x1234, 5}));
 
   VELK_MISC_ADC_FROM_EFUSE_T adc{0, 0, {9, 9, 9}, {9, 9}};
-  Answer(21, "0100 0200", Bytes("01000000 02000000 FDFFFFFF 04"));
+  Answer(21, "0100 0200", Bytes("01000000 02000000 FDFFFFFF 04000000"));
   EXPECT_EQ(VELK_MISC_GetADCFromEFuse(kLong, &adc), 0);
   EXPECT_EQ(
       std::vector({adc.i4ADCSlope[1], adc.i4ADCSlope[2], adc.i4ADCOffset[0], adc.i4ADCOffset[1]}),
-      std::vector({2, 9, -3, 0}));
+      std::vector({2, 9, -3, 4}));
+  Answer(21, "0100 0200", Bytes("01000000 02000000 FDFFFFFF 04"));
+  EXPECT_EQ(VELK_MISC_GetADCFromEFuse(kLong, &adc), 1) << "not an offset of 0";
+  Answer(21, "0000 0200", "");
+  EXPECT_EQ(VELK_MISC_GetADCFromEFuse(kLong, &adc), 0) << "it has stored none";
   Answer(21, "0100 FF00", std::string(2040, '\1'));
   EXPECT_EQ(VELK_MISC_GetADCFromEFuse(kLong, &adc), 0);
   EXPECT_EQ(adc.u2ADCChnNum, 255u);

@@ -152,15 +152,16 @@ TEST_F(FrontEndTest, GathersTxRoutesByRxRoute) {
 TEST_F(FrontEndTest, CountsAListAndThenFetchesIt) {
   std::uint32_t count;
   std::string room;
+  bool grows = false;  // between the two
   const auto pair = [&]<class Count, class Data>(VELK_RESULT (*cnt)(int, std::uint32_t, Count*),
                                                  VELK_RESULT (*data)(int, std::uint32_t, Data*)) {
-    return [&count, &room, cnt, data](int handle, std::uint32_t timeout) {
+    return [&count, &room, &grows, cnt, data](int handle, std::uint32_t timeout) {
       Count told{77};
       const VELK_RESULT counted = cnt(handle, timeout, &told);
       count = told.count;
       room.assign(2000, '-');
       auto array = std::bit_cast<Data>(room.data());
-      EXPECT_EQ(data(handle, timeout, &array), counted);
+      EXPECT_EQ(data(handle, timeout, &array), grows ? VELK_FAILED : counted);
       room.erase(room.find_last_not_of('-') + 1);
       return counted;
     };
@@ -190,14 +191,27 @@ TEST_F(FrontEndTest, CountsAListAndThenFetchesIt) {
               BytesOf(list.rat) + BytesOf(1u << list.bit));
   }
   trace_.Expect({"--TX route by rx route information table--", "      31,       42"});
+  const auto param = [](std::uint32_t bit, std::uint16_t entries) {
+    return (BytesOf(1u << bit) + std::string(92, '\0')).replace(4 + 4 * bit, 2, BytesOf(entries));
+  };
   for (const auto& list : kLists) {
-    std::string param = BytesOf(1u << list.bit) + std::string(92, '\0');
-    param.replace(4 + 4 * list.bit, 2, BytesOf(std::uint16_t{300}));
-    phone_.On(96, 182).Local(16, param).Peer(std::string(1200, '\1'));
+    phone_.On(96, 182).Local(16, param(list.bit, 300)).Peer(std::string(1200, '\1'));
     EXPECT_EQ(list.get(0, kLong), list.counts_in_a_byte ? VELK_FAILED : VELK_SUCCESS);
     EXPECT_EQ(std::tuple(count, room.size()),
               list.counts_in_a_byte ? std::tuple(0, 0) : std::tuple(300, 1200));
   }
+  grows = true;
+  for (const auto& list : kLists) {
+    phone_.On(96, 182)
+        .Local(16, param(list.bit, 1))
+        .Peer("once")
+        .Then()
+        .Local(16, param(list.bit, 2))
+        .Peer("and more");
+    EXPECT_EQ(list.get(0, kLong), VELK_SUCCESS);
+    EXPECT_EQ(std::tuple(count, room), std::tuple(1, "")) << "the array has room for one";
+  }
+  grows = false;
   VELK_SetAPITimoutValue(1, 1);
   phone_.On(96, 182).Silent();
   for (const auto& list : kLists) {

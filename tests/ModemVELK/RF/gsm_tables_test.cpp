@@ -125,6 +125,8 @@ TEST_F(GsmTablesTest, ReadsTheChosenRxTablesBack) {
   RfTestResultGetRxDataCnfV5 told, wanted{};
   FillDistinct(&told, 2);
   ASSERT_EQ(VELK_Rf_GetRxDataV5(kLong, &which, &told), VELK_SUCCESS);
+  wanted.type1_bitmap = which.type1_bitmap;
+  wanted.type2_bitmap = which.type2_bitmap;
   wanted.rx_pathloss[0][1] = req.rx_pathloss[0][1];
   wanted.rx_pathloss[1][4] = req.rx_pathloss[1][4];
   wanted.wcoef[1] = req.wcoef[1];

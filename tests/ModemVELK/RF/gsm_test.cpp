@@ -108,6 +108,9 @@ TEST_F(GsmRadioTest, TakesAMissingVerdictForGoodOnlyBehindAMeasurement) {
   EXPECT_EQ(Measure(VELK_Rf_AFC)["ok"], 1);
   phone_.On(1, 1).CutMessage(16);
   EXPECT_EQ(Measure(VELK_Rf_AFC)["ok"], 0);
+  const RfAfc_Req req{};
+  RfAfc_Cnf cnf;
+  EXPECT_EQ(VELK_Rf_AFC_Ex(kLong, &req, &cnf), VELK_FAILED) << "no measurement";
 }
 
 // Callers tell the answers apart by the tokens.

@@ -360,6 +360,92 @@ TEST_F(MultiModeConfigTest, TheGoldenQueryEndsWhenNothingNewComes) {
   EXPECT_EQ(VELK_MMRf_EN_Golden_Dynamic_Query_V8_DQ_data_r(0, kLong, &req, &data), VELK_FAILED);
 }
 
+TEST_F(MultiModeConfigTest, CopiesNoListThatHasGrownSinceItWasCounted) {
+  alignas(std::uint64_t) char array[200];
+  const auto to_array = [&](auto** list) {
+    *list = reinterpret_cast<std::remove_reference_t<decltype(*list)>>(array);
+  };
+  const auto masked = [](int item, std::uint16_t entries) {
+    return U32({1u << item, 0, 0, 0}) + Zeros(4 * item) + U16({entries, 0});
+  };
+  const MMRfTestCmd_EN_QueryConfigV8 config{MMTST_RAT_LTE, 0, 0, 0, 0};
+  MMRfTestResult_EN_QueryConfigV8_DynSize_Cnt_T counts;
+  MMRfTestResult_EN_QueryConfigV8_DynSize_DataPtr_T lists{};
+  to_array(&lists.band_info);
+  to_array(&lists.dpd_route_info);
+  MMRfTestResult_EN_Golden_QueryConfigV8_DynSize_Cnt_T golden_counts;
+  MMRfTestResult_EN_Golden_QueryConfigV8_DynSize_DataPtr_T golden{};
+  to_array(&golden.golden_rx_t1_blk_info);
+  MMRfTestResult_EN_QueryTasVerifyListV7_DynSize_Cnt_T states_counts;
+  MMRfTestResult_EN_QueryTasVerifyListV7_DynSize_DataPtr_T states{};
+  to_array(&states.list[0]);
+  const MMRfTestCmd_En_Query_ATC_ReqParam receivers{{}, 1};
+  MMRfTestCmd_En_Query_ATC_CnfParam antennas_count;
+  MMRfTestCmd_QueryAtcInfo_DataPtr_T antennas;
+  to_array(&antennas.entries);
+  const MMRfTestCmd_EN_QueryNsftRouteRelation_Req kind{};
+  std::uint16_t relations_count;
+  MMRfTestCmd_EN_QueryNsftRouteRelation_DynSize_DataPtr_T relations{};
+  to_array(&relations.entries);
+  const struct {
+    std::uint32_t code;
+    std::function<std::string(std::uint16_t)> param;
+    std::size_t size;  // of an entry
+    std::function<VELK_RESULT()> count, fetch;
+  } kPairs[] = {
+      {213, [=](auto n) { return masked(0, n); }, sizeof *lists.band_info,
+       [&] { return VELK_MMRf_EN_Dynamic_Query_V8_DQ_cnt_r(0, kLong, &config, &counts); },
+       [&] { return VELK_MMRf_EN_Dynamic_Query_V8_DQ_data_r(0, kLong, &config, &lists); }},
+      {213, [=](auto n) { return masked(19, n); }, sizeof *lists.dpd_route_info,
+       [&] { return VELK_MMRf_EN_QueryEtDpd_V8_DQ_cnt_r(0, kLong, &config, &counts); },
+       [&] { return VELK_MMRf_EN_QueryEtDpd_V8_DQ_data_r(0, kLong, &config, &lists); }},
+      {302, [=](auto n) { return masked(0, n); }, sizeof *golden.golden_rx_t1_blk_info,
+       [&] {
+         return VELK_MMRf_EN_Golden_Dynamic_Query_V8_DQ_cnt_r(0, kLong, &config, &golden_counts);
+       },
+       [&] { return VELK_MMRf_EN_Golden_Dynamic_Query_V8_DQ_data_r(0, kLong, &config, &golden); }},
+      {146,
+       [](auto n) {
+         return U16({1, n}) + Zeros(22);
+       },
+       sizeof *states.list[0],
+       [&] {
+         return VELK_MMRf_EN_QueryTasVerifyListV7_DQ_cnt_r(0, kLong, MMTST_RAT_NR, &states_counts);
+       },
+       [&] {
+         return VELK_MMRf_EN_QueryTasVerifyListV7_DQ_data_r(0, kLong, MMTST_RAT_NR, &states);
+       }},
+      {306,
+       [](auto n) {
+         return U16({1, n});
+       },
+       sizeof *antennas.entries,
+       [&] { return VELK_MMRf_QueryAtcInfo_DQ_cnt_r(0, kLong, &receivers, &antennas_count); },
+       [&] { return VELK_MMRf_QueryAtcInfo_DQ_data_r(0, kLong, &receivers, &antennas); }},
+      {195, [](auto n) { return U16({n}); }, sizeof *relations.entries,
+       [&] {
+         return VELK_MMRf_EN_QueryNsftRouteRelation_DQ_cnt_r(0, kLong, &kind, &relations_count);
+       },
+       [&] { return VELK_MMRf_EN_QueryNsftRouteRelation_DQ_data_r(0, kLong, &kind, &relations); }},
+  };
+  for (const auto& pair : kPairs) {
+    SCOPED_TRACE(pair.code);
+    const auto now_has = [&](std::uint16_t entries) {
+      Answers(pair.code, pair.param(entries), Pattern(entries * pair.size));
+    };
+    HasCalibrationItem(65, &pair == &kPairs[1] ? 1 << 21 : 1 << 2);
+    now_has(1);
+    ASSERT_EQ(pair.count(), VELK_SUCCESS);
+    std::ranges::fill(array, '\0');
+    now_has(2);
+    EXPECT_EQ(pair.fetch(), VELK_FAILED);
+    EXPECT_EQ(Raw(array), Zeros(200));
+    ASSERT_EQ(pair.count(), VELK_SUCCESS);
+    EXPECT_EQ(pair.fetch(), VELK_SUCCESS);
+    EXPECT_EQ(Raw(array).substr(0, 2 * pair.size), Pattern(2 * pair.size));
+  }
+}
+
 TEST_F(MultiModeConfigTest, V9AndBandsAreCountedAndFetchedInRounds) {
   const auto count_and_fetch = [&](auto count, auto fetch, std::size_t items) {
     const MMRfTestCmd_EN_QueryConfigV9 req{MMTST_RAT_NR, {(1u << items) - 1}};
@@ -417,6 +503,13 @@ TEST_F(MultiModeConfigTest, V9FindsTheSlotOfAnItem) {
   phone_.On(95, 303).Result(0);
   EXPECT_EQ(VELK_MMRf_EN_Dynamic_Query_V9_DQ_cnt_r(0, kLong, &req, &lists), VELK_SUCCESS);
   EXPECT_EQ(lists.item_num[3], 4u);
+  // Only that is a reason to guess, and no lost answer.
+  VELK_SetAPITimoutValue(500, 500);
+  phone_.On(95, 303).Silent().Then().Local(16, U16({0xA}));
+  EXPECT_EQ(VELK_MMRf_EN_Dynamic_Query_V9_DQ_cnt_r(0, 1, &req, &lists), VELK_SUCCESS);
+  EXPECT_EQ(lists.item_num[3], 2u);
+  phone_.On(95, 303).Silent();
+  EXPECT_EQ(VELK_MMRf_EN_Dynamic_Query_V9_DQ_cnt_r(0, 1, &req, &lists), VELK_TIMEOUT);
 
   // The slots of the bands have no gaps taken out.
   const MMRfTestCmd_EN_Band_QueryConfig rx{MMTST_RAT_LTE, {4}};

@@ -82,6 +82,8 @@ TEST_F(MultiModeHoppingTest, AnchorsAreReportedForEachFrequency) {
   EXPECT_EQ(answer(1, 2, 518), VELK_SUCCESS);
   EXPECT_EQ(Raw(report->tx_blk[5]), Pattern(518).substr(432));
   EXPECT_EQ(report->tx_sc_1x_data.freq_num[0], 3);
+  plan->rx_sc_2x_data.cal_cnt = 451;
+  EXPECT_EQ(run(), VELK_INVALID_ARGUMENTS);
 }
 
 TEST_F(MultiModeHoppingTest, Couplers) {

@@ -19,6 +19,15 @@ class MmrfRefusalsTest : public MmrfPhone {
       return function(kLong, req.get(), New<Confirm>().get()...);
     };
   }
+  template <class Request, class... Confirm>
+  static Call With(VELK_RESULT (*function)(int, std::uint32_t, const Request*, Confirm*...),
+                   const std::string& head) {
+    return [=] {
+      const auto req = New<Request>();
+      head.copy(reinterpret_cast<char*>(req.get()), sizeof *req);
+      return function(0, kLong, req.get(), New<Confirm>().get()...);
+    };
+  }
 };
 
 TEST_F(MmrfRefusalsTest, SendsNothingForABadRequest) {
@@ -41,6 +50,14 @@ TEST_F(MmrfRefusalsTest, SendsNothingForABadRequest) {
       {VELK_INTERNAL_DB_ERROR, With(VELK_MMRf_GetEtCalResult_V5, U16({0, 16, 44}))},
       {VELK_INTERNAL_DB_ERROR, With(VELK_MMRf_GetEtCalResult_V5, U16({1, 16, 28}))},
       {VELK_INTERNAL_DB_ERROR, With(VELK_MMRf_GetEtCalResult_V5, U16({2, 16, 1}))},
+      {VELK_INVALID_ARGUMENTS, With(VELK_MMRf_EN_GetTRxSetting_V8_r, U16({1, 0, 0x0300}))},
+      {VELK_INVALID_ARGUMENTS, With(VELK_MMRf_EN_GetTRxSetting_V9_r, U16({1, 0, 52}))},
+      {VELK_INVALID_ARGUMENTS, With(VELK_MMRf_EN_GetTRxSetting_MRx10_V9_r, U16({1, 0, 54}))},
+      {VELK_INVALID_ARGUMENTS, With(VELK_MMRf_EnSetMultiCPL_r, U16({1, 0, 0, 261}))},
+      {VELK_INVALID_ARGUMENTS, With(VELK_MMRf_EnGetMultiCPL_r, U16({1, 0, 261}))},
+      {VELK_INVALID_ARGUMENTS, With(VELK_MMRf_GetEtCalibrationResult_V7_r, U16({0, 16, 41}))},
+      {VELK_INVALID_ARGUMENTS, With(VELK_MMRf_GetEtCalibrationResult_V7_3_r, U16({1, 16, 23}))},
+      {VELK_INVALID_ARGUMENTS, With(VELK_NRf_GetFr2DpdFacCalAll_V8_r, U16({78}))},
       // More than a frame holds.
       {VELK_FAILED, With(VELK_MMRf_SetDpdPaAndDpdFacCalAll_V2, U16({16, 7}))},
       {VELK_FAILED, With(VELK_MMRf_SetDpdPaAndDpdFacCalAll_V3, U16({16, 13}))},

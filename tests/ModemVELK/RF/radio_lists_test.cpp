@@ -64,6 +64,7 @@ TEST_F(RadioListsTest, HopsUpToTheFirstRouteOfBand0) {
             std::tuple(2, 0, 16));
   EXPECT_EQ(report->rx_type1_rpt[1].rx_freq_rpt[14].rssi_d[8], -480);
   EXPECT_EQ(report->rx_type2_rpt[0].band, 0x0707) << "not read";
+  EXPECT_EQ(report->tx_type1_rpt[15].tx_freq_rpt[0].txPowerDetectorValue[12], 0x0101);
 }
 
 TEST_F(RadioListsTest, HopsOverTheRoutesThatTheBandsUse) {

@@ -5,6 +5,8 @@
 #include <array>
 #include <future>
 
+#include "VelkHandle/handle_table.h"
+#include "VelkHandle/velk_handle.h"
 #include "support/radio_test.h"
 
 namespace {
@@ -177,7 +179,7 @@ TEST_F(WcdmaRadioTest, FailsOnARefusalWhereTheCommandHeedsIt) {
     EXPECT_EQ(set(kLong, 0), VELK_FAILED);
   }
   phone_.On(68, 34).CutMessage(12);
-  EXPECT_EQ(VELK_3Grf_SetCapId(kLong, 0), VELK_SUCCESS) << "some targets tell no verdict";
+  EXPECT_EQ(VELK_3Grf_SetCapId(kLong, 0), VELK_FAILED) << "it ends before its verdict";
   URfTestResultOk stopped{true};
   EXPECT_EQ(VELK_3Grf_TestStop(kLong, &stopped), VELK_SUCCESS);
   EXPECT_FALSE(stopped.ok);
@@ -280,15 +282,29 @@ TEST_F(WcdmaRadioTest, GuessesWhatOlderTargetsCannotTell) {
   tell(1);
   EXPECT_EQ(query(), VELK_SUCCESS);
   EXPECT_EQ(Numbers(cnf), Numbers(URfTargetCapability{1, 3, 0, 0, 0x77777777}));
+  phone_.On(68, 23).CutMessage(16);
+  EXPECT_EQ(query(), VELK_FAILED) << "not without a band";
+  phone_.On(68, 23).Set("param.m_rTargetCapability.capability", 0x40).CutMessage(20);
+  EXPECT_EQ(query(), VELK_FAILED);
 
   phone_.On(15, 0).Set("status", 1);  // it doesn't know the question
   const std::pair<std::uint32_t, std::uint32_t> kChips[] = {{7, 0x13}, {6, 1}};
   for (const auto& [chip, bands] : kChips) {
     phone_.On(68, 8).Set("param.rfid.m_u4Rfid", chip);
     EXPECT_EQ(query(), VELK_SUCCESS);
-    EXPECT_EQ(cnf.capability, 0u);
-    EXPECT_EQ(cnf.band_support, bands);
+    EXPECT_EQ(Numbers(cnf), Numbers(URfTargetCapability{0, bands, 0, 0, 0x77777777}));
   }
+  // A lost answer isn't that. While the modem traces, the library waits no longer than this.
+  ModeTrace& trace = MHA::Instance().GetHandle(0).link().mode_trace();
+  ModeTraceParameters relay;
+  relay.mode = ModeTraceParameters::kRelay;
+  trace.ConfigureVelkModeTrace(relay, false, 1);
+  VELK_SetAPITimoutValue(500, 500);
+  tell(1);
+  phone_.On(15, 0).Silent().Then().Set("status", 0);
+  EXPECT_EQ(query(), VELK_SUCCESS);
+  EXPECT_EQ(cnf.band_support, 3u);
+  trace.Reset();
   EXPECT_EQ(VELK_3Grf_QueryTargetCapability(kLong, nullptr), VELK_INVALID_ARGUMENTS);
 
   phone_.ForgetRequests();

@@ -39,6 +39,22 @@ int Find(const Exchange& exchange, const char* type, const char* name, int other
   return found ? value : otherwise;
 }
 
+const char* NameOf(APCTxPattern pattern, APCTxPattern last) {
+  return kBurstPatterns[IsUpTo(pattern, last) ? pattern : NB_TX_RANDOM_WITH_SYNC_SEQ];
+}
+
+template <class Pattern>
+VELK_RESULT Translate(const Exchange& exchange, const char* type, const char* name,
+                      Pattern* pattern) {
+  int value;
+  if (exchange.call().handle()->members().GetEnumValue(type, name, &value) != 0) {
+    exchange.trace().Error().Print("%s(): the database has no \"%s\"", exchange.function(), name);
+    return VELK_INTERNAL_DB_ERROR;
+  }
+  *pattern = Pattern{value};
+  return VELK_SUCCESS;
+}
+
 }  // namespace
 
 FrequencyBand GetFrequencyBandEnumValue(const Exchange& exchange, FrequencyBand band) {
@@ -56,14 +72,18 @@ CodingScheme GetCodingSchemeEnumValue(const Exchange& exchange, CodingScheme sch
   return GetCodingSchemeOrNoneEnumValue(exchange, scheme);
 }
 
-APCTxPattern GetApcTxPatternEnumValue(const Exchange& exchange, APCTxPattern pattern,
-                                      APCTxPattern last) {
-  if (!IsUpTo(pattern, last)) pattern = NB_TX_RANDOM_WITH_SYNC_SEQ;
-  return APCTxPattern{Find(exchange, "APCTxPattern", kBurstPatterns[pattern])};
+APCTxPattern GetApcTxPatternEnumValue(const Exchange& exchange, APCTxPattern pattern) {
+  return APCTxPattern{
+      Find(exchange, "APCTxPattern", NameOf(pattern, NB_TX_FIXED_OE_PATTERN_WITH_TSC))};
 }
 
-ContTxPattern GetContTxPatternEnumValue(const Exchange& exchange, ContTxPattern pattern,
-                                        ContTxPattern last) {
-  if (!IsUpTo(pattern, last)) pattern = CONT_TX_ALL_ZEROS;
-  return ContTxPattern{Find(exchange, "ContTxPattern", kContinuousPatterns[pattern])};
+VELK_RESULT TranslateBurstPattern(const Exchange& exchange, APCTxPattern* pattern,
+                                  APCTxPattern last) {
+  return Translate(exchange, "APCTxPattern", NameOf(*pattern, last), pattern);
+}
+
+VELK_RESULT TranslateContinuousPattern(const Exchange& exchange, ContTxPattern* pattern,
+                                       ContTxPattern last) {
+  const int known = IsUpTo(*pattern, last) ? *pattern : CONT_TX_ALL_ZEROS;
+  return Translate(exchange, "ContTxPattern", kContinuousPatterns[known], pattern);
 }

@@ -15,9 +15,12 @@ CodingScheme GetCodingSchemeEnumValue(const Exchange& exchange, CodingScheme sch
 // For both, that of CodingSchemeNone.
 CodingScheme GetCodingSchemeOrNoneEnumValue(const Exchange& exchange, CodingScheme scheme);
 
-// What lies behind `last` is NB_TX_RANDOM_WITH_SYNC_SEQ.
-APCTxPattern GetApcTxPatternEnumValue(const Exchange& exchange, APCTxPattern pattern,
-                                      APCTxPattern last = NB_TX_FIXED_OE_PATTERN_WITH_TSC);
-// What lies behind `last` is CONT_TX_ALL_ZEROS.
-ContTxPattern GetContTxPatternEnumValue(const Exchange& exchange, ContTxPattern pattern,
-                                        ContTxPattern last = CONT_TX_PATTERN_WITHOUT_TSC);
+// An unknown pattern is NB_TX_RANDOM_WITH_SYNC_SEQ.
+APCTxPattern GetApcTxPatternEnumValue(const Exchange& exchange, APCTxPattern pattern);
+
+// These have no 0, which may be another pattern: VELK_INTERNAL_DB_ERROR where the database lacks
+// the name. What lies behind `last` is NB_TX_RANDOM_WITH_SYNC_SEQ, or CONT_TX_ALL_ZEROS.
+VELK_RESULT TranslateBurstPattern(const Exchange& exchange, APCTxPattern* pattern,
+                                  APCTxPattern last);
+VELK_RESULT TranslateContinuousPattern(const Exchange& exchange, ContTxPattern* pattern,
+                                       ContTxPattern last);

@@ -151,6 +151,7 @@ VELK_RESULT VELK_Rf_AFC_Ex_r(int handle, unsigned ms_timeout, const RfAfc_Req* r
       .Need(cnf)
       .Put("param.afc", req)
       .Wait(Effective(ms_timeout))
+      .Get("param.afc", cnf, {LeftOut("ok")})  // fails when the answer ends before them
       .Then([&](const Exchange& exchange) { *cnf = ReadAfc(exchange.answer()); });
 }
 

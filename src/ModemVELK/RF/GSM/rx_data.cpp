@@ -53,8 +53,8 @@ VELK_RESULT AskForRxData(Exchange& exchange, const RfTestCmdGetRxDataV5* req) {
 
 VELK_RESULT ReadRxData(Exchange& exchange, RfTestResultGetRxDataCnfV5* cnf) {
   return exchange.GetData([&](AnswerData& data) {
-    GetTables(exchange, data, kRx, kPathLoss, &cnf->rx_pathloss[0][0]);
-    GetTables(exchange, data, kRx, kWcoef, cnf->wcoef);
+    cnf->type1_bitmap = GetTables(exchange, data, kRx, kPathLoss, &cnf->rx_pathloss[0][0]);
+    cnf->type2_bitmap = GetTables(exchange, data, kRx, kWcoef, cnf->wcoef);
   });
 }
 

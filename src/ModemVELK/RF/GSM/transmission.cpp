@@ -10,8 +10,9 @@ namespace {
 
 VELK_RESULT PutBurst(Exchange& exchange, const RfNbtx_Req* req) {
   RfNbtx_Req sent = *req;
-  sent.burstTypeNB = GetApcTxPatternEnumValue(exchange, req->burstTypeNB, NB_TX_RANDOM_WITH_TSC);
-  return exchange.Put("param.nbTx", sent).Put("param.nbTx.bitmask", std::int8_t{1});
+  return exchange.Then(TranslateBurstPattern, &sent.burstTypeNB, NB_TX_RANDOM_WITH_TSC)
+      .Put("param.nbTx", sent)
+      .Put("param.nbTx.bitmask", std::int8_t{1});
 }
 
 VELK_RESULT PutSlots(Exchange& exchange, const RfMultiSlotTX_Req* req) {
@@ -32,8 +33,8 @@ VELK_RESULT PutSlots(Exchange& exchange, const RfMultiSlotTX_Req* req) {
 VELK_RESULT PutSlotsEx(Exchange& exchange, const Rf_MultiSlotTXEx_Req* req) {
   Rf_MultiSlotTXEx_Req sent = *req;
   for (CodingScheme& scheme : sent.cs) scheme = GetCodingSchemeOrNoneEnumValue(exchange, scheme);
-  sent.pattern = GetApcTxPatternEnumValue(exchange, req->pattern);
-  return exchange.Put("param.msTxEx", sent);
+  return exchange.Then(TranslateBurstPattern, &sent.pattern, NB_TX_FIXED_OE_PATTERN_WITH_TSC)
+      .Put("param.msTxEx", sent);
 }
 
 VELK_RESULT PutGainBurst(Exchange& exchange, const RfGainRfTx_Req* req) {
@@ -45,15 +46,21 @@ VELK_RESULT PutGainBurst(Exchange& exchange, const RfGainRfTx_Req* req) {
 
 VELK_RESULT PutContinuous(Exchange& exchange, const RfCnTx_Req* req) {
   RfCnTx_Req sent = *req;
-  sent.pattern = GetContTxPatternEnumValue(exchange, req->pattern, CONT_TX_PSEUDO_RANDOM);
-  return exchange.Put("param.contTx", sent);
+  return exchange.Then(TranslateContinuousPattern, &sent.pattern, CONT_TX_PSEUDO_RANDOM)
+      .Put("param.contTx", sent);
 }
 
 template <class Request>
 VELK_RESULT PutContinuousEx(Exchange& exchange, std::string_view path, const Request* req) {
   Request sent = *req;
-  sent.pattern = GetContTxPatternEnumValue(exchange, req->pattern);
-  return exchange.Put(path, sent);
+  return exchange.Then(TranslateContinuousPattern, &sent.pattern, CONT_TX_PATTERN_WITHOUT_TSC)
+      .Put(path, sent);
+}
+
+// The byte only fills the request: a target without it shall stop all the same.
+VELK_RESULT PutStop(Exchange& exchange) {
+  constexpr char kPath[] = "param.dummy";
+  return exchange.Put(kPath, std::int8_t{1}, {MayBeMissing(kPath)});
 }
 
 // Newer targets have more powers than fit into the message, and tell them after it.
@@ -203,11 +210,13 @@ VELK_RESULT VELK_Rf_SelectFrequencyBand1900_Ex_r(int handle, unsigned ms_timeout
 
 VELK_RESULT VELK_Rf_Stop_r(int handle, VELK_RfOkCallback callback, int16_t* token, void* user) {
   return Exchange(handle, __func__, GsmCommand(RF_TEST_CMD_STOP))
-      .Put("param.dummy", std::int8_t{1})
+      .Then(PutStop)
       .Post(CallBack(callback, user), token);
 }
 
 VELK_RESULT VELK_Rf_Stop_Ex_r(int handle, unsigned ms_timeout) {
-  return VELK_RF_InternalGeneralFunction_r({handle, __func__}, ms_timeout, RF_TEST_CMD_STOP,
-                                           "param.dummy", std::int8_t{1});
+  return Exchange(handle, __func__, GsmCommand(RF_TEST_CMD_STOP))
+      .Then(PutStop)
+      .Wait(Effective(ms_timeout))
+      .Then(ExpectGsmOk);
 }

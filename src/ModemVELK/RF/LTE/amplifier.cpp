@@ -4,6 +4,7 @@
 
 #include "ModemVELK/RF/LTE/erf.h"
 #include "ModemVELK/RF/mipi_words.h"
+#include "VelkHandle/trace_table.h"
 
 namespace {
 
@@ -132,11 +133,17 @@ VELK_RESULT VELK_ERf_GetHLTempDc2dc_r(int handle, uint32_t ms_timeout,
                                       ERFTestCmd_GetHLTempDc2dc_ReqPdu* pdu,
                                       ERFTestCmd_GetHLTempDc2dc_CnfParam* cnf,
                                       ERFTestCmd_GetHLTempDc2dc_CnfPdu* cnf_pdu) {
+  ERFTestCmd_GetHLTempDc2dc_CnfParam told;
   return Exchange(handle, __func__, VELK_ERF_TRANSACTION(ERF_TEST_CMD_GET_HIGH_LOW_DC2DC))
       .Need(cnf, cnf_pdu)
       .PutParam(req)
       .PutPeerBytes(pdu)
       .Wait(Effective(ms_timeout))
-      .GetParam(cnf)
-      .GetPeerBytes(Padded(cnf_pdu));
+      .GetParam(&told)
+      .Then([&](Exchange& exchange) {
+        // Only the sections that it tells of need be there.
+        const auto sections = UpTo(cnf_pdu->get_widetemp_dc2dc_confirm, told.tx_section_nums);
+        exchange.GetPeerBytes(Padded(cnf_pdu, sections.size_bytes()));
+      })
+      .Then([&] { *cnf = told; });
 }

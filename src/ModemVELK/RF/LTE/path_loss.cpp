@@ -14,10 +14,14 @@ const char* TableOfType(std::uint8_t type) {
 VELK_RESULT ERF_GetPathLossSettingEx(Exchange& exchange, ERfRSSIBandGainTable_Ex* result) {
   std::uint32_t type;
   exchange.answer().Get("param.caPathlossResult.rssiTableType", &type);
+  const std::string_view table = TableOfType(static_cast<std::uint8_t>(type));
   return exchange.GetData([&](AnswerData& data) {
     if (!data.Holds(0, 1, data.SizeOf(kCaGainTable))) return;
-    data.Update(kCaGainTable, result,
-                {Arm("ca_gain_tbl", TableOfType(static_cast<std::uint8_t>(type)))});
+    if (table.empty()) {
+      exchange.trace().Error().Print("%s() rssiTableType(%u)", exchange.handler(), type);
+      return data.Fail(VELK_FAILED);
+    }
+    data.Update(kCaGainTable, result, {Arm("ca_gain_tbl", table)});
   });
 }
 

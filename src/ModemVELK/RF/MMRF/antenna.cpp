@@ -88,6 +88,16 @@ VELK_RESULT QueryTasVerifyList(const CVELKFunLogSentry& call, std::uint32_t ms_t
   return exchange;
 }
 
+using TasArrays = MMRfTestResult_EN_QueryTasVerifyListV7_DynSize_DataPtr_T;
+
+// Without arrays, those that are counted.
+std::vector<Delivery> ListsOf(const MMRfTestResult_EN_QueryTasVerifyListV7_DYN& got,
+                              const TasArrays& to) {
+  std::vector<Delivery> lists;
+  for (std::size_t i = 0; i < kRadioCount; ++i) lists.emplace_back(got.lists[i], to.list[i]);
+  return lists;
+}
+
 VELK_RESULT AskForAntennas(Exchange& exchange, std::uint32_t ms_timeout,
                            const MMRfTestCmd_En_Query_ATC_ReqParam* req,
                            MMRfTestCmd_En_Query_ATC_CnfParam* told) {
@@ -169,7 +179,10 @@ VELK_RESULT VELK_MMRf_EN_QueryTasVerifyListV7_DQ_cnt_r(
   MMRfTestResult_EN_QueryTasVerifyListV7_DYN got;
   if (const VELK_RESULT result = QueryTasVerifyList(call, ms_timeout, rat, &got)) return result;
   for (std::size_t i = 0; i < kRadioCount; ++i) cnt->count[i] = got.lists[i].size();
-  return VELK_SUCCESS;
+  return call.Run([&] {
+    RememberCounts(call, BytesOf(rat), ListsOf(got, {}));
+    return VELK_SUCCESS;
+  });
 }
 
 VELK_RESULT VELK_MMRf_EN_QueryTasVerifyListV7_DQ_data_r(
@@ -180,9 +193,11 @@ VELK_RESULT VELK_MMRf_EN_QueryTasVerifyListV7_DQ_data_r(
   MMRfTestResult_EN_QueryTasVerifyListV7_DYN got;
   if (const VELK_RESULT result = QueryTasVerifyList(call, ms_timeout, rat, &got)) return result;
   return call.Run([&] {
-    std::vector<Delivery> lists{{got.status, &data->status}};
-    for (std::size_t i = 0; i < kRadioCount; ++i) lists.emplace_back(got.lists[i], data->list[i]);
-    return DeliverAll(lists);
+    const std::vector<Delivery> lists = ListsOf(got, *data);
+    VELK_RESULT result = CompareWithTold(call, BytesOf(rat), lists);
+    if (result == VELK_SUCCESS) result = DeliverAll(lists);
+    if (result == VELK_SUCCESS) data->status = got.status;
+    return result;
   });
 }
 
@@ -191,7 +206,11 @@ VELK_RESULT VELK_MMRf_QueryAtcInfo_DQ_cnt_r(int handle, uint32_t ms_timeout,
                                             MMRfTestCmd_En_Query_ATC_CnfParam* cnf) {
   return Exchange(handle, __func__, VELK_MMRF_TRANSACTION(MMRF_TEST_CMD_EN_QUERY_ATC_INFO_V2))
       .Require(req && cnf, "req or cnf is null")
-      .Then(AskForAntennas, ms_timeout, req, cnf);
+      .Then(AskForAntennas, ms_timeout, req, cnf)
+      .Then([&](const Exchange& exchange) {
+        const Delivery lists[] = {{cnf->entry_cnt, nullptr}};
+        RememberCounts(exchange.call(), BytesOf(*req), lists);
+      });
 }
 
 VELK_RESULT VELK_MMRf_QueryAtcInfo_DQ_data_r(int handle, uint32_t ms_timeout,
@@ -201,6 +220,10 @@ VELK_RESULT VELK_MMRf_QueryAtcInfo_DQ_data_r(int handle, uint32_t ms_timeout,
   return Exchange(handle, __func__, VELK_MMRF_TRANSACTION(MMRF_TEST_CMD_EN_QUERY_ATC_INFO_V2))
       .Require(data != nullptr, "cnf is null")
       .Then(AskForAntennas, ms_timeout, req, &told)
+      .Then([&](const Exchange& exchange) {
+        const Delivery lists[] = {{told.entry_cnt, data->entries}};
+        return CompareWithTold(exchange.call(), BytesOf(*req), lists);
+      })
       .Then([&](Exchange& exchange) {
         const std::span entries(data->entries, data->entries ? told.entry_cnt : 0);
         exchange.Require(entries.size() == told.entry_cnt)

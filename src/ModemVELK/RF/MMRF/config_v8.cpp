@@ -1,5 +1,7 @@
 #include "ModemVELK/RF/MMRF/config_v8.h"
 
+#include <array>
+
 #include "ModemVELK/RF/MMRF/capability.h"
 #include "ModemVELK/RF/MMRF/list_delivery.h"
 #include "ModemVELK/RF/MMRF/mmrf.h"
@@ -110,6 +112,64 @@ VELK_RESULT VELK_MMRf_EN_Golden_Dynamic_Query_V8_r(const CVELKFunLogSentry& call
   });
 }
 
+// --- The lists of each query, and where they go. Without arrays they are those that are counted.
+
+using Arrays = MMRfTestResult_EN_QueryConfigV8_DynSize_DataPtr_T;
+using GoldenArrays = MMRfTestResult_EN_Golden_QueryConfigV8_DynSize_DataPtr_T;
+
+auto ListsOf(const Lists& got, const Arrays& to) {
+  return std::to_array<Delivery>({
+      {got.band_info, to.band_info},
+      {got.tx_verify_idx_info, to.tx_verify_idx_info},
+      {got.rx_t1_verify_idx_info, to.rx_t1_verify_idx_info},
+      {got.rx_t2_verify_idx_info, to.rx_t2_verify_idx_info},
+      {got.tx_cal_idx_info, to.tx_cal_idx_info},
+      {got.rx_t1_cal_idx_info, to.rx_t1_cal_idx_info},
+      {got.rx_t2_cal_idx_info, to.rx_t2_cal_idx_info},
+      {got.rx_hpm_info, to.rx_hpm_info},
+      {got.rx_lpm_info, to.rx_lpm_info},
+      {got.tx_to_rx_info, to.tx_to_rx_info},
+      {got.rx_t1_blk_info, to.rx_t1_blk_info},
+      {got.rx_t2_blk_info, to.rx_t2_blk_info},
+      {got.tx_blk_info, to.tx_blk_info},
+      {got.tx_max_prf_info, to.tx_max_prf_info},
+      {got.lte_rx_to_tx_info, to.lte_rx_to_tx_info},
+      {got.lte_hpue_info, to.lte_hpue_info},
+      {got.lte_mimo_info, to.lte_mimo_info},
+      {got.nr_rx_to_tx_info, to.nr_rx_to_tx_info},
+      {got.nr_mimo_info, to.nr_mimo_info},
+      {got.mrx_cal_prf_used_boundary_info, to.mrx_cal_prf_used_boundary_info},
+      {got.tx_split_band_info, to.tx_split_band_info},
+      {got.rx_t1_split_band_info, to.rx_t1_split_band_info},
+      {got.rx_t2_split_band_info, to.rx_t2_split_band_info},
+  });
+}
+
+auto EtDpdListsOf(const Lists& got, const Arrays& to) {
+  return std::to_array<Delivery>({
+      {got.dpd_route_info, to.dpd_route_info},
+      {got.dpd_cal_data_info, to.dpd_cal_data_info},
+      {got.et_route_info, to.et_route_info},
+      {got.et_cal_data_info, to.et_cal_data_info},
+  });
+}
+
+auto ListsOf(const GoldenLists& got, const GoldenArrays& to) {
+  return std::to_array<Delivery>({
+      {got.golden_rx_t1_blk_info, to.golden_rx_t1_blk_info},
+      {got.golden_rx_t2_blk_info, to.golden_rx_t2_blk_info},
+      {got.golden_tx_blk_info, to.golden_tx_blk_info},
+  });
+}
+
+VELK_RESULT DeliverUnlessGrown(const CVELKFunLogSentry& call,
+                               const MMRfTestCmd_EN_QueryConfigV8& req,
+                               std::span<const Delivery> lists) {
+  const VELK_RESULT result = CompareWithTold(call, BytesOf(req.rat), lists);
+  if (result == VELK_SUCCESS) DeliverWanted(lists);
+  return result;
+}
+
 }  // namespace
 
 VELK_RESULT VELK_MMRf_EN_Dynamic_Query_V8_DQ_cnt_r(
@@ -145,6 +205,7 @@ VELK_RESULT VELK_MMRf_EN_Dynamic_Query_V8_DQ_cnt_r(
   cnt->tx_split_band_info = got.tx_split_band_info.size();
   cnt->rx_t1_split_band_info = got.rx_t1_split_band_info.size();
   cnt->rx_t2_split_band_info = got.rx_t2_split_band_info.size();
+  RememberCounts(call, BytesOf(req->rat), ListsOf(got, {}));
   return result;
 }
 
@@ -158,33 +219,7 @@ VELK_RESULT VELK_MMRf_EN_Dynamic_Query_V8_DQ_data_r(
                                                              kAllItems & ~kDpdAndEtItems, &got);
   if (result != VELK_SUCCESS) return result;
   VELK_MMRf_EN_QueryConfig_Log_Print_V8(call.trace(), got);
-  const Delivery lists[] = {
-      {got.band_info, data->band_info},
-      {got.tx_verify_idx_info, data->tx_verify_idx_info},
-      {got.rx_t1_verify_idx_info, data->rx_t1_verify_idx_info},
-      {got.rx_t2_verify_idx_info, data->rx_t2_verify_idx_info},
-      {got.tx_cal_idx_info, data->tx_cal_idx_info},
-      {got.rx_t1_cal_idx_info, data->rx_t1_cal_idx_info},
-      {got.rx_t2_cal_idx_info, data->rx_t2_cal_idx_info},
-      {got.rx_hpm_info, data->rx_hpm_info},
-      {got.rx_lpm_info, data->rx_lpm_info},
-      {got.tx_to_rx_info, data->tx_to_rx_info},
-      {got.rx_t1_blk_info, data->rx_t1_blk_info},
-      {got.rx_t2_blk_info, data->rx_t2_blk_info},
-      {got.tx_blk_info, data->tx_blk_info},
-      {got.tx_max_prf_info, data->tx_max_prf_info},
-      {got.lte_rx_to_tx_info, data->lte_rx_to_tx_info},
-      {got.lte_hpue_info, data->lte_hpue_info},
-      {got.lte_mimo_info, data->lte_mimo_info},
-      {got.nr_rx_to_tx_info, data->nr_rx_to_tx_info},
-      {got.nr_mimo_info, data->nr_mimo_info},
-      {got.mrx_cal_prf_used_boundary_info, data->mrx_cal_prf_used_boundary_info},
-      {got.tx_split_band_info, data->tx_split_band_info},
-      {got.rx_t1_split_band_info, data->rx_t1_split_band_info},
-      {got.rx_t2_split_band_info, data->rx_t2_split_band_info},
-  };
-  DeliverWanted(lists);
-  return VELK_SUCCESS;
+  return DeliverUnlessGrown(call, *req, ListsOf(got, *data));
 }
 
 VELK_RESULT VELK_MMRf_EN_QueryEtDpd_V8_DQ_cnt_r(
@@ -200,6 +235,7 @@ VELK_RESULT VELK_MMRf_EN_QueryEtDpd_V8_DQ_cnt_r(
   cnt->dpd_cal_data_info = got.dpd_cal_data_info.size();
   cnt->et_route_info = got.et_route_info.size();
   cnt->et_cal_data_info = got.et_cal_data_info.size();
+  RememberCounts(call, BytesOf(req->rat), EtDpdListsOf(got, {}));
   return result;
 }
 
@@ -212,14 +248,7 @@ VELK_RESULT VELK_MMRf_EN_QueryEtDpd_V8_DQ_data_r(
   const VELK_RESULT result =
       VELK_MMRf_EN_Dynamic_Query_V8_r(call, ms_timeout, req->rat, kDpdAndEtItems, &got);
   if (result != VELK_SUCCESS) return result;
-  const Delivery lists[] = {
-      {got.dpd_route_info, data->dpd_route_info},
-      {got.dpd_cal_data_info, data->dpd_cal_data_info},
-      {got.et_route_info, data->et_route_info},
-      {got.et_cal_data_info, data->et_cal_data_info},
-  };
-  DeliverWanted(lists);
-  return VELK_SUCCESS;
+  return DeliverUnlessGrown(call, *req, EtDpdListsOf(got, *data));
 }
 
 VELK_RESULT VELK_MMRf_EN_Golden_Dynamic_Query_V8_DQ_cnt_r(
@@ -233,6 +262,7 @@ VELK_RESULT VELK_MMRf_EN_Golden_Dynamic_Query_V8_DQ_cnt_r(
   cnt->golden_rx_t1_blk_info = got.golden_rx_t1_blk_info.size();
   cnt->golden_rx_t2_blk_info = got.golden_rx_t2_blk_info.size();
   cnt->golden_tx_blk_info = got.golden_tx_blk_info.size();
+  RememberCounts(call, BytesOf(req->rat), ListsOf(got, {}));
   return result;
 }
 
@@ -246,11 +276,5 @@ VELK_RESULT VELK_MMRf_EN_Golden_Dynamic_Query_V8_DQ_data_r(
       VELK_MMRf_EN_Golden_Dynamic_Query_V8_r(call, ms_timeout, req->rat, &got);
   if (result != VELK_SUCCESS) return result;
   VELK_MMRf_EN_Golden_QueryConfig_Log_Print_V8(call.trace(), got);
-  const Delivery lists[] = {
-      {got.golden_rx_t1_blk_info, data->golden_rx_t1_blk_info},
-      {got.golden_rx_t2_blk_info, data->golden_rx_t2_blk_info},
-      {got.golden_tx_blk_info, data->golden_tx_blk_info},
-  };
-  DeliverWanted(lists);
-  return VELK_SUCCESS;
+  return DeliverUnlessGrown(call, *req, ListsOf(got, *data));
 }

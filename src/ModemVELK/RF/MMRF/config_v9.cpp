@@ -54,17 +54,21 @@ struct TargetItems {
   bool has_slot_for_each = true;  // or else only for those that it supports
 };
 
-VELK_RESULT GetSupported(const CVELKFunLogSentry& call, std::uint32_t ms_timeout,
-                         std::uint32_t code, MMRfTestCmd_EN_GetSupportedDQConfig_CnfParam* cnf,
-                         const ShownAs& shown = {}) {
-  return Exchange(call, VELK_MMRF_TRANSACTION(code))
-      .Require(cnf != nullptr, "cnf is null")
-      .PutParam()
-      .Wait(Effective(ms_timeout))
-      .GetParam(Padded(cnf), shown);
+// Leaves them as they are when the target refuses to tell. Its silence says nothing, and whoever
+// guesses then may take one list for another.
+VELK_RESULT FindSupported(const CVELKFunLogSentry& call, std::uint32_t ms_timeout,
+                          std::uint32_t code, const ShownAs& shown, ItemMask* supported) {
+  MMRfTestCmd_EN_GetSupportedDQConfig_CnfParam told;
+  Exchange exchange(call, VELK_MMRF_TRANSACTION(code));
+  exchange.PutParam().Wait(Effective(ms_timeout));
+  if (exchange == VELK_TIMEOUT) exchange.Retry().Wait(Effective(ms_timeout));
+  if (exchange == VELK_FAILED || exchange == VELK_NOT_IMPLEMENTED) return VELK_SUCCESS;
+  return exchange.GetParam(Padded(&told), shown).Then([&] {
+    *supported = MaskOf(told.supported_bit);
+  });
 }
 
-// A target that doesn't tell is taken to have the items that V9 began with.
+// A target that can't tell is taken to have the items that V9 began with.
 VELK_RESULT FindConfigItems(const CVELKFunLogSentry& call, std::uint32_t ms_timeout,
                             TargetItems* target) {
   constexpr std::uint32_t kTellsItems = 0x3, kFullSlotTable = 0x4;
@@ -74,23 +78,16 @@ VELK_RESULT FindConfigItems(const CVELKFunLogSentry& call, std::uint32_t ms_time
     return result;
   if ((capability.support_dynamic_query_bimap & kTellsItems) != kTellsItems) return VELK_SUCCESS;
   target->has_slot_for_each = (capability.support_dynamic_query_bimap & kFullSlotTable) != 0;
-  MMRfTestCmd_EN_GetSupportedDQConfig_CnfParam told;
-  const VELK_RESULT result =
-      GetSupported(call, ms_timeout, MMRF_TEST_CMD_EN_GET_SUPPORTED_DQ_CONFIG, &told);
-  if (result == VELK_SUCCESS) target->supported = MaskOf(told.supported_bit);
-  return result == VELK_CANCELED ? result : VELK_SUCCESS;
+  return FindSupported(call, ms_timeout, MMRF_TEST_CMD_EN_GET_SUPPORTED_DQ_CONFIG, {},
+                       &target->supported);
 }
 
-// One that doesn't tell has none.
+// One that can't tell has none.
 VELK_RESULT VELK_MMRf_EN_Get_SupportedBandDQBitmap_r(const CVELKFunLogSentry& call,
                                                      std::uint32_t ms_timeout,
                                                      TargetItems* target) {
-  MMRfTestCmd_EN_GetSupportedDQConfig_CnfParam told;
-  const VELK_RESULT result =
-      GetSupported(call, ms_timeout, MMRF_TEST_CMD_EN_GET_EXTRA_BAND_INFO_BITMAP, &told,
-                   {"MMRfTestCmd_EN_GetSupportedBandDQConfig_CnfParam"});
-  if (result == VELK_SUCCESS) target->supported = MaskOf(told.supported_bit);
-  return result == VELK_CANCELED ? result : VELK_SUCCESS;
+  return FindSupported(call, ms_timeout, MMRF_TEST_CMD_EN_GET_EXTRA_BAND_INFO_BITMAP,
+                       {"MMRfTestCmd_EN_GetSupportedBandDQConfig_CnfParam"}, &target->supported);
 }
 
 struct Query {
@@ -258,6 +255,9 @@ VELK_RESULT VELK_MMRf_EN_Band_Info_Dynamic_Query_data_r(
 
 VELK_RESULT VELK_MMRf_EN_Get_SupportedDQBitmap_r(
     int handle, uint32_t ms_timeout, MMRfTestCmd_EN_GetSupportedDQConfig_CnfParam* cnf) {
-  return GetSupported({handle, __func__}, ms_timeout, MMRF_TEST_CMD_EN_GET_SUPPORTED_DQ_CONFIG,
-                      cnf);
+  return Exchange(handle, __func__, VELK_MMRF_TRANSACTION(MMRF_TEST_CMD_EN_GET_SUPPORTED_DQ_CONFIG))
+      .Require(cnf != nullptr, "cnf is null")
+      .PutParam()
+      .Wait(Effective(ms_timeout))
+      .GetParam(Padded(cnf));
 }

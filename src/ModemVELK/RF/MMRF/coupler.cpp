@@ -42,7 +42,9 @@ void PutBlocks(Exchange& exchange, const MMRfTestCmd_EnSetMultiCPL* req) {
   param.last_cal_data = req->last_cal_data;
   param.extra_cpl_num = req->extra_cpl_num;
   param.raw_data_offset = offsetof(MMRfTestCmd_EnMultiCPLSet_ReqPdu, cpl_info);
-  exchange.PutParam(&param).PutPeerBytes(&req->data);
+  exchange.Require(req->extra_cpl_num <= std::size(req->data.data_info))
+      .PutParam(&param)
+      .PutPeerBytes(&req->data);
 }
 
 VELK_RESULT GetBlocks(Exchange& exchange, std::uint32_t ms_timeout,
@@ -54,7 +56,8 @@ VELK_RESULT GetBlocks(Exchange& exchange, std::uint32_t ms_timeout,
   param.access_extra_cpl_num = req->access_extra_cpl_num;
   modem::MMRfTestCmd_EnMulticplGet_CnfParam told;
   std::size_t entries = 0, blocks = 0;
-  exchange.PutParam(&param)
+  exchange.Require(req->access_extra_cpl_num <= std::size(req->data_info))
+      .PutParam(&param)
       .PutPeerBytes(std::span(req->data_info))
       .Wait(Effective(ms_timeout))
       .GetParam(&told)

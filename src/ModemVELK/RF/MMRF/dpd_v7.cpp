@@ -141,7 +141,10 @@ VELK_RESULT VELK_NRf_GetFr2DpdFacCalAll_V8_r(int handle, uint32_t ms_timeout,
                                              NRfTestCmd_Fr2GetDpdFacCalV8_CnfParam* cnf,
                                              NRfTestCmd_Fr2GetDpdFacCalV8_CnfPdu* cnf_pdu) {
   return Exchange(handle, __func__, VELK_MMRF_TRANSACTION(NRF_TEST_CMD_FR2_GET_DPD_FAC_CAL_V8))
-      .Need(cnf, cnf_pdu)
+      .Need(req, cnf, cnf_pdu)
+      .Then([&](Exchange& exchange) {
+        exchange.Require(req->block_num <= std::size(req->block_info));
+      })
       .PutParam(req)
       .Wait(Effective(ms_timeout))
       .GetParam(cnf)

@@ -22,7 +22,15 @@ VELK_RESULT GetResults(const CVELKFunLogSentry& call, std::uint32_t ms_timeout, 
                        const MMRfTestCmd_GetEtCalResultV7_ReqParam* req,
                        MMRfTestCmd_GetEtCalResultV7_CnfParam* cnf, Results* results) {
   return Exchange(call, VELK_MMRF_TRANSACTION(code))
-      .Need(cnf, results)
+      .Need(req, cnf, results)
+      .Then([&](Exchange& exchange) {
+        const auto fits = [](const auto& asked) {
+          return asked.num_of_bw <= std::size(asked.bw_info);
+        };
+        const auto& asked = req->get_req_info;
+        exchange.Require(req->is_get_all ? fits(asked.get_all_req_info)
+                                         : fits(asked.get_partial_req_info));
+      })
       .PutParam(req, NotShown())
       .Wait(Effective(ms_timeout))
       .GetParam(cnf, NotShown())

@@ -1,3 +1,4 @@
+#include "ModemVELK/RF/MMRF/list_delivery.h"
 #include "VelkHandle/handle_state.h"
 #include "messages/modem/codes/message_ids.h"
 #include "messages/modem/codes/rf_mmrf.h"
@@ -229,4 +230,9 @@ constexpr SupportRow kSupport[] = {
 
 }  // namespace
 
-extern const Family kMultiModeRf{.name = "multi-mode radio", .modem = kRoutes, .support = kSupport};
+extern const Family kMultiModeRf{.name = "multi-mode radio",
+                                 .modem = kRoutes,
+                                 .make_state = [](VELK_HANDLE&) -> std::unique_ptr<IHandleState> {
+                                   return std::make_unique<ToldCounts>();
+                                 },
+                                 .support = kSupport};

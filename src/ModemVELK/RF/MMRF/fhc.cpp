@@ -208,7 +208,7 @@ VELK_RESULT Hop(const CVELKFunLogSentry& call, std::uint32_t ms_timeout, std::ui
     if (PutPlan(exchange, *plan, limit, &param)) return exchange;
     if (exchange.PutParam(&param).Wait(Effective(ms_timeout))) return VELK_COMMUNICATION_ERROR;
     Told told;
-    exchange.GetParam(Padded(&told));
+    exchange.GetParam(Padded(&told, 0));
     if (!HasRun(exchange, told)) return Refused(exchange, told);
     if (exchange.answer().payload().empty()) {
       exchange.trace().Error().Print("%s(): Get DUT confirmation failed!", exchange.function());

@@ -3,6 +3,18 @@
 #include <algorithm>
 #include <string>
 
+#include "VelkHandle/velk_handle.h"
+
+namespace {
+
+// The functions of a pair share their name up to "_DQ_".
+std::string QuestionOf(const CVELKFunLogSentry& call, std::string_view asked) {
+  const std::string_view function = call.function();
+  return std::string(function.substr(0, function.find("_DQ_"))).append(asked);
+}
+
+}  // namespace
+
 VELK_RESULT CompareCounts(const HandleTrace& trace, std::span<const Delivery> lists) {
   const auto differs = [](const Delivery& list) {
     return list.name && list.declared != list.count;
@@ -18,6 +30,41 @@ VELK_RESULT CompareCounts(const HandleTrace& trace, std::span<const Delivery> li
     line.Print(" [req/resp] %s", pairs.c_str());
   }
   return VELK_FAILED;
+}
+
+void ToldCounts::Reset() {
+  const std::lock_guard guard(lock);
+  by_question.clear();
+}
+
+void RememberCounts(const CVELKFunLogSentry& call, std::string_view asked,
+                    std::span<const Delivery> lists) {
+  if (call.handle() == nullptr) return;
+  call.Run([&] {
+    std::vector<std::size_t> counts;
+    for (const Delivery& list : lists) counts.push_back(list.count);
+    auto& told = call.handle()->Get<ToldCounts>();
+    const std::lock_guard guard(told.lock);
+    told.by_question[QuestionOf(call, asked)] = std::move(counts);
+    return VELK_SUCCESS;
+  });
+}
+
+VELK_RESULT CompareWithTold(const CVELKFunLogSentry& call, std::string_view asked,
+                            std::span<const Delivery> lists) {
+  return call.Run([&] {
+    auto& told = call.handle()->Get<ToldCounts>();
+    const std::lock_guard guard(told.lock);
+    const auto known = told.by_question.find(QuestionOf(call, asked));
+    if (known == told.by_question.end()) return VELK_SUCCESS;
+    for (std::size_t i = 0; i < lists.size(); ++i) {
+      if (lists[i].array == nullptr || lists[i].count <= known->second[i]) continue;
+      call.trace().Error().Print("%s(): list %zu has grown to %zu entries since %zu were counted",
+                                 call.function(), i, lists[i].count, known->second[i]);
+      return VELK_FAILED;
+    }
+    return VELK_SUCCESS;
+  });
 }
 
 VELK_RESULT DeliverAll(std::span<const Delivery> lists) {

@@ -62,9 +62,11 @@ VELK_RESULT QueryInRounds(const CVELKFunLogSentry& call, std::uint32_t ms_timeou
   for (int round = 0; round < kMostRounds; ++round) {
     const ItemMask asked = rules.narrows ? wanted & ~assembled : wanted;
     Exchange exchange(call, VELK_MMRF_TRANSACTION(rules.code));
+    const bool may_be_lost = asked.any() && asked == rules.may_be_lost;
     exchange.PutParam(RequestOf(rat, asked, rules.mask_words)).Wait(Effective(ms_timeout));
+    if (exchange == VELK_TIMEOUT && may_be_lost) exchange.Retry().Wait(Effective(ms_timeout));
     if (exchange != VELK_SUCCESS) {
-      if (exchange == VELK_CANCELED || asked.none() || asked != rules.may_be_lost) return exchange;
+      if (exchange == VELK_CANCELED || !may_be_lost) return exchange;
       exchange.trace().Warning().Print("%s(): SendCommand fail! Split band info might be lost.",
                                        call.function());
       return VELK_SUCCESS;

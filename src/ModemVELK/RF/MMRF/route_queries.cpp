@@ -111,7 +111,11 @@ VELK_RESULT VELK_MMRf_EN_QueryNsftRouteRelation_DQ_cnt_r(
   std::vector<MMTST_NSFT_ROUTE_RELATION_INFO_T> relations;
   return Exchange(handle, __func__, VELK_MMRF_TRANSACTION(kMmrfQueryNsftRouteRelation))
       .Need(cnt)
-      .Then(QueryRelations, ms_timeout, req, cnt, &relations);
+      .Then(QueryRelations, ms_timeout, req, cnt, &relations)
+      .Then([&](const Exchange& exchange) {
+        const Delivery lists[] = {{*cnt, nullptr}};
+        RememberCounts(exchange.call(), BytesOf(*req), lists);
+      });
 }
 
 VELK_RESULT VELK_MMRf_EN_QueryNsftRouteRelation_DQ_data_r(
@@ -122,10 +126,12 @@ VELK_RESULT VELK_MMRf_EN_QueryNsftRouteRelation_DQ_data_r(
   return Exchange(handle, __func__, VELK_MMRF_TRANSACTION(kMmrfQueryNsftRouteRelation))
       .Need(data)
       .Then(QueryRelations, ms_timeout, req, &total, &relations)
-      .Then([&] {
-        const std::uint16_t count = relations.size();
-        const Delivery lists[] = {{relations, data->entries}, {count, &data->entry_cnt}};
-        return DeliverAll(lists);
+      .Then([&](const Exchange& exchange) {
+        const Delivery lists[] = {{relations, data->entries}};
+        VELK_RESULT result = CompareWithTold(exchange.call(), BytesOf(*req), lists);
+        if (result == VELK_SUCCESS) result = DeliverAll(lists);
+        if (result == VELK_SUCCESS) data->entry_cnt = relations.size();
+        return result;
       });
 }
 

@@ -22,7 +22,7 @@ VELK_RESULT Deliver(Exchange& exchange, const char* path, Confirm* cnf) {
 }
 
 constexpr auto kTakeDebugInfo = [](AnswerData& data, auto& told) {
-  data.Slice(0, Padded(std::span(told.dbg_info)));
+  data.Slice(0, Padded(std::span(told.dbg_info), 0));
 };
 
 }  // namespace
@@ -84,8 +84,9 @@ VELK_RESULT VELK_MMRf_GetSelfCalDataString_r(int handle, uint32_t ms_timeout,
       handle, __func__,
       MmrfCommand(MMRF_TEST_CMD_GET_RF_SELF_CAL_RESULT_KEY, "GetSelfCalDataStringMessageHandler"));
   exchange.Put("param.getRfSelfKStr", req).Wait(Effective(ms_timeout));
-  return Deliver(exchange, "param.getRfSelfKStr", cnf,
-                 [](AnswerData& data, auto& told) { data.Slice(0, Padded(std::span(told.keys))); });
+  return Deliver(exchange, "param.getRfSelfKStr", cnf, [](AnswerData& data, auto& told) {
+    data.Slice(0, Padded(std::span(told.keys), 0));
+  });
 }
 
 VELK_RESULT VELK_MMRf_GetSelfCalDebugInfo_r(int handle, uint32_t ms_timeout,

@@ -170,7 +170,12 @@ void PutReadV8(Exchange& exchange, const MMRfTestCmd_EnGetTrxSetting_V8* req) {
   std::ranges::copy(req->rx_t1, table.rx_t1);
   std::ranges::copy(req->rx_t2, table.rx_t2);
   std::ranges::copy(req->tx, table.tx);
-  exchange.PutParam(&param).PutPeerBytes(&table);
+  exchange
+      .Require(req->rx_t1_access_route_num <= std::size(req->rx_t1) &&
+               req->rx_t2_access_route_num <= std::size(req->rx_t2) &&
+               req->tx_access_route_num <= std::size(req->tx))
+      .PutParam(&param)
+      .PutPeerBytes(&table);
 }
 
 }  // namespace

@@ -64,8 +64,13 @@ void PutWriteMRx10(Exchange& exchange, const MMRfTestCmd_EnSetTrxSetting_MRx10_V
 }
 
 void PutRead(Exchange& exchange, const MMRfTestCmd_EnGetTrxSetting_V9* req) {
-  exchange.PutParam(&req->reqLocal)
-      .PutPeerBytes(&req->data_info, {"MMRfTestCmd_EnGetTrxSetting_V9_ReqPdu"});
+  const auto& [rat, rx_base, rx_lmhb, rx_cb_laa, tx] = req->reqLocal;
+  const auto& table = req->data_info;
+  exchange
+      .Require(rx_base <= std::size(table.rx_base) && rx_lmhb <= std::size(table.rx_offset_lmhb) &&
+               rx_cb_laa <= std::size(table.rx_offset_cblaa) && tx <= std::size(table.tx))
+      .PutParam(&req->reqLocal)
+      .PutPeerBytes(&table, {"MMRfTestCmd_EnGetTrxSetting_V9_ReqPdu"});
 }
 
 void PutReadMRx10(Exchange& exchange, const MMRfTestCmd_EnGetTrxSetting_MRx10_V9* req) {
@@ -77,7 +82,11 @@ void PutReadMRx10(Exchange& exchange, const MMRfTestCmd_EnGetTrxSetting_MRx10_V9
   modem::MMRfTestCmd_EnGetTrxSetting_MRx10_V9_ReqPdu table;
   std::ranges::copy(req->rx_base, table.data_info.rx_base);
   std::ranges::copy(req->tx, table.data_info.tx);
-  exchange.PutParam(&param).PutPeerBytes(&table);
+  exchange
+      .Require(req->rx_base_access_cid_num <= std::size(req->rx_base) &&
+               req->tx_access_cid_num <= std::size(req->tx))
+      .PutParam(&param)
+      .PutPeerBytes(&table);
 }
 
 // A result begins as the answer does: with the status and its texts.

@@ -63,12 +63,14 @@ VELK_RESULT AppendDebugRecords(Exchange& exchange, NL1TST_FR2_GetRfSelfCalDbgInf
 VELK_RESULT VELK_NRf_GetFR2ProfileInfo(int handle, uint32_t ms_timeout,
                                        NL1TST_FR2_GetProfileInfo_CnfParam* cnf,
                                        NL1TST_FR2_GetProfileInfo_CnfPdu* pdu) {
+  NL1TST_FR2_GetProfileInfo_CnfParam told;
   return Exchange(handle, __func__, VELK_NRF_TRANSACTION(NL1TST_FR2_GET_PROFILE_INFO))
       .Need(cnf, pdu)
       .PutParam()
       .Wait(Effective(ms_timeout))
-      .GetParam(cnf)
-      .GetData([=](AnswerData& data) { data.Slice(0, Padded(pdu)); });
+      .GetParam(&told)
+      .GetData([=](AnswerData& data) { data.Slice(0, Padded(pdu)); })
+      .Then([&] { *cnf = told; });
 }
 
 VELK_RESULT VELK_NRf_WriteFR2ProfileInfo(int handle, uint32_t ms_timeout,

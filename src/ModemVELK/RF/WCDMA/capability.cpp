@@ -1,12 +1,15 @@
 // What the WCDMA radio of a target is and can do.
 #include <algorithm>
 #include <cstddef>
+#include <cstring>
 #include <optional>
 #include <span>
+#include <string>
+#include <string_view>
 
+#include "ModemVELK/Platform/function_support.h"
 #include "ModemVELK/RF/WCDMA/urf.h"
 #include "ModemVELK/RF/rf_capability.h"
-#include "velk/utility.h"
 
 namespace {
 
@@ -106,20 +109,24 @@ constexpr std::uint32_t kDiversity = 0x40;
 constexpr std::uint32_t kPaDrift = 0x200;
 constexpr std::uint32_t kDpd = 0x40000;
 
-VELK_RESULT GetTargetCapability(const Exchange& exchange, URfTargetCapability* cnf) {
-  URfTargetCapability told;
-  exchange.answer().Get("param.m_rTargetCapability", &told);
-  cnf->capability = told.capability;
-  cnf->band_support = told.band_support;
-  cnf->rxd_band_support = (told.capability & kDiversity) != 0 ? told.rxd_band_support : 0;
-  cnf->padrift_band_support = (told.capability & kPaDrift) != 0 ? told.padrift_band_support : 0;
-  if ((told.capability & kDpd) != 0) {  // callers' older records end before this word
-    exchange.trace().Info().Print(
-        "Target support the DPD. It need to fetch the dpd band support info");
-    cnf->dpd_band_support = told.dpd_band_support;
-  } else {
-    exchange.trace().Info().Print("Target doesn't not support the DPD.");
-  }
+VELK_RESULT GetTargetCapability(Exchange& exchange, URfTargetCapability* cnf) {
+  URfTargetCapability told{};
+  const auto get = [&](std::string_view member, std::uint32_t* word) {
+    exchange.Get("param.m_rTargetCapability." + std::string(member), word);
+  };
+  get("capability", &told.capability);
+  get("band_support", &told.band_support);
+  if (exchange != VELK_SUCCESS) return exchange;
+  const bool has_dpd = (told.capability & kDpd) != 0;
+  if ((told.capability & kDiversity) != 0) get("rxd_band_support", &told.rxd_band_support);
+  if ((told.capability & kPaDrift) != 0) get("padrift_band_support", &told.padrift_band_support);
+  exchange.trace().Info().Print(
+      has_dpd ? "Target support the DPD. It need to fetch the dpd band support info"
+              : "Target doesn't not support the DPD.");
+  if (has_dpd) get("dpd_band_support", &told.dpd_band_support);
+  if (exchange != VELK_SUCCESS) return exchange;
+  // Callers' older records end before the last word.
+  std::memcpy(cnf, &told, has_dpd ? sizeof told : offsetof(URfTargetCapability, dpd_band_support));
   return VELK_SUCCESS;
 }
 
@@ -139,6 +146,7 @@ VELK_RESULT GuessCapability(const CVELKFunLogSentry& call, URfTargetCapability* 
   std::uint32_t chip = 0;
   const VELK_RESULT result = GetRfId(call, kOwnTimeoutMs, &chip);
   cnf->band_support = std::ranges::count(kChipsWithMoreBands, chip) != 0 ? 0x13 : 1;
+  cnf->rxd_band_support = cnf->padrift_band_support = 0;
   return result;
 }
 
@@ -169,9 +177,10 @@ VELK_RESULT VELK_3Grf_QueryTargetCapability_r(int handle, unsigned ms_timeout,
   const CVELKFunLogSentry call(handle, __func__);
   if (cnf == nullptr) return VELK_INVALID_ARGUMENTS;
   cnf->capability = 0;
-  if (VELK_QueryIfFunctionSupportedByTarget_r(handle, kOwnTimeoutMs, __func__) != VELK_SUCCESS) {
-    return GuessCapability(call, cnf);
-  }
+  const auto ask = [&] { return QueryIfFunctionSupported(call, kOwnTimeoutMs, call.function()); };
+  VELK_RESULT support = ask();
+  if (support == VELK_TIMEOUT) support = ask();  // a lost answer makes no target an old one
+  if (support != VELK_SUCCESS) return GuessCapability(call, cnf);
   return Exchange(call, UrfCommand(URF_TEST_CMD_QUERY_TARGET_CAPABILITY))
       .Wait(Effective(ms_timeout))
       .Then(GetTargetCapability, cnf);

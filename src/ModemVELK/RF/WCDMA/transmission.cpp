@@ -52,7 +52,7 @@ VELK_RESULT VELK_3Grf_TestStop_r(int handle, unsigned ms_timeout, URfTestResultO
   return Exchange(handle, __func__, UrfCommand(URF_TEST_CMD_STOP))
       .Need(cnf)
       .Wait(Effective(ms_timeout))
-      .Get("param", cnf);
+      .Get("param", cnf, {MayBeMissing("ok")});  // a target without a verdict has stopped, too
 }
 
 VELK_RESULT VELK_3Grf_GetPwrDtStep_r(int handle, unsigned ms_timeout, uint16_t* step) {

@@ -7,8 +7,9 @@ VELK_RESULT LogUrfMember(const Exchange& exchange, std::string_view path) {
 }
 
 VELK_RESULT ExpectNoRefusal(Exchange& exchange, std::string_view path) {
-  std::int64_t verdict;
-  return exchange.answer().Get(path, &verdict) ? exchange.ExpectSet(path, kUrfRefused) : exchange;
+  std::int64_t verdict = 1;
+  exchange.Update(path, &verdict, {MayBeMissing(path)});
+  return verdict == 0 ? exchange.ExpectSet(path, kUrfRefused) : exchange;
 }
 
 VELK_RESULT ExpectUrfStatus(const Exchange& exchange, std::string_view path, int good,

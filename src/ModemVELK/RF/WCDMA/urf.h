@@ -25,7 +25,7 @@ inline constexpr char kUrfBadStatus[] = "m_Status!=ZERO!  velk_3grf_cnf.m_Status
 inline constexpr char kUrfRefused[] = "fail! ";
 inline constexpr char kUrfFailed[] = "fail.";
 
-// For a verdict that not all targets tell: only a 0 that is there gives VELK_FAILED.
+// For a verdict that not all targets know: it is no failure when the database lacks it.
 VELK_RESULT ExpectNoRefusal(Exchange& exchange, std::string_view path);
 // For one with a single good value.
 VELK_RESULT ExpectUrfStatus(const Exchange& exchange, std::string_view path, int good,
@@ -40,7 +40,7 @@ void PutRecords(RequestData& data, const DataPlace& place, const Source& records
 void GetRecords(AnswerData& data, const DataPlace& place, const Destination& records);
 
 // The whole of a command that hands something over. One without a text for a refusal is content
-// with an answer that has no verdict.
+// with a target that knows no verdict.
 VELK_RESULT VELK_3Grf_SetInternal_r(const CVELKFunLogSentry& call, unsigned ms_timeout,
                                     std::uint32_t code, std::string_view path, const Source& source,
                                     const char* refusal = nullptr);
