@@ -109,7 +109,8 @@ class Planner {
   // Several folders had such a file, and no longer have: its name doesn't tell which copy it needs.
   bool IsOneOfSeveral(const Entry& entry) const {
     return std::ranges::any_of(entries_, [&](const Entry& other) {
-      return !sys::EqualsIgnoringCase(other.target_path, entry.target_path) &&
+      return other.is_nvram == entry.is_nvram &&
+             !sys::EqualsIgnoringCase(other.target_path, entry.target_path) &&
              sys::EqualsIgnoringCase(NameInFolder(other.target_path),
                                      NameInFolder(entry.target_path)) &&
              !HasOwnFile(other);

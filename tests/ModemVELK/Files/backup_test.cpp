@@ -130,6 +130,16 @@ TEST_F(BackupThreads, CopiesOfOneNameDoNotChangePlaces) {
   EXPECT_EQ(Restore(), VELK_BACKUP_FILES_MISSING);
 }
 
+TEST_F(BackupThreads, AListedFileOfTheSameNameStandsInNoFilesWay) {
+  const std::string listed = "Z:\\@USER\\QX05_000";
+  Store(listed, "listed");
+  Settings("[Target Backup and Restore List]\n" + listed + '=' + listed);
+  ASSERT_EQ(Backup(), VELK_SUCCESS);
+  Rename(kPathLoss, {"Z:\\NVRAM\\A\\QX05_000"});
+  phone_.With([](Phone& phone) { phone.calibration.folders.push_back("Z:\\NVRAM\\A"); });
+  ExpectRestores();
+}
+
 TEST_F(BackupThreads, ACopyThatOnlyEarlierSettingsNameIsNotForgotten) {
   const std::string path = kRamps;
   const std::string list = "[Target Backup and Restore List]\n" + path + '=' + path;
