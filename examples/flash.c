@@ -9,14 +9,19 @@
 #include <burnkit.h>
 #include <inttypes.h>
 #include <stdio.h>
+#include <string.h>
 
-/* Whether it worked. If not, says why. */
+/* Whether it worked. If not, says why. Many failures have no words, and leave older ones there. */
 static int succeeded(STATUS_E status, const char* what) {
+  static char before[512];
   char reason[512];
-  if (status == S_DONE) return 1;
   Burnkit_GetLastErrorMessage(NULL, reason);
-  fprintf(stderr, "%s: %s (%d) %s\n", what, StatusToString(status), status, reason);
-  return 0;
+  if (status != S_DONE) {
+    fprintf(stderr, "%s: %s (%d) %s\n", what, StatusToString(status), status,
+            strcmp(reason, before) != 0 ? reason : "");
+  }
+  strcpy(before, reason);
+  return status == S_DONE;
 }
 
 static void show_progress(uint8_t percent, uint64_t done, uint64_t total, void* what) {
@@ -36,6 +41,8 @@ static STATUS_E load(DL_HANDLE* firmware, const char* path) {
 
 static STATUS_E wait_for_device(const char* port, DA_HANDLE* agent, DL_HANDLE* firmware,
                                 BURNKIT_API_HANDLE** device) {
+  PlatformInfo made_for = {0};
+  DL_GetPlatformInfo(firmware, &made_for);
   const Burnkit_Connect_Arg how = {
       .m_com_ms_read_timeout = 1000,
       .m_com_ms_write_timeout = 1000,
@@ -44,7 +51,7 @@ static STATUS_E wait_for_device(const char* port, DA_HANDLE* agent, DL_HANDLE* f
                      .m_baud_rate = 115200,
                      .ms_boot_timeout = 60000,
                      .m_da_handle = agent},
-      .m_storage_type = HW_STORAGE_EMMC,
+      .m_storage_type = made_for.m_storage_type,
       .m_dl_handle = firmware,
   };
   DA_REPORT report;

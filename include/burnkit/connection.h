@@ -8,7 +8,8 @@
 #include "burnkit/report.h"
 
 // Callbacks run on the calling thread; their last (or only) argument is the caller's own. Those
-// that return an int stop the connect with anything but 0.
+// that return an int stop the connect with anything but 0. None may load, unload or destroy the
+// agent file of that connect: it would wait for itself for ever.
 typedef int (*CALLBACK_COM_INIT_STAGE)(BURNKIT_HCOM port, void* arg);
 // The boot ROM has answered, and has no agent yet.
 typedef int (*CALLBACK_IN_BROM_STAGE)(BRom_Base* brom, BURNKIT_HCOM port, void* arg);
@@ -118,6 +119,7 @@ VELK_API STATUS_E SetReadyToPowerOnWinAppMsgID(uint32_t id);
 // first; it and m_auth_handle must outlive the connection. Several connections may share layouts,
 // agents and security files, also at the same time. QX2610, QX2630 and QX2640 need the RTC words
 // of target.ini, and a stop lets their running command end, so that their power can be released.
+// S_NOT_ENOUGH_MEMORY also stands for a chip whose revision the library doesn't know.
 VELK_API STATUS_E Burnkit_Connect_Ex(const COM_PORT_SETTING* p_com_port,
                                      const Burnkit_Connect_Arg* p_arg, DA_REPORT* p_result,
                                      uint32_t reserved, int* p_stopflag,
@@ -174,6 +176,8 @@ VELK_API STATUS_E Burnkit_GetDAReport(BURNKIT_API_HANDLE** p_ft_handle, DA_REPOR
 VELK_API int Burnkit_IsToStop(BURNKIT_API_HANDLE* ft_handle);  // 1 once a stop is asked for
 // After a connect in one call it tells only who the chip is; the report has the rest.
 VELK_API const BOOT_RESULT* Burnkit_GetBootResult(BURNKIT_API_HANDLE* ft_handle);
+// 1 when the target told the version of its boot ROM, for which it is asked as its agent is
+// started; 0 before.
 VELK_API STATUS_E Burnkit_IsConnectWithBootRom(BURNKIT_API_HANDLE* ft_handle, int* result);
 // How many radio modes the chip has, 1 to 6. Only a connect in stages finds that out, and not of
 // every chip: 0 otherwise.

@@ -21,7 +21,8 @@ VELK_API int Brom_DebugOff(void);
 VELK_API int Brom_DebugClear(void);                        // 1: the log has no file to clear
 VELK_API int Brom_Debug_SetLogPrefix(const char* prefix);  // 1: lines have none
 
-// The logs of eFuse operations lie in this file's folder. 0 when the name was taken.
+// The eFuse logs lie beside the folder above: in "/opt/tool_EFUSE/" for "/opt/tool/log/x.log".
+// 0 when the name was taken.
 VELK_API int Brom_Debug_SetLogFilename(const char* name);
 
 // Every pointer may be null; the texts belong to the library. `load_path` is its own file.

@@ -77,7 +77,7 @@ VELK_API STATUS_E Burnkit_Download(BURNKIT_API_HANDLE* ft_handle,
                                    const Burnkit_Download_Arg* p_dl_arg,
                                    Burnkit_Download_Result* p_dl_result);
 // The last step of a download alone: erases each enabled super partition of a package and writes
-// its blocks. The connection must have been made for eMMC or SD storage.
+// its blocks.
 VELK_API STATUS_E Burnkit_PostDownload(BURNKIT_API_HANDLE* ft_handle,
                                        const Burnkit_Download_Arg* p_dl_arg,
                                        Burnkit_Download_Result* p_dl_result);

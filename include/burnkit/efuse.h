@@ -6,11 +6,12 @@
 // A blow is planned whole. It is refused, and no fuse changes, with
 //   S_INVALID_ARGUMENTS    no fuses are known for this chip on this link; a text or a name is
 //                          missing or malformed; a value has bits that its fuses lack; two requests
-//                          for the same fuses differ; a voltage of brom.ini can't be set; locks
-//                          are asked for without anything to lock (but see AllowEmptyWrite)
+//                          for the same fuses differ; an option of brom.ini is no whole number,
+//                          or a voltage that can't be set; locks are asked for without anything to
+//                          lock (but see AllowEmptyWrite)
 //   S_UNSUPPORTED_OPERATION              target.ini has no EfuseUnlockWord, or the link doesn't
 //                                        reach the supply
-//   S_BROM_EFUSE_DATA_PROCESS_ERROR      a public key without a hash, on some chips; on the older
+//   S_BROM_EFUSE_DATA_PROCESS_ERROR      a public key that isn't whole, on some chips; on the older
 //                                        chips any malformed text
 //   S_BROM_EFUSE_REG_NO_MATCH_WITH_TARGET   a text of the wrong length, on the older chips
 //   S_BROM_EFUSE_VALUE_IS_NOT_ZERO       a fuse is blown that the value needs as 0
@@ -19,8 +20,10 @@
 //   S_BROM_EFUSE_BLOW_PARTIAL            a fuse stayed 0 (ask again), or is weak (discard the chip)
 //   S_BROM_EFUSE_BLOW_ERROR              a fuse that nobody asked for is 1: the chip is marked,
 //                                        unless this call has blown nothing yet
-// The older chips (QX2610, QX2630, QX2640, QX2670) say S_BROM_EFUSE_BLOW_ERROR for all of the last
-// three, and are marked for a fuse that stayed 0 too.
+//   S_BROM_EFUSE_UNKNOW_EXCEPTION_WITHOUT_EFUSE_VERIFY   an answer was wrong, or wasn't the same
+//                                        twice: ask again, which verifies anew
+// The older chips (QX2610, QX2630, QX2640, QX2670) say S_BROM_EFUSE_BLOW_ERROR also where others
+// say S_BROM_EFUSE_ALREADY_BROKEN or S_BROM_EFUSE_BLOW_PARTIAL, and are marked for the latter, too.
 //
 // Asking again for what is blown succeeds. The older chips add a flag to those that are blown; on
 // the others a request must repeat the blown flags of its register. A setting that the chip doesn't
@@ -29,7 +32,8 @@
 // When the link breaks during a blow, the port is closed, as the target might take further bytes
 // for fuse data. Switch the target off; the same call on the next connection blows what is missing,
 // and verifies everything before it locks anything. A cut between a value and its ECC can't be seen
-// afterwards: AllowEmptyWrite=1 writes all of it again. The stop word never makes such a cut.
+// afterwards: AllowEmptyWrite=1 writes all of it again. Where the chip's ECC was still off, only a
+// request with locks switches it on. The stop word never makes such a cut.
 #ifndef BURNKIT_EFUSE_H
 #define BURNKIT_EFUSE_H
 

@@ -6,7 +6,7 @@
 // many readers or one that changes it. Indices count from 0, in the order of the file or of
 // addition. Text buffers without a size hold at least 512 characters. An `enable` of 1 enables, any
 // other disables; only a `check_if_updated` of 1 looks whether the file has changed since it was
-// loaded (S_BKHND_FILE_IS_UPDATED).
+// loaded (S_BKHND_FILE_IS_UPDATED). The IsReady functions fill `info` only when they fail.
 #ifndef BURNKIT_HANDLES_H
 #define BURNKIT_HANDLES_H
 
@@ -18,12 +18,14 @@
 // names ("CustPT.ini" beside the program adds rules) and passes over files that don't load.
 // DL_LoadSCIScatter reads a package, which holds a layout and all its images. A layout that doesn't
 // load whole leaves the handle as it was. Beside a YAML layout, files marked "-sign" or "-verified"
-// go first, and S_FILEPATH_NOT_SPECIFIED_YET means that there is no image at all.
+// go first, and S_FILEPATH_NOT_SPECIFIED_YET means that there is no image at all. A partition whose
+// image isn't there keeps what it has: call DL_Rom_UnloadAll before you load another folder's.
 //
 // An image of up to 32 MiB (in a package 2 MiB) is held in memory, with 0xFF added to an odd
 // length; a larger one is read while it is sent. A boot loader must agree with its own headers and
 // its hash or signature. A sparse image counts with its expanded length. An image that reaches into
-// the next partition is refused here, one that is too large for the last by Burnkit_Download.
+// the next partition is refused here, one that is too large for the last by Burnkit_Download;
+// neither is where a YAML layout says `boundary_check: false`.
 VELK_API STATUS_E DL_Create(DL_HANDLE** handle);
 VELK_API STATUS_E DL_Destroy(DL_HANDLE** handle);
 VELK_API STATUS_E DL_LoadScatter(DL_HANDLE* handle, const char* filepath,
@@ -75,6 +77,7 @@ VELK_API STATUS_E DL_Rom_GetInfo(DL_HANDLE* handle, uint16_t index, ROM_INFO* in
 // the `index` in a record, not its place here, and none for a super partition: enable it by name.
 // `capacity` is DL_GetCount's count, or more.
 VELK_API STATUS_E DL_Rom_GetInfoAll(DL_HANDLE* handle, ROM_INFO* infos, uint16_t capacity);
+// Does nothing, and succeeds, where ROM_INFO.is_download is 0.
 VELK_API STATUS_E DL_Rom_Load(DL_HANDLE* handle, uint16_t index, const char* filepath);
 VELK_API STATUS_E DL_Rom_Unload(DL_HANDLE* handle, uint16_t index);
 VELK_API STATUS_E DL_Rom_UnloadAll(DL_HANDLE* handle);

@@ -22,7 +22,8 @@ VELK_API STATUS_E Burnkit_DecryptImage_Config(BURNKIT_API_HANDLE* ft_handle,
 VELK_API STATUS_E Burnkit_GetPLSecVersion(BURNKIT_API_HANDLE* ft_handle, uint32_t* version);
 
 // Answers a challenge of 32 bytes: takes its scrambling off, and puts another one on. Bytes 15 and
-// 31 tell which. `response_len` bytes are copied; buffers of less than 32 get no answer.
+// 31 tell which. Both buffers have `response_len` bytes, 32 or more: with less there is no answer.
+// Nothing goes by `challenge_len`.
 VELK_API void sec_auth_challenge(const uint8_t* challenge, uint32_t challenge_len,
                                  uint8_t* response, uint32_t response_len);
 

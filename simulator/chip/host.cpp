@@ -52,6 +52,9 @@ bool Host::Answer(std::string_view bytes, std::optional<Command> command) {
   if (fault->hang_up) throw Line::Cut();
   std::string said = fault->instead.value_or(std::string(bytes));
   if (fault->damaged && !said.empty()) said.back() = static_cast<char>(~said.back());
+  for (std::size_t i = 0; i < std::min<std::size_t>(said.size(), 4); ++i) {
+    said[said.size() - 1 - i] ^= static_cast<char>(fault->flipped >> 8 * i);
+  }
   line_.Give(said);
   return !fault->instead;
 }

@@ -146,6 +146,7 @@ struct Request {
 struct Fault {
   std::optional<std::string> instead = {};  // other bytes; none at all when empty
   bool damaged = false;                     // the last byte is wrong
+  std::uint32_t flipped = 0;                // bits of its number that are wrong
   std::chrono::milliseconds late = {};
   bool hang_up = false;  // the cable is pulled
   int times = 1;         // for this many answers in a row

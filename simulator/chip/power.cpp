@@ -76,8 +76,9 @@ void Power::RunWrapper(Command command) {
   const std::uint64_t address = host_.TakeWithEcho(2);
   const bool writes = command == Command::kWritePmic;
   const std::uint64_t value = writes ? host_.TakeWithEcho(2) : 0;
-  if (!host_.Answer(bus_is_open_ ? kDone : kBusClosed, 2) || !bus_is_open_) return;
-  if (writes) hardware_.pmic.Write(address, Join({{value, 2}}));
+  const bool is_accepted = host_.Answer(bus_is_open_ ? kDone : kBusClosed, 2) && bus_is_open_;
+  if (!is_accepted && !writes) return;
+  if (is_accepted && writes) hardware_.pmic.Write(address, Join({{value, 2}}));
   host_.Answer(kDone, 2);
   if (!writes) host_.Answer(hardware_.pmic.Read(address, 2));
 }

@@ -148,6 +148,7 @@ test_flash() {
   works "" read_partition agent.bin layout.txt boot boot.read
   same -n 8388608 boot.read /dev/zero
   fails "" erase_partition agent.bin layout.txt none
+  fails "no package" flash agent.bin agent.bin
 }
 
 test_chip() {

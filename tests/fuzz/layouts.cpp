@@ -50,7 +50,8 @@ int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     if (RegulatePTInfo(report, &fitted, &table) == S_DONE) CheckImagesFit(report, fitted);
     uint64_t reserved = 0;
     fitted = dl;
-    CalcReservedRomSize(report, storage, &fitted, &reserved);
+    fitted.m_storage_type = storage;
+    CalcReservedRomSize(report, &fitted, &reserved);
   }
   return 0;
 }

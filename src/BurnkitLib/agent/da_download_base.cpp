@@ -290,12 +290,11 @@ Layout::BmtSizeInfo DADownloadBase::BmtInfoFor(const DA_REPORT& report,
   return bmt;
 }
 
-// Connections go by their own pools. Waiting for those that are downloading the layout could take
-// for ever.
+// Only for queries. Waiting for those that are downloading the layout could take for ever.
 void DADownloadBase::UpdateBmtInfo(const DA_REPORT& report, DL_HANDLE* dl) const {
   const rwlock_write_sentry lock(dl->m_rwlock, std::try_to_lock);
   if (!lock.locked()) return;
-  const auto& bmt = dl->m_bmt_size_info = BmtInfoFor(report, *dl);
+  const auto& bmt = dl->m_connected_bmt.emplace(BmtInfoFor(report, *dl));
   FuncTrace().Print("BMT size:(0x%llx), BMT block size:(0x%x), BMT block num:(0x%x)",
                     static_cast<unsigned long long>(bmt.size), bmt.block_size, bmt.block_count);
 }

@@ -55,7 +55,8 @@ STATUS_E BootROM_BootMode(const BOOT_ARG* arg) {
     }
     DumpBootArg(*arg);
     const auto com = std::make_shared<com_sentry>(20, 1000);
-    const int opened = com->Open(PortName(*arg), arg->m_baud_rate);
+    const int opened = com->Open(PortName(*arg), arg->m_baud_rate, arg->m_p_bootstop);
+    if (opened == S_STOP) return S_STOP;
     if (opened != 0) {
       error.Print("Open COM port fail!, Str(%s), Err(%u).", com->name().c_str(), opened);
       return S_COM_PORT_OPEN_FAIL;

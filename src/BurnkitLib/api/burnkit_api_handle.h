@@ -35,9 +35,13 @@ struct BURNKIT_API_HANDLE {
   // Lets layout and connection know each other. The connection keeps the reserved region of the
   // first layout that has one. Both take the layout's lock.
   void Bind(DL_HANDLE& dl);
-  // For this target alone. The pool for bad blocks that the layout itself tells is that of the NAND
-  // that was connected last. The caller holds the layout's lock.
+  // For this target alone, with the pool for bad blocks that its NAND has. The caller holds the
+  // layout's lock.
   Layout CopyOf(const DL_HANDLE& dl) const;
+  // Where the partition table lies: where the last download went, before one on the target's.
+  uint32_t TableStorageType() const {
+    return m_written_storage_type.value_or(m_target_storage_type);
+  }
   // For the connection and the layout: moves the layout's OTP area there.
   void SetReservedRegionAddr(uint64_t address, DL_HANDLE& dl);
 
@@ -56,6 +60,7 @@ struct BURNKIT_API_HANDLE {
   uint32_t m_modem_type = 0;                         // how many radio modes; 0 when not known
   uint32_t m_local_storage_type = HW_STORAGE_NAND;   // that the caller names
   uint32_t m_target_storage_type = HW_STORAGE_NONE;  // that one, or what the agent found instead
+  std::optional<uint32_t> m_written_storage_type;    // its layout's, once a download has begun
   bool m_bDisableFinishCMD = false;                  // the agent outlives the connection
   bool m_download_done = false;                      // one has succeeded
   uint64_t m_reserved_region_addr = 0;

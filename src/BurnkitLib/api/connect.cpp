@@ -117,7 +117,7 @@ STATUS_E Burnkit_Setup_API_Handle(uint32_t, const Burnkit_Connect_Arg* p_arg,
     }
     *p_ft_handle = nullptr;
     auto ft = MakeConnection(*p_arg, p_stopflag);
-    p_arg->m_dl_handle->SetConnection(ft->m_self);
+    ft->Bind(*p_arg->m_dl_handle);
     *p_ft_handle = ft.release();
     return S_DONE;
   });

@@ -14,20 +14,21 @@
 namespace burnkit {
 namespace {
 
-STATUS_E OpenPort(const COM_PORT_SETTING& port, uint32_t baud_rate, com_sentry& com) {
+STATUS_E OpenPort(const COM_PORT_SETTING& port, uint32_t baud_rate, const BURNKIT_API_HANDLE& ft) {
+  com_sentry& com = *ft.m_com;
   const auto& value = port.m_value;
   int result = 0;
   if (port.m_type == COM_PORT_BY_NUMBER) {
-    result = com.Open(value.m_number, baud_rate);
+    result = com.Open(value.m_number, baud_rate, ft.m_p_stopflag);
   } else if (port.m_type == COM_PORT_BY_HANDLE) {
     result = com.Adopt(value.m_handle, baud_rate);
   } else if (port.m_type == COM_PORT_BY_NAME && value.m_name) {
-    result = com.Open(std::string(value.m_name), baud_rate);
+    result = com.Open(std::string(value.m_name), baud_rate, ft.m_p_stopflag);
   } else {
     FuncTrace(TraceKind::kError).Print("invalid arguments! com type(%u).", port.m_type);
     return S_INVALID_ARGUMENTS;
   }
-  return result == 0 ? S_DONE : S_COM_PORT_OPEN_FAIL;
+  return MapFailure(result, S_COM_PORT_OPEN_FAIL);
 }
 
 STATUS_E CheckTarget(BURNKIT_API_HANDLE& ft) {
@@ -73,7 +74,7 @@ STATUS_E Setup_Connect_Param(const COM_PORT_SETTING* p_com_port, const Burnkit_C
     return S_INVALID_ARGUMENTS;
   }
   *ft = MakeConnection(*p_arg, p_stopflag);
-  const STATUS_E result = OpenPort(*p_com_port, p_arg->m_boot_arg.m_baud_rate, *(*ft)->m_com);
+  const STATUS_E result = OpenPort(*p_com_port, p_arg->m_boot_arg.m_baud_rate, **ft);
   if (result == S_DONE) (*ft)->Bind(*p_arg->m_dl_handle);
   return result;
 }
@@ -122,8 +123,7 @@ STATUS_E CheckExtId(BURNKIT_API_HANDLE& ft, const DL_HANDLE& dl) {
   uint32_t id = 0;
   result = ft.m_brom->BRom_ReadCmd32(setting.ext_id_reg, {&id, 1});
   if (result == S_STOP || (result == S_DONE && id == setting.ext_id_value)) return result;
-  FuncTrace(TraceKind::kError).Print("Ext id NOT match!!");
-  return S_CHIP_TYPE_NOT_MATCH;
+  return RefuseLayout(S_CHIP_TYPE_NOT_MATCH, "Ext id NOT match!!");
 }
 
 std::optional<rwlock_read_sentry> LockAgents(const Burnkit_Connect_Arg& arg,

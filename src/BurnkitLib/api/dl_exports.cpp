@@ -112,7 +112,7 @@ STATUS_E DL_Get_PreloaderFilePath(DL_HANDLE* handle, char* path) {
 STATUS_E DL_GetBMTBlockCount(DL_HANDLE* handle, uint32_t* count) {
   return Query(211, handle, [&](const DL_HANDLE& dl) -> STATUS_E {
     if (!count) return S_INVALID_ARGUMENTS;
-    *count = dl.m_bmt_size_info.block_count;
+    *count = dl.m_connected_bmt.value_or(dl.m_bmt_size_info).block_count;
     if (*count != 0) return S_DONE;
     VelkTrace(TraceKind::kError)
         .Print("DL_HANDLE(%p)::GetBMTBlockNum(): m_bmt_size_info = 0 is invalid.", &dl);

@@ -31,6 +31,7 @@ struct Download {
   std::vector<RomFile> table = {};  // the partitions that this target's table is to have
   bool has_boot_loader = false;     // one that is to be written
   bool is_complete = false;         // the remaining stages have nothing to do
+  STATUS_E (*write_images)(Download& job) = nullptr;
 
   DownloadProgress ImageProgress() const {
     return {arg.m_cb_download_flash_init, arg.m_cb_download_flash_init_arg, arg.m_cb_download_flash,
@@ -56,9 +57,7 @@ STATUS_E CheckStorage(Download& job) {
 }
 
 STATUS_E CheckSuperPartitions(Download& job) {
-  if (job.ft.m_local_storage_type != HW_STORAGE_NAND || job.layout.m_super_boost_map.empty()) {
-    return S_DONE;
-  }
+  if (job.layout.IsOnSdmmc() || job.layout.m_super_boost_map.empty()) return S_DONE;
   FuncTrace(TraceKind::kError)
       .Print("super boost partition write download don't support NAND flash.just for EMMC.");
   return S_INVALID_ARGUMENTS;
@@ -98,18 +97,31 @@ STATUS_E CheckTable(Download& job) {
   return RefuseLayout(S_DL_WRITE_PT_FAIL, "Invalid ROM list: no such table fits this storage.");
 }
 
+// A layout for an eMMC may name a region that there isn't.
+STATUS_E CheckParts(const Download& job) {
+  if (job.dl.m_storage_type != HW_STORAGE_EMMC) return S_DONE;
+  for (const size_t index : job.layout.FlashImages()) {
+    const RomFile& rom = job.layout.m_rom_list[index];
+    if (rom.m_part_id != EMMC_PART_UNKNOWN) continue;
+    return RefuseLayout(S_DL_SCAT_INCORRECT_FORMAT,
+                        "ROM(" + rom.m_name + "): its region is no part of an eMMC.");
+  }
+  return S_DONE;
+}
+
 STATUS_E CheckAddresses(Download& job) {
-  return job.layout.m_storage_type == HW_STORAGE_NAND ? CheckNandAddresses(job.layout) : S_DONE;
+  return job.layout.m_storage_type == HW_STORAGE_NAND ? CheckNandAddresses(job.layout)
+                                                      : CheckParts(job);
 }
 
 STATUS_E CheckPlatform(Download& job) {
   const uint32_t wanted = job.layout.m_bbchip_type;
   const uint32_t found = job.ft.m_da_report.m_bbchip_type;
-  if (GetBaseBBChipType(wanted) == GetBaseBBChipType(found)) return S_DONE;
-  FuncTrace(TraceKind::kError)
-      .Print("platform mismatch(BBChip type):PC load <->target(\"%s\" <> \"%s \" ).",
-             BBChipTypeToName(wanted), BBChipTypeToName(found));
-  return S_INVALID_BBCHIP_TYPE;
+  if (IsTakenForSameChip(wanted, found)) return S_DONE;
+  return RefuseLayout(
+      S_INVALID_BBCHIP_TYPE,
+      sys::Format("platform mismatch(BBChip type):PC load <->target(\"%s\" <> \"%s \" ).",
+                  BBChipTypeToName(wanted), BBChipTypeToName(found)));
 }
 
 STATUS_E FindDramSetting(const Download& job, DRAM_SETTING* setting) {
@@ -238,6 +250,12 @@ STATUS_E WriteBootLoader(Download& job) {
   return result != S_DONE ? result : job.ft.m_sec_handle.onPreloaderDownloaded();
 }
 
+// Before anything is written: what the connection reads and erases from then on lies there, too.
+STATUS_E TakeStorage(Download& job) {
+  job.ft.m_written_storage_type = job.layout.m_storage_type;
+  return S_DONE;
+}
+
 STATUS_E EndWithoutImages(Download& job) {
   job.is_complete = !job.HasImages();
   return S_DONE;
@@ -245,8 +263,7 @@ STATUS_E EndWithoutImages(Download& job) {
 
 STATUS_E UpdatePartitionTable(Download& job) {
   if (job.layout.m_general_setting.skip_pmt_operate) return S_DONE;
-  return job.ft.m_pt_cmd.UpdatePT(job.ft.m_target_storage_type, job.layout.IsGPTLayout(),
-                                  job.table);
+  return job.ft.m_pt_cmd.UpdatePT(job.layout.m_storage_type, job.layout.IsGPTLayout(), job.table);
 }
 
 STATUS_E WriteImagesToSdmmc(Download& job) {
@@ -290,20 +307,24 @@ STATUS_E WriteImagesToNor(Download& job) {
                        S_BK_NFB_DOWNLOAD_CODE_FAIL);
 }
 
-STATUS_E WriteImages(Download& job) {
-  switch (job.layout.m_storage_type) {
-    case HW_STORAGE_NOR:
-      return WriteImagesToNor(job);
-    case HW_STORAGE_NAND:
-      return WriteImagesToNand(job);
-    case HW_STORAGE_EMMC:
-    case HW_STORAGE_SDMMC:
-      return WriteImagesToSdmmc(job);
-    default:
-      FuncTrace(TraceKind::kError)
-          .Print("Unsupported flash type (0x%x)", job.layout.m_storage_type);
-      return S_BK_DOWNLOAD_FAIL;
+constexpr struct {
+  uint32_t storage_type;
+  Stage write_images;
+} kWriters[] = {
+    {HW_STORAGE_NOR, WriteImagesToNor},
+    {HW_STORAGE_NAND, WriteImagesToNand},
+    {HW_STORAGE_EMMC, WriteImagesToSdmmc},
+    {HW_STORAGE_SDMMC, WriteImagesToSdmmc},
+};
+
+// Asked before the boot loader is written, as for the table.
+STATUS_E FindWriter(Download& job) {
+  for (const auto& [storage_type, write_images] : kWriters) {
+    if (storage_type == job.layout.m_storage_type) job.write_images = write_images;
   }
+  if (job.write_images || !job.HasImages()) return S_DONE;
+  FuncTrace(TraceKind::kError).Print("Unsupported flash type (0x%x)", job.layout.m_storage_type);
+  return S_BK_DOWNLOAD_FAIL;
 }
 
 // In their order. The first that fails ends the download.
@@ -315,6 +336,7 @@ constexpr Stage kStages[] = {
     CheckPlatform,
     CheckTable,
     CheckAddresses,
+    FindWriter,
     CheckBootRecords,
     [](Download& job) { return job.ft.m_sec_handle.onDownloadWillBegin(job.dl); },
     EnableDram,
@@ -323,18 +345,24 @@ constexpr Stage kStages[] = {
     CheckDspBootLoaders,
     FindBootLoader,
     [](Download& job) { return job.ft.m_sec_handle.onPreloaderWillBeDownloaded(job.layout); },
+    TakeStorage,
     WriteBootLoader,
     [](Download& job) { return job.ft.m_sec_handle.onRomWillBeDownloaded(job.layout); },
     // Again: a cipher hides that an image is sparse, and so how long it is on the storage.
     [](Download& job) { return CheckImagesFit(job.ft.m_da_report, job.layout); },
     EndWithoutImages,
     UpdatePartitionTable,
-    WriteImages,
+    [](Download& job) { return job.write_images(job); },
     [](Download& job) { return job.ft.m_sec_handle.onRomDownloaded(); },
 };
 
 // For a caller who has the super partitions written by themselves.
 constexpr Stage kPostDownloadStages[] = {
+    [](Download& job) -> STATUS_E {
+      job.is_complete = job.layout.m_super_boost_map.empty();
+      return S_DONE;
+    },
+    CheckStorage,
     CheckSuperPartitions,
     [](Download& job) -> STATUS_E {
       job.is_complete = job.layout.EnabledSuperPartitions().empty();
@@ -343,6 +371,7 @@ constexpr Stage kPostDownloadStages[] = {
     [](Download& job) { return job.dl.IsReady(nullptr, true); },
     CheckFiles,
     FitToStorage,
+    TakeStorage,
 };
 
 // The super partitions come last, also after an early end.

@@ -51,7 +51,7 @@ STATUS_E WriteItem(BURNKIT_API_HANDLE& ft, const std::vector<PART_INFO>& table,
                         sys::Format("rsc.xml: 0x%lx is outside of %s.", file.m_part_offset, name));
   }
   Burnkit_WriteFlashMemory_Arg arg{};
-  arg.m_storage_type = ft.m_target_storage_type;  // as the table's
+  arg.m_storage_type = ft.TableStorageType();
   if (arg.m_storage_type == HW_STORAGE_NONE) {
     return RefuseLayout(S_DA_DEVICE_NOT_FOUND, "The target has no storage.");
   }
@@ -116,7 +116,7 @@ STATUS_E Burnkit_SetRSCInfo(BURNKIT_API_HANDLE* ft_handle, const char* rsc_file_
     RSCParser file;
     // Read anew: a write or a format may have changed the one that the connection remembers.
     STATUS_E result =
-        MapFailure(PTCmd(ft.m_da_cmd).ReadPT(ft.m_target_storage_type, &table), S_DL_READ_PT_FAIL);
+        MapFailure(PTCmd(ft.m_da_cmd).ReadPT(ft.TableStorageType(), &table), S_DL_READ_PT_FAIL);
     if (result == S_DONE) result = Parse(rsc_file_path, &file);
     return result != S_DONE ? result : WriteItem(ft, table, file, *p_item);
   });

@@ -11,22 +11,24 @@ using namespace burnkit;
 
 namespace {
 
-// `fit` works on a copy, so that a layout that is too large stays as it is. So does one that is in
-// use: on a factory line somebody is always downloading, and a writer would wait for all of them.
+// `fit` works on a copy, whose sizes are noted in the layout unless that is in use: on a factory
+// line somebody is always downloading, and a writer would wait for all of them.
 template <class Fit>
-STATUS_E FitInPlace(const BURNKIT_API_HANDLE& ft, DL_HANDLE& dl, const Fit& fit) {
+STATUS_E FitToTarget(const BURNKIT_API_HANDLE& ft, DL_HANDLE& dl, const Fit& fit) {
   const rwlock_write_sentry writer(dl.m_rwlock, std::try_to_lock);
   std::optional<rwlock_read_sentry> reader;
   if (!writer.locked()) reader.emplace(dl.m_rwlock);
   Layout fitted = ft.CopyOf(dl);
+  // NAND is also what a layout says that names no storage.
+  if (fitted.m_storage_type == HW_STORAGE_NAND) fitted.m_storage_type = ft.m_target_storage_type;
   const STATUS_E result = fit(&fitted);
-  if (result == S_DONE && writer.locked()) TakeFittedSizes(fitted, &dl);
+  if (result == S_DONE && writer.locked()) NoteFittedSizes(fitted, &dl);
   return result;
 }
 
 STATUS_E GetRomList(const BURNKIT_API_HANDLE& ft, DL_HANDLE& dl, std::vector<RomFile>* table) {
-  return FitInPlace(ft, dl,
-                    [&](Layout* layout) { return RegulatePTInfo(ft.m_da_report, layout, table); });
+  return FitToTarget(ft, dl,
+                     [&](Layout* layout) { return RegulatePTInfo(ft.m_da_report, layout, table); });
 }
 
 }  // namespace
@@ -35,7 +37,7 @@ STATUS_E Burnkit_ReadPartitionCount(BURNKIT_API_HANDLE* ft_handle, uint32_t* cou
   return ExportOn(139, ft_handle, [&](BURNKIT_API_HANDLE& ft) -> STATUS_E {
     if (!count) return S_INVALID_ARGUMENTS;
     std::vector<PART_INFO> records;
-    const STATUS_E result = ft.m_pt_cmd.ReadPT(ft.m_target_storage_type, &records);
+    const STATUS_E result = ft.m_pt_cmd.ReadPT(ft.TableStorageType(), &records);
     *count = static_cast<uint32_t>(records.size());
     return result;
   });
@@ -45,7 +47,7 @@ STATUS_E Burnkit_ReadPartitionInfo(BURNKIT_API_HANDLE* ft_handle, PART_INFO* inf
                                    uint32_t capacity) {
   return ExportOn(140, ft_handle, [&](BURNKIT_API_HANDLE& ft) {
     std::vector<PART_INFO> records;
-    const STATUS_E result = ft.m_pt_cmd.ReadPT(ft.m_target_storage_type, &records);
+    const STATUS_E result = ft.m_pt_cmd.ReadPT(ft.TableStorageType(), &records);
     if (infos) std::copy_n(records.begin(), std::min<size_t>(capacity, records.size()), infos);
     return result;
   });
@@ -86,8 +88,8 @@ STATUS_E Burnkit_GetReservedRomSize(BURNKIT_API_HANDLE* ft_handle, DL_HANDLE* dl
   return ExportOn(141, ft_handle, [&](BURNKIT_API_HANDLE& ft) -> STATUS_E {
     if (!dl_handle || !p_rsv_size) return S_INVALID_ARGUMENTS;
     uint64_t size = 0;
-    const STATUS_E result = FitInPlace(ft, *dl_handle, [&](Layout* layout) {
-      return CalcReservedRomSize(ft.m_da_report, ft.m_target_storage_type, layout, &size);
+    const STATUS_E result = FitToTarget(ft, *dl_handle, [&](Layout* layout) {
+      return CalcReservedRomSize(ft.m_da_report, layout, &size);
     });
     if (result != S_DONE) return result;
     FuncTrace().Print("Reserved Size(0x%016lX)", size);

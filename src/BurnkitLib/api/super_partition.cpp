@@ -9,7 +9,7 @@ namespace {
 // Tells the log what is about to be written, or why it can't be.
 bool MayWrite(const BURNKIT_API_HANDLE& ft, const RomFile& rom,
               std::source_location where = std::source_location::current()) {
-  const uint32_t storage = ft.m_target_storage_type;
+  const uint32_t storage = ft.TableStorageType();
   if (storage != HW_STORAGE_EMMC && storage != HW_STORAGE_SDMMC) {
     FuncTrace(TraceKind::kError, where)
         .Print("storage type %s(%u) invalidate,just support EMMC orSDMMC.",
@@ -60,7 +60,7 @@ STATUS_E Burnkit_FormatOneSuperPartition(BURNKIT_API_HANDLE& ft, const SuperPart
   FuncTrace().Print("format super partition :rom name(%s),begin addr(0x%016lX),len(0x%016lX).",
                     partition.name.c_str(), partition.begin_addr, partition.length);
   Burnkit_Format_Arg arg{};
-  arg.m_storage_type = ft.m_local_storage_type;
+  arg.m_storage_type = ft.TableStorageType();
   arg.m_format_addr = partition.begin_addr;
   arg.m_format_length = partition.length;
   arg.m_part_id = partition.part_id;

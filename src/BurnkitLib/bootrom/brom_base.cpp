@@ -4,7 +4,6 @@
 
 #include "BurnkitLib/host/last_error.h"
 #include "BurnkitLib/host/trace.h"
-#include "System/text.h"
 
 namespace burnkit {
 
@@ -30,9 +29,9 @@ STATUS_E BRom_Base::Brom_SetupUSB(uint32_t) {
 }
 
 bool BRom_Base::IsChipTypeMatch(uint32_t layout_chip_type) {
+  if (IsTakenForSameChip(layout_chip_type, GetBBChipType())) return true;
   const std::string layout = BBChipTypeToName(GetBaseBBChipType(layout_chip_type));
   const std::string target = BBChipTypeToName(GetBBChipType());
-  if (sys::EqualsIgnoringCase(layout, target)) return true;
   FuncTrace(TraceKind::kError)
       .Print("Chip type not match, Target chip type is %s, but the load scatter chip type is %s.",
              target.c_str(), layout.c_str());

@@ -65,8 +65,7 @@ void BRomExchange::ZeroStatus(STATUS_E step) {
   Fail(step + 1);
 }
 
-void BRomExchange::Status(STATUS_E step, uint32_t timeout_ms) {
-  const uint16_t status = Read16(step, "get status", timeout_ms);
+void BRomExchange::Accept(uint16_t status) {
   if (status < 0x1000) return;
   FuncTrace(TraceKind::kError, m_where)
       .Print("Read16Data(): Status returns error (0x%04X)!", status);

@@ -48,7 +48,10 @@ class BRomExchange : public Steps {
   uint16_t Read16(STATUS_E step, const char* what, uint32_t timeout_ms = BRom_Base::kAnswerTime);
   uint32_t Read32(STATUS_E step, const char* what);
   // The boot ROM's status word. From 0x1000 on it is an error, and becomes the result.
-  void Status(STATUS_E step, uint32_t timeout_ms = BRom_Base::kAnswerTime);
+  void Status(STATUS_E step, uint32_t timeout_ms = BRom_Base::kAnswerTime) {
+    Accept(Read16(step, "get status", timeout_ms));
+  }
+  void Accept(uint16_t status);  // one that was read before
   // That of a bus, which must be 0; any other is the step after this one.
   void ZeroStatus(STATUS_E step);
 

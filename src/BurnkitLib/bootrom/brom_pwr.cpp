@@ -25,8 +25,11 @@ STATUS_E BRom_PWR::write16(uint16_t address, uint16_t data) {
   x.Command(1, 0xC7);
   x.Echo16(2, address, "send addr");
   x.Echo16(3, data, "send data");
-  x.Status(4, BRomExchange::kBusTime);
-  x.Status(4, BRomExchange::kBusTime);
+  // Both come, also after a refusal.
+  const uint16_t first = x.Read16(4, "get status", BRomExchange::kBusTime);
+  const uint16_t second = x.Read16(4, "get status", BRomExchange::kBusTime);
+  x.Accept(first);
+  x.Accept(second);
   return x.result();
 }
 

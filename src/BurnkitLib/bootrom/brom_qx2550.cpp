@@ -180,6 +180,7 @@ STATUS_E BRom_QX2550::ResetByWatchdog(uint32_t mode_register, uint32_t reset_reg
   if (!key) return S_UNSUPPORTED_OPERATION;
   const uint32_t mode = WatchdogMode(5);
   STATUS_E result = BRom_WriteCmd32(mode_register, {&mode, 1});
+  const SecretScope secret;  // the key
   if (result == S_DONE) result = BRom_WriteCmd16(reset_register, {&*key, 1});
   return MapFailure(result, 1);
 }

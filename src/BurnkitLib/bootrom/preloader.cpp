@@ -103,7 +103,9 @@ STATUS_E PreloaderCmd::BootMode() {
 
 STATUS_E PreloaderCmd::SetPort() {
   const std::string name = PortName(m_arg);
-  if (m_com.Open(name) != 0) {
+  const int opened = m_com.Open(name, m_arg.m_p_bootstop);
+  if (opened == S_STOP) return S_STOP;
+  if (opened != 0) {
     FuncTrace(TraceKind::kError)
         .Print("Open COM port fail!, Str(%s), Err(%u).", name.c_str(), m_com.last_error());
     return S_COM_PORT_OPEN_FAIL;

@@ -55,13 +55,20 @@ class RTC : public Steps {
   }
 
  private:
+  // The words of these registers are the maker's secrets.
   uint16_t Read(STATUS_E step, ChipRegId id) {
+    const SecretScope secret;
     uint16_t value = 0;
     if (ok()) Fail(MapFailure(m_brom.BRom_ReadCmd16(*m_map[id], {&value, 1}), step));
     return ok() ? value : 0;
   }
   void Write(STATUS_E step, ChipRegId id, uint16_t value) {
-    if (ok()) Fail(MapFailure(m_brom.BRom_WriteCmd16(*m_map[id], {&value, 1}), step));
+    if (!ok()) return;
+    {
+      const SecretScope secret;
+      Fail(MapFailure(m_brom.BRom_WriteCmd16(*m_map[id], {&value, 1}), step));
+    }
+    if (!ok()) FuncTrace(TraceKind::kError).Print("Cannot write [%08x]", *m_map[id]);
   }
   void Commit(STATUS_E step) { Write(step, RTC_WRITE_TRIG, 1); }
 

@@ -16,6 +16,7 @@ namespace burnkit {
 namespace {
 
 constexpr STATUS_E kAgentSaidNo = 5;  // at the end of a whole command
+constexpr uint32_t kCopyTime = 20;    // adapters hold short answers back for up to 16 ms
 
 }  // namespace
 
@@ -54,10 +55,22 @@ bool EfuseComm::Try(const std::function<void()>& steps) {
   return succeeded;
 }
 
-void EfuseComm::FailAs(STATUS_E code, const std::function<void()>& steps, STATUS_E unless) {
+void EfuseComm::FailAs(STATUS_E code, const std::function<void()>& steps,
+                       std::initializer_list<STATUS_E> unless) {
   if (!ok()) return;
   steps();
-  if (m_result != unless) m_result = MapFailure(m_result, code);
+  if (std::ranges::count(unless, m_result) == 0) m_result = MapFailure(m_result, code);
+}
+
+// The agent's next command drops them. In the boot ROM they would spoil its echo.
+void EfuseComm::LetCopiesCome() const {
+  if (!m_link.brom && ok()) Pause(kCopyTime);
+}
+
+void EfuseComm::FailForDoubt() {
+  if (!ok()) return;
+  EfuseFuncTrace(TraceKind::kError).Print("Two readings of the same differ.");
+  Fail(S_BROM_EFUSE_UNKNOW_EXCEPTION_WITHOUT_EFUSE_VERIFY);
 }
 
 void EfuseComm::OnBootRom(const std::function<STATUS_E(BRom_Base&)>& commands) {
@@ -169,6 +182,10 @@ void EfuseComm::SetBits(uint32_t address, uint32_t mask, uint32_t value) {
   if (after != before) WriteWord(address, after);
 }
 
+void EfuseComm::BlowBits(uint32_t address, uint32_t bits) {
+  if ((ReadWordTwice(address) & bits) != bits) WriteWord(address, bits);
+}
+
 void EfuseComm::WaitForMask(const Wait& wait) {
   const Deadline deadline(AnswerTime(wait.timeout_ms));
   // A host that was held up looks once more before it gives up.
@@ -189,13 +206,19 @@ void EfuseComm::WaitForMask(const Wait& wait) {
 }
 
 uint16_t EfuseComm::ReadPwr16(uint16_t address) {
-  uint16_t value = 0;
-  if (m_link.brom) {
-    OnWrapper([&](BRom_PWR& pwr) { return pwr.read16(address, &value); });
-  } else {
-    OnAgent([&](DA_cmd& da) { return CMD_ReadPwr16(da, address, &value); });
-  }
-  return ok() ? value : 0;
+  const auto read = [&] {
+    uint16_t value = 0;
+    if (m_link.brom) {
+      OnWrapper([&](BRom_PWR& pwr) { return pwr.read16(address, &value); });
+    } else {
+      OnAgent([&](DA_cmd& da) { return CMD_ReadPwr16(da, address, &value); });
+    }
+    return ok() ? value : uint16_t{0};
+  };
+  std::optional<uint16_t>& known = m_known_pwr16[address];
+  const uint16_t value = Agreed(read, known);
+  if (ok()) known = value;
+  return value;
 }
 
 void EfuseComm::WritePwr16(uint16_t address, uint16_t value) {
@@ -205,14 +228,17 @@ void EfuseComm::WritePwr16(uint16_t address, uint16_t value) {
   } else {
     OnAgent([&](DA_cmd& da) { return CMD_WritePwr16(da, address, value); });
   }
+  if (ok()) m_known_pwr16[address] = value;
   EfuseFuncTrace().Print("Adjust Pwr16 by %s. [%04x] = 0x%04x (err=%d)",
                          m_link.brom ? "BROM" : "DA", address, value, m_result);
 }
 
 uint8_t EfuseComm::ReadPwr8(uint8_t address) {
-  uint8_t value = 0;
-  OnAgent([&](DA_cmd& da) { return CMD_ReadPwr8(da, address, &value); });
-  return ok() ? value : 0;
+  return Agreed([&] {
+    uint8_t value = 0;
+    OnAgent([&](DA_cmd& da) { return CMD_ReadPwr8(da, address, &value); });
+    return ok() ? value : uint8_t{0};
+  });
 }
 
 void EfuseComm::WritePwr8(uint8_t address, uint8_t value) {

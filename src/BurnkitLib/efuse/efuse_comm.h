@@ -2,10 +2,13 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <memory>
 #include <optional>
 #include <span>
 #include <string>
+#include <type_traits>
+#include <utility>
 #include <vector>
 
 #include "BurnkitLib/agent/da_cmd.h"
@@ -45,12 +48,34 @@ class EfuseComm {
   }
   void CheckStop();
 
+  // The line may spoil an answer or bring it twice, and nothing in the protocol would tell. So what
+  // decides over a fuse or a voltage counts once two readings in a row agree, or one with `before`.
+  template <class Read, class Value = std::invoke_result_t<Read>>
+  Value Agreed(const Read& read, std::optional<Value> before = std::nullopt) {
+    for (int readings = 0; readings < kMostReadings; ++readings) {
+      Value value = read();
+      if (!ok() || value == before) return value;
+      before = std::move(value);
+      LetCopiesCome();
+    }
+    FailForDoubt();
+    return read();  // zeros
+  }
+  // For a verification that has found this. False, and a failure, unless it is found again.
+  template <class Value, class Read>
+  bool IsConfirmed(const Value& wrong, const Read& read) {
+    LetCopiesCome();
+    if (read() != wrong) FailForDoubt();
+    return ok();
+  }
+
   // Runs also after a failure or a stop. Its own failure is the result if all was well before.
   void Anyway(const std::function<void()>& steps);
   // For steps that the target may refuse: false then. Only a broken link is a failure.
   bool Try(const std::function<void()>& steps);
   // Any failure of these steps but a stop becomes `code`.
-  void FailAs(STATUS_E code, const std::function<void()>& steps, STATUS_E unless = S_DONE);
+  void FailAs(STATUS_E code, const std::function<void()>& steps,
+              std::initializer_list<STATUS_E> unless = {});
 
   uint32_t bbchip_type() const { return m_link.bbchip_type; }
   const ChipRegMap& map() const { return m_map; }
@@ -62,11 +87,17 @@ class EfuseComm {
 
   std::vector<uint32_t> ReadCmd32(uint32_t address, size_t count);
   uint32_t ReadWord(uint32_t address) { return ReadCmd32(address, 1)[0]; }
+  std::vector<uint32_t> ReadTwice(uint32_t address, size_t count) {
+    return Agreed([&] { return ReadCmd32(address, count); });
+  }
+  uint32_t ReadWordTwice(uint32_t address) { return ReadTwice(address, 1)[0]; }
   void WriteAtOnce(uint32_t address, std::span<const uint32_t> words);
-  // These three also wait until the controller is idle.
+  // These four also wait until the controller is idle.
   void WriteCmd32(uint32_t address, std::span<const uint32_t> words);
   void WriteWord(uint32_t address, uint32_t value) { WriteCmd32(address, {&value, 1}); }
   void SetBits(uint32_t address, uint32_t mask, uint32_t value);  // unless they are so
+  // The same for a fuse word, which gets no bit that was only read.
+  void BlowBits(uint32_t address, uint32_t bits);
 
   struct Wait {
     uint32_t mask, expected;  // of EFUSE_CON
@@ -78,7 +109,7 @@ class EfuseComm {
   };
   void WaitForMask(const Wait& wait);
 
-  // The power-management chip. Only the agent has the 8-bit bus.
+  // The power-management chip, read as by Agreed. Only the agent has the 8-bit bus.
   bool ReachesPmic() const { return !m_link.brom || m_link.brom->IsPWRCmdSupported(1); }
   uint16_t ReadPwr16(uint16_t address);
   void WritePwr16(uint16_t address, uint16_t value);
@@ -93,6 +124,10 @@ class EfuseComm {
     uint32_t address, size;
   };
 
+  static constexpr int kMostReadings = 6;
+
+  void LetCopiesCome() const;
+  void FailForDoubt();
   bool IsSecret(uint32_t address, size_t count) const;
   void OnAgent(const std::function<STATUS_E(DA_cmd&)>& command);
   void OnWrapper(const std::function<STATUS_E(BRom_PWR&)>& command);
@@ -102,6 +137,8 @@ class EfuseComm {
   DA_cmd m_da;  // without a stop word
   std::optional<BRom_Base::IgnoreStop> m_ignore_stop;
   std::optional<BRom_PWR> m_pwr;  // once it is open
+  // As last read or written. So the many small steps of a voltage need no second reading.
+  std::map<uint16_t, std::optional<uint16_t>> m_known_pwr16;
   std::vector<Range> m_secrets;
   STATUS_E m_result = S_DONE;
   STATUS_E m_link_failure = S_DONE;

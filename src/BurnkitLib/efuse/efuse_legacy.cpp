@@ -144,8 +144,11 @@ void EfuseLegacy::Begin() {
   m_comm.CheckStop();
   m_comm.PrepareLink();
   if (m_row.pgmt == 0) return;
-  uint32_t khz = 0;
-  m_comm.OnBootRom([&](BRom_Base& brom) { return brom.GetBusFreq(&khz); });
+  const uint32_t khz = m_comm.Agreed([this] {
+    uint32_t found = 0;
+    m_comm.OnBootRom([&](BRom_Base& brom) { return brom.GetBusFreq(&found); });
+    return found;
+  });
   if (!m_comm.ok()) return;
   EfuseFuncTrace().Print("Get bus freq. (%u) ...", khz);
   if (khz == 0) m_comm.Fail(S_UNSUPPORTED_OPERATION);
@@ -159,7 +162,8 @@ void EfuseLegacy::Close() {
 }
 
 void EfuseLegacy::CheckIfMarkedAsEfuseBroken() {
-  if (m_row.marker == 0 || !(m_comm.ReadWord(m_comm.Address(m_row.marker)) & m_row.broken_bits)) {
+  if (m_row.marker == 0 ||
+      !(m_comm.ReadWordTwice(m_comm.Address(m_row.marker)) & m_row.broken_bits)) {
     return;
   }
   EfuseFuncTrace(TraceKind::kError).Print("It's marked as Efuse Broken! return Blow Error ");
@@ -170,7 +174,7 @@ void EfuseLegacy::CheckIfMarkedAsEfuseBroken() {
 void EfuseLegacy::CheckIfBlowBefore(Setting* setting) {
   m_comm.CheckStop();
   const std::vector<uint32_t>& words = setting->words;
-  const std::vector<uint32_t> found = m_comm.ReadCmd32(setting->address, words.size());
+  const std::vector<uint32_t> found = m_comm.ReadTwice(setting->address, words.size());
   if (!m_comm.ok()) return;
   if (setting->kind == Setting::kBit) {
     setting->is_reblow = found[0] & words[0];
@@ -196,9 +200,10 @@ void EfuseLegacy::BRom_WriteEfuse(const Setting& setting) {
   const uint32_t address = setting.address + 4 * setting.first_word;
   const auto words = std::span(setting.words).subspan(setting.first_word);
   if (words.empty()) {
-    return EfuseFuncTrace().Print(
+    EfuseFuncTrace().Print(
         "Already blow the specified data, no need to blow again. addr:0x%x len:%zu",
         setting.address, setting.words.size());
+    return Verify(setting.address, setting.words);  // the call that blew them may have failed there
   }
   EfuseFuncTrace().Print("Write Efuse Setting [%s]", setting.name.c_str());
   if (setting.kind == Setting::kBit && setting.is_reblow) Mark("re-blow", m_row.reblow_bits);
@@ -206,7 +211,7 @@ void EfuseLegacy::BRom_WriteEfuse(const Setting& setting) {
   for (uint32_t i = 0; setting.kind == Setting::kSpare && i < words.size(); ++i) {
     m_comm.FailAs(
         kFuses, [&] { Efuse_WriteCmd32(address + 4 * i, words.subspan(i, 1)); },
-        /*unless=*/S_BROM_EFUSE_BLOW_ERROR);
+        /*unless=*/{S_BROM_EFUSE_BLOW_ERROR, S_BROM_EFUSE_UNKNOW_EXCEPTION_WITHOUT_EFUSE_VERIFY});
   }
   if (setting.kind == Setting::kData && setting.is_reblow) Mark("re-blow", m_row.reblow_bits);
   if (m_comm.ok()) return;
@@ -223,10 +228,9 @@ void EfuseLegacy::Mark(const char* name, uint32_t bits) {
   EfuseFuncTrace().Print("Mark the device as %s ...", name);
   const uint32_t address = m_comm.Address(m_row.marker);
   uint32_t word = 0;
-  m_comm.FailAs(kController, [&] { word = m_comm.ReadWord(address); });
+  m_comm.FailAs(kController, [&] { word = m_comm.ReadWordTwice(address); });
   if ((word & bits) == bits) return;
-  word |= bits;
-  Efuse_WriteCmd32(address, {&word, 1});
+  Efuse_WriteCmd32(address, {&bits, 1});
   if (!m_comm.ok()) EfuseFuncTrace(TraceKind::kError).Print("write ERROR (%d)", m_comm.result());
 }
 
@@ -244,12 +248,15 @@ void EfuseLegacy::Efuse_WriteCmd32(uint32_t address, std::span<const uint32_t> d
   SetMode(/*is_marginal=*/true);
   SetVCore(kLowVol);
   std::vector<uint32_t> expected;
-  m_comm.FailAs(kFuses, [&] { expected = m_comm.ReadCmd32(address, data.size()); });
+  m_comm.FailAs(kFuses, [&] { expected = m_comm.ReadTwice(address, data.size()); });
   if (!m_comm.ok()) return;
   for (size_t i = 0; i < data.size(); ++i) expected[i] |= data[i];
 
   Program(address, data);
+  Verify(address, expected);
+}
 
+void EfuseLegacy::Verify(uint32_t address, const std::vector<uint32_t>& expected) {
   SetMode(/*is_marginal=*/true);
   SetVCore(kLowVol);
   bool holds = ReadsBack(address, expected);
@@ -300,14 +307,19 @@ void EfuseLegacy::Wait(uint32_t mask, uint32_t expected, uint32_t pause_ms) {
 }
 
 bool EfuseLegacy::ReadsBack(uint32_t address, const std::vector<uint32_t>& expected) {
-  std::vector<uint32_t> found;
-  m_comm.FailAs(kFuses, [&] { found = m_comm.ReadCmd32(address, expected.size()); });
+  const auto read = [&] {
+    std::vector<uint32_t> words;
+    m_comm.FailAs(kFuses, [&] { words = m_comm.ReadCmd32(address, expected.size()); });
+    return words;
+  };
+  const std::vector<uint32_t> found = read();
   if (!m_comm.ok() || found == expected) return m_comm.ok();
   const size_t i = std::ranges::mismatch(found, expected).in1 - found.begin();
   EfuseFuncTrace(TraceKind::kError)
       .Print("Efuse write data incorrectly [%zu]: Data_w = %s, Data_r = %s", i + 1,
              m_comm.Show(address + 4 * i, expected[i]).c_str(),
              m_comm.Show(address + 4 * i, found[i]).c_str());
+  m_comm.IsConfirmed(found, read);
   return false;
 }
 

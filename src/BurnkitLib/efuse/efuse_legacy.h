@@ -64,6 +64,7 @@ class EfuseLegacy : public EfuseBase {
 
   void Efuse_WriteCmd32(uint32_t address, std::span<const uint32_t> data);
   void Program(uint32_t address, std::span<const uint32_t> data);
+  void Verify(uint32_t address, const std::vector<uint32_t>& expected);
   void Reload();
   void Wait(uint32_t mask, uint32_t expected, uint32_t pause_ms);
   bool ReadsBack(uint32_t address, const std::vector<uint32_t>& expected);

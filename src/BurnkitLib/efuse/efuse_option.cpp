@@ -1,5 +1,6 @@
 #include "BurnkitLib/efuse/efuse_option.h"
 
+#include <algorithm>
 #include <charconv>
 #include <mutex>
 
@@ -37,6 +38,10 @@ std::optional<uint32_t> TakeNumber(std::string_view* text) {
 
 std::optional<uint32_t> LeadingNumber(std::string_view text) { return TakeNumber(&text); }
 
+bool IsWholeNumber(std::string_view text, std::string_view unit = "") {
+  return TakeNumber(&text) && (text.empty() || text == unit);
+}
+
 // Half of a word must not reach a fuse.
 std::optional<uint32_t> WholeHexNumber(std::string_view text) {
   const std::optional<uint32_t> value = IsHex(text) ? TakeNumber(&text) : std::nullopt;
@@ -61,6 +66,31 @@ std::string EfuseOption::SectionOf(Group group) const {
   return m_brom_ini.GetValue(m_section, kKeys[group], "");
 }
 
+const IniReader::KeyList& EfuseOption::LinesOf(Group group) const {
+  static const IniReader::KeyList none;
+  const IniReader::KeyList* const lines = m_brom_ini.FindSection(SectionOf(group));
+  return lines ? *lines : none;
+}
+
+std::optional<std::string> EfuseOption::FindTypo() const {
+  constexpr const char* kNumbers[] = {"fSource",     "EnableECC",       "FlipECC",
+                                      "LockVoltage", "AllowEmptyWrite", "IgnoreBrokenMark"};
+  for (const Group group : {kWriteOption, kVerifyOption, kDebugOption}) {
+    for (const auto& [key, text] : LinesOf(group)) {
+      const bool is_vcore = key.starts_with("vCore");
+      if (!is_vcore && std::ranges::count(kNumbers, key) == 0) continue;
+      if (!IsWholeNumber(text, is_vcore ? "%" : "")) return key;
+    }
+  }
+  for (const auto& [key, text] : LinesOf(kExtraOption)) {
+    if (!WholeHexNumber(key) || !WholeHexNumber(text)) return key;
+  }
+  for (const auto& [section, key] : {std::pair{"BLOWN", "brom"}, {"Efuse", "FixedPmic"}}) {
+    if (!IsWholeNumber(m_option_ini.GetValue(section, key, "0"))) return key;
+  }
+  return std::nullopt;
+}
+
 uint32_t EfuseOption::GetOption(Group group, const std::string& key, uint32_t default_value) const {
   return LeadingNumber(m_brom_ini.GetValue(SectionOf(group), key, "")).value_or(default_value);
 }
@@ -75,9 +105,7 @@ std::optional<EfuseOption::Voltage> EfuseOption::GetVoltage(Group group,
 
 std::vector<EfuseOption::ExtraReg> EfuseOption::GetExtraRegs() const {
   std::vector<ExtraReg> registers;
-  const IniReader::KeyList* const lines = m_brom_ini.FindSection(SectionOf(kExtraOption));
-  if (!lines) return registers;
-  for (const auto& [key, text] : *lines) {
+  for (const auto& [key, text] : LinesOf(kExtraOption)) {
     const std::optional<uint32_t> address = WholeHexNumber(key), value = WholeHexNumber(text);
     if (!address || !value) {
       EfuseFuncTrace(TraceKind::kWarning).Print("The extra registers end at %s.", key.c_str());

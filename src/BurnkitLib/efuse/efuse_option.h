@@ -10,7 +10,8 @@
 
 namespace burnkit {
 
-// Read when it is made. What is missing or doesn't parse has its default.
+// Read when it is made. What is missing has its default. So has what doesn't parse, but for a blow
+// (FindTypo).
 class EfuseOption {
  public:
   // The chip's section of brom.ini names a section for each.
@@ -29,6 +30,9 @@ class EfuseOption {
   // The files are looked for there from now on, in any thread; empty for the program's folder.
   static void UseFolder(std::string folder);
 
+  // The first key of a blow's options whose value isn't a whole number, or a percentage of vCore.
+  std::optional<std::string> FindTypo() const;
+
   uint32_t GetOption(Group group, const std::string& key, uint32_t default_value) const;
   std::optional<Voltage> GetVoltage(Group group, const std::string& key) const;
   // Up to the first line that isn't "0x... = 0x...".
@@ -41,6 +45,7 @@ class EfuseOption {
 
  private:
   std::string SectionOf(Group group) const;
+  const IniReader::KeyList& LinesOf(Group group) const;
 
   const std::string m_section;
   const IniReader m_brom_ini, m_option_ini;

@@ -142,6 +142,12 @@ STATUS_E ConvertSpareText(const char* text, std::vector<uint32_t>* words) {
 
 STATUS_E HashPublicKey(const EfuseSecureArg& secure, std::vector<uint32_t>* words) {
   if (!secure.sbc_pubk_exponent || !secure.sbc_pubk_modulus) return S_INVALID_ARGUMENTS;
+  // A shorter one would be filled up, and give the hash of another key.
+  const size_t digits = CountDigits(secure.sbc_pubk_modulus);
+  if (digits != 256 && digits != 512) {
+    EfuseFuncTrace(TraceKind::kError).Print("PUBK_HASH: the modulus has %zu digits.", digits);
+    return S_BROM_EFUSE_DATA_PROCESS_ERROR;
+  }
   KeyParts parts;
   if (OctetToIntegerPrimitive(secure.sbc_pubk_exponent, &parts.exponent) != KeyResult::kDone ||
       OctetToIntegerPrimitive(secure.sbc_pubk_modulus, &parts.modulus) != KeyResult::kDone) {

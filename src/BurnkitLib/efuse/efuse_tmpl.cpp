@@ -35,9 +35,13 @@ void EfuseTmpl::Read(const EfuseRecords& records) {
 }
 
 void EfuseTmpl::Write(const EfuseRecords& records) {
+  if (const std::optional<std::string> key = m_option.FindTypo()) {
+    EfuseFuncTrace(TraceKind::kError).Print("The value of %s is no whole number.", key->c_str());
+    return m_comm.Fail(S_INVALID_ARGUMENTS);
+  }
   EfusePlan plan;
   m_comm.Fail(Collect(*m_chip.layout, m_comm.map(), records, m_option.GetExtraRegs(), &plan));
-  if (!HasWork(plan.data) && plan.locks.empty()) return;
+  if (plan.data.empty() && plan.locks.empty()) return;
   NeedUnlockWord();
   if (m_comm.ok() && !m_comm.ReachesPmic() && !EfuseSupply::IsLeftAlone(m_chip, m_option)) {
     EfuseFuncTrace(TraceKind::kError)
@@ -92,8 +96,10 @@ void EfuseTmpl::Blow(EfusePlan plan, EfuseSupply& supply) {
   EfuseFuncTrace().Print("Unlocking EFUSE_BPKEY...");
   m_comm.WriteWord(m_comm.Address(EFUSE_BPKEY), m_unlock_word);
   const bool blows_data = HasWork(plan.data);
-  if (blows_data) WriteUnits(plan.data, reblows_data, supply);
-  Verify(asked.data, blows_data, supply);
+  // An earlier call may have broken off before the ECC was on, and behind a lock it would stay off.
+  const bool needs_ecc = blows_data || (HasWork(plan.locks) && !reblows_locks && UsesEcc());
+  if (needs_ecc) WriteUnits(plan.data, reblows_data, supply);
+  Verify(asked.data, needs_ecc, supply);
   ReloadSync();
   const bool blows_locks = m_comm.ok() && HasWork(plan.locks);
   if (blows_locks) WriteUnits(plan.locks, reblows_locks, supply);
@@ -133,22 +139,23 @@ void EfuseTmpl::WriteUnits(const EfuseUnitList& list, bool is_reblow, EfuseSuppl
   }
 }
 
-void EfuseTmpl::Verify(const EfuseUnitList& list, bool has_blown, EfuseSupply& supply) {
+void EfuseTmpl::Verify(const EfuseUnitList& list, bool needs_ecc, EfuseSupply& supply) {
   if (!HasWork(list)) return;
   supply.PrepareVerify();
   if (!m_comm.ok()) return;
-  const bool is_reblow = m_is_marked_as_reblow && !m_chip.reblows_with_ecc;
-  if (is_reblow) EfuseFuncTrace().Print("Verifying Re-blow registers....");
-  if (is_reblow || !has_blown || m_chip.ecc_enable.mask == 0 ||
-      m_option.GetOption(EfuseOption::kWriteOption, "EnableECC", 1) == 0) {
-    return VerifyPasses(list, supply);
-  }
+  if (IsReblow()) EfuseFuncTrace().Print("Verifying Re-blow registers....");
+  if (!needs_ecc || !UsesEcc()) return VerifyPasses(list, supply);
   EnableECC(true);
   VerifyPasses(list, supply);
   if (!m_comm.ok() || m_option.GetOption(EfuseOption::kVerifyOption, "FlipECC", 0) == 0) return;
   EnableECC(false);
   VerifyPasses(list, supply);
   m_comm.Anyway([&] { EnableECC(true); });
+}
+
+bool EfuseTmpl::UsesEcc() const {
+  return !IsReblow() && m_chip.ecc_enable.mask != 0 &&
+         m_option.GetOption(EfuseOption::kWriteOption, "EnableECC", 1) != 0;
 }
 
 // Each voltage in both read modes, beginning with the mode in which the one before has ended.
@@ -190,25 +197,25 @@ void EfuseTmpl::SetMarginRead(bool on) {
 
 // The enable bit is a fuse, and stays.
 void EfuseTmpl::EnableECC(bool on) {
-  if (on) SetBits(m_chip.ecc_enable, m_chip.ecc_enable.mask);
+  if (on) BlowBits(m_chip.ecc_enable);
   SetBits({kEfuseDebugMode, 7}, on ? 4 : 3);
   EfuseFuncTrace().Print("verifying with ECC %s... (err=%d)", on ? "on" : "off", m_comm.result());
 }
 
 bool EfuseTmpl::IsMarked(EfuseChip::Bits mark) {
-  return m_comm.ReadWord(m_comm.Address(mark.reg_id)) & mark.mask;
+  return m_comm.ReadWordTwice(m_comm.Address(mark.reg_id)) & mark.mask;
 }
 
 void EfuseTmpl::MarkAsReBlow() {
   if (!m_comm.ok()) return;
-  SetBits(m_chip.reblow_mark, m_chip.reblow_mark.mask);
+  BlowBits(m_chip.reblow_mark);
   m_is_marked_as_reblow = true;
   if (m_comm.ok()) return EfuseFuncTrace().Print("Marked the device as re-blow...");
   EfuseFuncTrace(TraceKind::kError).Print("Failed to mark as re-blow (err %d)", m_comm.result());
 }
 
 void EfuseTmpl::MarkAsBroken() {
-  SetBits(m_chip.broken_mark, m_chip.broken_mark.mask);
+  BlowBits(m_chip.broken_mark);
   if (m_comm.ok()) return EfuseFuncTrace().Print("Marked the device as efuse broken");
   EfuseFuncTrace(TraceKind::kError).Print("Failed to mark as broken (err=%d)", m_comm.result());
 }

@@ -25,14 +25,17 @@ class EfuseTmpl : public EfuseBase {
   bool PeekAll(EfuseUnitList* list);
   void WriteUnits(const EfuseUnitList& list, bool is_reblow, EfuseSupply& supply);
   // Also what an earlier blow has left: it may be weak, and a lock would make that final. The ECC
-  // is switched only when this blow `has_blown` something of the list.
-  void Verify(const EfuseUnitList& list, bool has_blown, EfuseSupply& supply);
+  // is switched only when this blow `needs_ecc`.
+  void Verify(const EfuseUnitList& list, bool needs_ecc, EfuseSupply& supply);
   void VerifyPasses(const EfuseUnitList& list, EfuseSupply& supply);
 
+  bool IsReblow() const { return m_is_marked_as_reblow && !m_chip.reblows_with_ecc; }
+  bool UsesEcc() const;
   void ReloadSync();
   void SetMarginRead(bool on);
   void EnableECC(bool on);
   void SetBits(EfuseChip::Bits bits, uint32_t value);
+  void BlowBits(EfuseChip::Bits bits) { m_comm.BlowBits(m_comm.Address(bits.reg_id), bits.mask); }
   bool IsMarked(EfuseChip::Bits mark);
   void MarkAsReBlow();
   void MarkAsBroken();

@@ -32,11 +32,11 @@ void WriteEcc(EfuseComm& comm, const EfuseUnit& unit) {
     EfuseFuncTrace().Print("Writing Register[%08x], %zu dwords...", address, unit.words.size());
     return comm.WriteCmd32(address, unit.words);
   }
-  const bool is_copy = kind == EfuseEcc::kCopy;
-  EfuseFuncTrace().Print("Writing ECC %s to [%08x] as 0x%08x...", is_copy ? "data" : "trigger",
-                         address, value);
+  EfuseFuncTrace().Print("Writing ECC %s to [%08x] as 0x%08x...",
+                         kind == EfuseEcc::kCopy ? "data" : "trigger", address, value);
+  if (kind == EfuseEcc::kCopy) return comm.BlowBits(address, value & mask);
   if (kind == EfuseEcc::kTrigger) return comm.WriteWord(address, value);
-  comm.SetBits(address, is_copy ? mask : value, value);
+  comm.SetBits(address, value, value);
 }
 
 }  // namespace
@@ -44,7 +44,7 @@ void WriteEcc(EfuseComm& comm, const EfuseUnit& unit) {
 EfuseUnit::State EfuseUnit::Peek(EfuseComm& comm) {
   if (!comm.ok()) return kFresh;
   EfuseFuncTrace().Print("Peeking Register[%08x], %zu dwords...", address, words.size());
-  const std::vector<uint32_t> found = ReadOwn(comm, *this);
+  const std::vector<uint32_t> found = comm.Agreed([&] { return ReadOwn(comm, *this); });
   if (!comm.ok()) return kFresh;
   if (const std::optional<size_t> i = FindStrayBit(*this, found)) {
     const uint32_t at = AddressOf(*i);
@@ -80,9 +80,10 @@ EfuseUnit::State EfuseUnit::Peek(EfuseComm& comm) {
 }
 
 bool EfuseUnit::HasCopy(EfuseComm& comm) const {
-  if (ecc.kind == EfuseEcc::kCopy) return !(ecc.value & ecc.mask & ~comm.ReadWord(ecc.address));
+  if (ecc.kind == EfuseEcc::kCopy)
+    return !(ecc.value & ecc.mask & ~comm.ReadWordTwice(ecc.address));
   if (ecc.kind == EfuseEcc::kSecondCopy) {
-    return comm.ReadCmd32(ecc.address, words.size()) == words;
+    return comm.ReadTwice(ecc.address, words.size()) == words;
   }
   return true;
 }
@@ -98,7 +99,7 @@ void EfuseUnit::Write(EfuseComm& comm) const {
   for (size_t i = 0; kind != kLarge && i < words.size() && words[i] != 0 && comm.ok(); ++i) {
     const uint32_t at = AddressOf(i);
     EfuseFuncTrace().Print("Writing Register[%08x]: %s", at, comm.Show(at, words[i]).c_str());
-    kind == kSmall ? comm.SetBits(at, mask, words[i]) : comm.WriteWord(at, words[i]);
+    kind == kSmall ? comm.BlowBits(at, words[i]) : comm.WriteWord(at, words[i]);
   }
   WriteEcc(comm, *this);
 }
@@ -108,6 +109,7 @@ void EfuseUnit::Verify(EfuseComm& comm) const {
   const std::vector<uint32_t> found = ReadOwn(comm, *this);
   if (!comm.ok()) return;
   if (found == words) return EfuseFuncTrace().Print("Register[%08x] verify pass", address);
+  if (!comm.IsConfirmed(found, [&] { return ReadOwn(comm, *this); })) return;
   const std::optional<size_t> stray = FindStrayBit(*this, found);
   const size_t i = stray.value_or(std::ranges::mismatch(found, words).in1 - found.begin());
   const uint32_t at = AddressOf(i);

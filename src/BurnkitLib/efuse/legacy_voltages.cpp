@@ -59,9 +59,14 @@ void PowerDown(BRomRegisters& r, const char* name, uint32_t control) {
 
 void SetQX2610VCore(EfuseComm& comm, VCoreLevel level) {
   constexpr uint32_t kRegister = 0x7002F900;
+  const uint16_t before = comm.Agreed([&] {
+    uint16_t word = 0;
+    OnRegisters(comm, [&](BRomRegisters& r) { word = r.Read16(kRegister); });
+    return word;
+  });
   OnRegisters(comm, [&](BRomRegisters& r) {
     EfuseFuncTrace().Print("Ready to set Vcore to %sV ...", kQX2610Codes[level].volts);
-    r.Write16(kRegister, (r.Read16(kRegister) & 0xFE0F) | kQX2610Codes[level].code << 4);
+    r.Write16(kRegister, (before & 0xFE0F) | kQX2610Codes[level].code << 4);
     const uint16_t found = r.Read16(kRegister);
     if (r.ok()) EfuseFuncTrace().Print("New Vcore setting (0x%x)  ...", found);
   });

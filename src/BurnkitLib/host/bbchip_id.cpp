@@ -276,6 +276,17 @@ uint32_t GetBaseBBChipType(uint32_t bbchip_type) {
   return bbchip_type >= 146 && bbchip_type <= 153 ? 145 : bbchip_type;
 }
 
+bool IsTakenForSameChip(uint32_t layout_type, uint32_t found_type) {
+  constexpr uint32_t kAlike[][2] = {{184, 180}, {187, 186}, {204, 193}};  // found as the second
+  const auto found_as = [&](uint32_t type) {
+    for (const auto& [own, other] : kAlike) {
+      if (type == own) return other;
+    }
+    return GetBaseBBChipType(type);
+  };
+  return found_as(layout_type) == found_as(found_type);
+}
+
 }  // namespace burnkit
 
 const char* BBChipTypeToName(uint32_t bbchip_type) {

@@ -52,4 +52,8 @@ std::vector<std::string_view> ListBBChipNames();
 // The chip whose code serves this one.
 uint32_t GetBaseBBChipType(uint32_t bbchip_type);
 
+// Whether a layout for the first fits a target that was found to be the second. Of some chips that
+// share a hardware code nothing tells which it is.
+bool IsTakenForSameChip(uint32_t layout_type, uint32_t found_type);
+
 }  // namespace burnkit

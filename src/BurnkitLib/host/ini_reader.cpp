@@ -12,6 +12,7 @@ namespace burnkit {
 namespace {
 
 constexpr size_t kNowhere = std::string_view::npos;
+constexpr std::string_view kBlanks = " \t";
 
 std::string StripLineBreaks(std::string_view line) {
   std::string stripped(line);
@@ -29,18 +30,18 @@ std::string_view GetSectionName(std::string_view line) {
 
 // "key = value": a comment may follow, the value is one word. `equals` is where the first "=" is.
 bool IsKeyValueLine(std::string_view line, size_t equals) {
-  return equals < line.find(';') && line.find_first_not_of(' ') < equals &&
-         line.find_first_not_of(" =;", equals) != kNowhere;
+  return equals < line.find(';') && line.find_first_not_of(kBlanks) < equals &&
+         line.find_first_not_of(" \t=;", equals) != kNowhere;
 }
 
 std::string_view GetKeyText(std::string_view line, size_t equals) {
-  const size_t first = line.find_first_not_of(' ');
-  return line.substr(first, line.find_last_not_of(' ', equals - 1) + 1 - first);
+  const size_t first = line.find_first_not_of(kBlanks);
+  return line.substr(first, line.find_last_not_of(kBlanks, equals - 1) + 1 - first);
 }
 
 std::string_view GetValueText(std::string_view line, size_t equals) {
-  const std::string_view rest = line.substr(line.find_first_not_of(' ', equals + 1));
-  return rest.substr(0, rest.find_first_of(" ;"));
+  const std::string_view rest = line.substr(line.find_first_not_of(kBlanks, equals + 1));
+  return rest.substr(0, rest.find_first_of(" \t;"));
 }
 
 }  // namespace
@@ -54,6 +55,7 @@ bool IniReader::IsFileExist() const {
 }
 
 void IniReader::Load(std::string_view text) {
+  if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);  // as some editors begin a file
   std::string section;
   KeyList keys;
   while (!text.empty()) {

@@ -133,7 +133,7 @@ std::string FunctionName(const std::source_location& where);
 void TraceErrorCheckpoint(int checkpoint, STATUS_E status,
                           std::source_location where = std::source_location::current());
 
-// The file beside which the logs of eFuse operations lie.
+// The file from whose name the place of the eFuse logs derives (EfuseLogger::FolderFor).
 std::string GetLogFilename();
 void SetLogFilename(std::string name);
 

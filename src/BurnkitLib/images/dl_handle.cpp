@@ -33,6 +33,8 @@ void UpdateRomInfoValueByRomFile(const RomFile& rom, size_t index, ROM_INFO* inf
 // Nothing can be loaded into a package: there "is_download" tells what will be written.
 void DL_HANDLE::Describe(const RomFile& rom, size_t index, ROM_INFO* info) const {
   UpdateRomInfoValueByRomFile(rom, index, info);
+  if (rom.m_fitted_addr) info->region_addr = info->begin_addr = *rom.m_fitted_addr;
+  info->partition_size = rom.m_fitted_size.value_or(rom.m_partition_size);
   if (m_is_sci_dl) info->is_download = rom.m_enable;
 }
 

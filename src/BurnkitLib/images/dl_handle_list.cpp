@@ -74,7 +74,13 @@ STATUS_E DL_HANDLE_LIST::CheckAllHandleReady(ROM_INFO* rom_info, bool check_if_u
 STATUS_E DL_HANDLE_LIST::CompareAllBBChipHWID(const BBChipID& target, DL_HANDLE** handle) const {
   if (m_handles.empty()) return S_INVALID_ARGUMENTS;
   const Chip chip{target, target.m_bbchip_type};
-  const auto found = std::ranges::find_if(m_handles, std::bind_front(&Chip::Takes, chip), ChipOf);
+  auto found = std::ranges::find_if(m_handles, std::bind_front(&Chip::Takes, chip), ChipOf);
+  if (found == m_handles.end()) {
+    const auto may_fit = [&](const Chip& layout) {
+      return !layout.id.IsKnown() && IsTakenForSameChip(layout.type, chip.type);
+    };
+    found = std::ranges::find_if(m_handles, may_fit, ChipOf);
+  }
   if (found != m_handles.end()) {
     FuncTrace().Print("BBChip's SID and ROM's SID are matched.");
     Trace(TraceKind::kDebug, "BBChip", chip);
@@ -82,12 +88,13 @@ STATUS_E DL_HANDLE_LIST::CompareAllBBChipHWID(const BBChipID& target, DL_HANDLE*
     *handle = *found;
     return S_DONE;
   }
-  FuncTrace(TraceKind::kError).Print("Target's H/W version is inconsistent with ROM files.");
+  const STATUS_E refusal = RefuseLayout(S_DLIST_BBCHIP_HW_VER_NOT_MATCHED,
+                                        "Target's H/W version is inconsistent with ROM files.");
   Trace(TraceKind::kError, "BBChip", chip);
   for (int position = 0; const DL_HANDLE* listed : m_handles) {
     Trace(TraceKind::kError, "ROM[" + std::to_string(position++) + "]", ChipOf(listed));
   }
-  return S_DLIST_BBCHIP_HW_VER_NOT_MATCHED;
+  return refusal;
 }
 
 }  // namespace burnkit

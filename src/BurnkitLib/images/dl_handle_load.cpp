@@ -76,11 +76,12 @@ STATUS_E DL_HANDLE::LoadScatter(const char* scatter_filepath, const char* bbchip
   const LayoutFileType type = UpdateLayoutFileType(text);
   if (type == LAYOUT_UNKNWON_FILE) {
     FuncTrace(TraceKind::kError).Print("Unknown layout configuration file!");
-    const bool may_be_package =
+    const bool is_there =
         !text.empty() || sys::FileSize(scatter_filepath).value_or(0) > kLargestLayoutFile;
-    if (may_be_package) return STATUS_SCATTER_FILE_INVALID;
     return RefuseLayout(STATUS_SCATTER_FILE_INVALID,
-                        sys::Format("\"%s\" can't be read, or is empty.", scatter_filepath));
+                        sys::Format(is_there ? "\"%s\" is no layout file."  // but maybe a package
+                                             : "\"%s\" can't be read, or is empty.",
+                                    scatter_filepath));
   }
 
   Layout layout;

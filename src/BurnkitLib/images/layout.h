@@ -100,7 +100,8 @@ struct Layout {
     uint32_t block_size = 0;  // 0 in a text layout
     uint64_t size = 0;        // bytes; in a text layout the block count
     bool operator==(const BmtSizeInfo&) const = default;
-  } m_bmt_size_info;  // the pool for bad blocks of a NAND
+  } m_bmt_size_info;                           // the pool for bad blocks of a NAND
+  std::optional<BmtSizeInfo> m_connected_bmt;  // the same in the NAND that was connected last
   bool m_is_combo_nand = false;
   uint64_t m_otp_block_num = 0;
   std::map<std::string, uint32_t> m_slc_percentage;  // by partition

@@ -1,6 +1,7 @@
 // One partition of a layout, with the image that goes into it.
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "BurnkitLib/images/boot_loader_headers.h"
@@ -32,6 +33,8 @@ struct RomFile {
   uint64_t m_begin_addr = 0;
   uint64_t m_end_addr = 0;  // of the image's last byte; 0 when none is loaded
   uint64_t m_partition_size = 0;
+  // What became of them on the target for which the layout was fitted last. Only queries tell it.
+  std::optional<uint64_t> m_fitted_addr, m_fitted_size;
   uint32_t m_rom_type = NORMAL_ROM;
   uint32_t m_part_id = EMMC_PART_UNKNOWN;
   uint32_t m_operation_type = UNKNOWN_PARTITION_OPERATION;

@@ -42,8 +42,9 @@ struct Header {
   std::vector<ContentRecord> contents;
 };
 
+// Nothing marks a package as one.
 STATUS_E Refuse(const std::string& why) {
-  return RefuseLayout(S_DL_SCAT_INCORRECT_FORMAT, "The package is damaged: " + why);
+  return RefuseLayout(S_DL_SCAT_INCORRECT_FORMAT, "This is no package, or a damaged one: " + why);
 }
 
 // False when the table has no end.

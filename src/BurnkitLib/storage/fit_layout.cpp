@@ -37,13 +37,16 @@ STATUS_E TooLarge() {
                       "The layout is too large for the target's storage.");
 }
 
+// Of several storages the layout's own; where that isn't there, a NAND before the others.
+uint32_t StorageOf(const DA_REPORT& report, const Layout& layout) {
+  const uint32_t type = GetTargetStorageType(layout.m_storage_type, report);
+  return type == layout.m_storage_type ? type : GetTargetStorageType(HW_STORAGE_NAND, report);
+}
+
 uint64_t GetUsableStorageSize(const DA_REPORT& report, const Layout& layout) {
-  for (const uint32_t type : {HW_STORAGE_NAND, HW_STORAGE_NOR, HW_STORAGE_EMMC, HW_STORAGE_SDMMC}) {
-    if (DetectionResult(type, report) != S_DONE) continue;
-    uint64_t size = GetStorageSize(report, type, layout.IsNewEMMCLayout());
-    return type != HW_STORAGE_NAND || Take(kTableBlocks * NandBlock(report), &size) ? size : 0;
-  }
-  return 0;
+  const uint32_t type = StorageOf(report, layout);
+  uint64_t size = GetStorageSize(report, type, layout.IsNewEMMCLayout());
+  return type != HW_STORAGE_NAND || Take(kTableBlocks * NandBlock(report), &size) ? size : 0;
 }
 
 // From the last partition's begin up to the reserved ones. Nothing when they overlap.
@@ -138,18 +141,18 @@ bool PMTEMMCPTInfoRegulator(uint64_t usable, Layout* layout, std::vector<RomFile
 
 bool Regulate(const DA_REPORT& report, Layout* layout, std::vector<RomFile>* table) {
   const uint64_t usable = GetUsableStorageSize(report, *layout);
-  const bool has_emmc = report.m_emmc_ret == S_DONE;
-  if (layout->m_is_sci_dl && has_emmc) return SCIPTInfoRegulator(report, *layout, table);
-  if (layout->IsGPTLayout()) return !has_emmc || GPTEMMCPTInfoRegulator(usable, layout, table);
-  if (report.m_nand_ret == S_DONE) {
+  const uint32_t storage = StorageOf(report, *layout);
+  const bool is_emmc = storage == HW_STORAGE_EMMC;
+  if (layout->m_is_sci_dl && is_emmc) return SCIPTInfoRegulator(report, *layout, table);
+  if (layout->IsGPTLayout()) return !is_emmc || GPTEMMCPTInfoRegulator(usable, layout, table);
+  if (storage == HW_STORAGE_NAND) {
     return PMTNANDPTInfoRegulator(usable, NandBlock(report), layout, table);
   }
-  if (report.m_nor_ret == S_DONE) {
+  if (storage == HW_STORAGE_NOR) {
     *table = MergeRomLists(layout->m_rom_list, layout->m_rsv_rom_list);
     return true;
   }
-  return (!has_emmc && report.m_sdmmc_ret != S_DONE) ||
-         PMTEMMCPTInfoRegulator(usable, layout, table);
+  return storage == HW_STORAGE_NONE || PMTEMMCPTInfoRegulator(usable, layout, table);
 }
 
 // A GPT has only the user area, and doesn't list the tables themselves.
@@ -166,7 +169,7 @@ class PartitionEnds {
     if (all.empty()) return;
     m_last = all.back();
     m_room_of_last = RoomOfLast(*m_last, GetUsableStorageSize(report, layout), layout).value_or(0);
-    if (!layout.m_is_sci_dl || report.m_emmc_ret != S_DONE) return;
+    if (!layout.m_is_sci_dl || StorageOf(report, layout) != HW_STORAGE_EMMC) return;
     if (layout.m_is_combo_sci) m_limit = report.m_emmc_ua_size;
     for (const RomFile& rom : layout.m_sci_rom_list) {
       if (IsAtEndOfPackage(rom))
@@ -194,11 +197,12 @@ STATUS_E CheckFits(const RomFile& rom, uint64_t length, uint64_t end) {
                                   rom.m_name.c_str(), length, rom.m_begin_addr));
 }
 
-void TakeFittedSizes(const std::vector<RomFile>& fitted, std::vector<RomFile>* roms) {
+void NoteFittedSizes(const std::vector<RomFile>& fitted, std::vector<RomFile>* roms) {
   for (size_t i = 0; i < fitted.size(); ++i) {
-    (*roms)[i].m_partition_size = fitted[i].m_partition_size;
-    (*roms)[i].m_region_addr = fitted[i].m_region_addr;
-    (*roms)[i].m_begin_addr = fitted[i].m_begin_addr;
+    RomFile& rom = (*roms)[i];
+    rom.m_fitted_size = fitted[i].m_partition_size;
+    rom.m_fitted_addr.reset();
+    if (fitted[i].m_begin_addr != rom.m_begin_addr) rom.m_fitted_addr = fitted[i].m_begin_addr;
   }
 }
 
@@ -229,9 +233,8 @@ STATUS_E CheckImagesFit(const DA_REPORT& report, const Layout& layout) {
   return checks.result();
 }
 
-STATUS_E CalcReservedRomSize(const DA_REPORT& report, uint32_t target_storage_type, Layout* layout,
-                             uint64_t* reserved) {
-  const bool is_nand = target_storage_type == HW_STORAGE_NAND;
+STATUS_E CalcReservedRomSize(const DA_REPORT& report, Layout* layout, uint64_t* reserved) {
+  const bool is_nand = layout->m_storage_type == HW_STORAGE_NAND;
   const uint32_t block = is_nand ? NandBlock(report) : kReservedUnit;
   *reserved = is_nand ? kTableBlocks * block : 0;
   uint64_t left = GetStorageSize(report, layout->m_storage_type, layout->IsNewEMMCLayout());
@@ -243,7 +246,6 @@ STATUS_E CalcReservedRomSize(const DA_REPORT& report, uint32_t target_storage_ty
     ApplyBmtSize(layout->m_bmt_size_info, block, &rom);
     // The addresses count blocks back from the end of the storage.
     if (rom.m_partition_size == 0) {
-      layout->m_is_combo_nand = false;
       const uint32_t next = i + 1 < roms.size() ? roms[i + 1].m_region_addr & 0xFFFF : 0;
       rom.m_partition_size = (static_cast<uint32_t>(rom.m_region_addr & 0xFFFF) - next) * block;
     }
@@ -266,13 +268,12 @@ STATUS_E CalcReservedRomSize(const DA_REPORT& report, uint32_t target_storage_ty
   return S_DONE;
 }
 
-void TakeFittedSizes(const Layout& fitted, Layout* layout) {
-  TakeFittedSizes(fitted.m_rom_list, &layout->m_rom_list);
-  TakeFittedSizes(fitted.m_rsv_rom_list, &layout->m_rsv_rom_list);
+void NoteFittedSizes(const Layout& fitted, Layout* layout) {
+  NoteFittedSizes(fitted.m_rom_list, &layout->m_rom_list);
+  NoteFittedSizes(fitted.m_rsv_rom_list, &layout->m_rsv_rom_list);
   for (auto& [name, blocks] : layout->m_super_boost_map) {
-    TakeFittedSizes(fitted.m_super_boost_map.at(name), &blocks);
+    NoteFittedSizes(fitted.m_super_boost_map.at(name), &blocks);
   }
-  layout->m_is_combo_nand = fitted.m_is_combo_nand;
 }
 
 }  // namespace burnkit

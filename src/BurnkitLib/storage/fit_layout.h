@@ -18,10 +18,10 @@ STATUS_E CheckImagesFit(const DA_REPORT& report, const Layout& layout);
 
 // How much of the storage no partition with an image can have. It goes by other rules than the
 // table does, and gives the reserved partitions and the last one their sizes by them.
-STATUS_E CalcReservedRomSize(const DA_REPORT& report, uint32_t target_storage_type, Layout* layout,
-                             uint64_t* reserved);
+STATUS_E CalcReservedRomSize(const DA_REPORT& report, Layout* layout, uint64_t* reserved);
 
-// Takes over the sizes and places that these functions have worked out in a copy.
-void TakeFittedSizes(const Layout& fitted, Layout* layout);
+// Notes for queries what these functions have worked out in a copy. The layout's own sizes stay,
+// for the next target.
+void NoteFittedSizes(const Layout& fitted, Layout* layout);
 
 }  // namespace burnkit

@@ -126,6 +126,7 @@ STATUS_E WriteTable(DA_cmd& da, uint32_t storage_type, bool is_gpt, const Record
 // S_DONE while the agent is in step, also when it has no table or one that can't be right.
 STATUS_E PTCmd::ReadPTInfos(uint32_t storage_type, uint8_t* kind) {
   m_table.reset();
+  m_storage_type = storage_type;
   const PMTHandle* const handle = FindPMTHandle(storage_type);
   AgentExchange x(m_da);
   x.Write8(S_DL_READ_PT_FAIL, handle ? handle->read : DA_SDMMC_READ_PMT_CMD);
@@ -145,7 +146,8 @@ STATUS_E PTCmd::ReadPTInfos(uint32_t storage_type, uint8_t* kind) {
 
 STATUS_E PTCmd::ReadPT(uint32_t storage_type, std::vector<PART_INFO>* records) {
   uint8_t kind = 0;
-  const STATUS_E result = m_table ? S_DONE : ReadPTInfos(storage_type, &kind);
+  const bool is_known = m_table && m_storage_type == storage_type;
+  const STATUS_E result = is_known ? S_DONE : ReadPTInfos(storage_type, &kind);
   if (result != S_DONE) return result;
   if (!m_table) return S_DL_READ_PT_FAIL;
   *records = *m_table;

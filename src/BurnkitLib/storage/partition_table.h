@@ -16,7 +16,7 @@ class PTCmd {
  public:
   explicit PTCmd(DA_cmd& da) : m_da(da) {}
 
-  // Asks the target only when it knows no table. S_DL_READ_PT_FAIL also when that has none.
+  // Asks the target only when it doesn't know the table. S_DL_READ_PT_FAIL also when there is none.
   STATUS_E ReadPT(uint32_t storage_type, std::vector<PART_INFO>* records);
 
   // Reads the target's table, and writes these partitions where it is missing, damaged or has other
@@ -32,6 +32,7 @@ class PTCmd {
 
   DA_cmd& m_da;
   std::optional<std::vector<PART_INFO>> m_table;
+  uint32_t m_storage_type = HW_STORAGE_NONE;  // that holds it
 };
 
 }  // namespace burnkit

@@ -37,12 +37,16 @@ const RomFile* FindLastImage(const Layout& layout, const std::vector<RomFile>& r
   return last == roms.rend() ? nullptr : &*last;
 }
 
-bool EndsInside(const RomFile* last, uint64_t size) {
-  if (!last) return true;
+STATUS_E EndsInside(const RomFile* last, uint64_t size) {
+  if (!last) return S_DONE;
   const uint64_t length = last->m_enable ? GetRomFileRealLen(*last) : 0;
   FuncTrace().Print("m_name = %s, StorageSize=0X%016lX,u64LastImgEndAddr = 0X%016lX",
                     last->m_name.c_str(), size, last->m_begin_addr + length);
-  return length <= size && last->m_begin_addr <= size - length;
+  if (length <= size && last->m_begin_addr <= size - length) return S_DONE;
+  return RefuseLayout(
+      S_NOT_ENOUGH_STORAGE_SPACE,
+      sys::Format("ROM(%s): 0x%lx bytes at 0x%lx don't fit into the storage, which has 0x%lx.",
+                  last->m_name.c_str(), length, last->m_begin_addr, size));
 }
 
 }  // namespace
@@ -85,11 +89,11 @@ STATUS_E IsStorageTypeMatch(const Layout& layout, const DA_REPORT& report) {
 
 STATUS_E IsStorageSizeEnough(const Layout& layout, const DA_REPORT& report) {
   const uint64_t size = GetStorageSize(report, layout.m_storage_type, false);
-  bool fits = EndsInside(FindLastImage(layout, layout.m_rom_list), size);
+  STATUS_E result = EndsInside(FindLastImage(layout, layout.m_rom_list), size);
   for (const auto& [name, blocks] : layout.m_super_boost_map) {
-    fits = fits && EndsInside(FindLastImage(layout, blocks), size);
+    if (result == S_DONE) result = EndsInside(FindLastImage(layout, blocks), size);
   }
-  return fits ? S_DONE : S_NOT_ENOUGH_STORAGE_SPACE;
+  return result;
 }
 
 }  // namespace burnkit

@@ -16,9 +16,8 @@ STATUS_E DetectionResult(uint32_t storage_type, const DA_REPORT& report);
 // area.
 uint64_t GetStorageSize(const DA_REPORT& report, uint32_t storage_type, bool user_area_only);
 
-// Or S_STORAGE_NOT_MATCH, which the last-error message explains.
+// Or S_STORAGE_NOT_MATCH and S_NOT_ENOUGH_STORAGE_SPACE, which the last-error message explains.
 STATUS_E IsStorageTypeMatch(const Layout& layout, const DA_REPORT& report);
-// Or S_NOT_ENOUGH_STORAGE_SPACE.
 STATUS_E IsStorageSizeEnough(const Layout& layout, const DA_REPORT& report);
 
 }  // namespace burnkit

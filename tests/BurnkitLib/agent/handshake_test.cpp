@@ -118,31 +118,33 @@ TEST(HandshakeTest, TellsTheLayoutOfTheSpareBlocks) {
   session.LoadAgents({.hw_code = 0x3390});
   session.target.Spoil(Command::kReport, 1, {.instead = Join({{32, 4}, {0x5A, 1}, {0, 8}})});
   ASSERT_EQ(session.Connect(), S_DONE);
-  Layout::BmtSizeInfo& bmt = session.layout.m_bmt_size_info;
-  EXPECT_EQ(bmt.block_count, 32u);
+  uint32_t count = 0;
+  EXPECT_EQ(DL_GetBMTBlockCount(&session.layout, &count), S_DONE);
+  EXPECT_EQ(count, 32u);
 
   DA_REPORT nand{};
   nand.m_nand_pagesize = 4096;
   nand.m_nand_pages_per_block = 64;
-  bmt.block_size = 0x20000;
+  session.layout.m_bmt_size_info = {32, 0x20000, 0};
   DADownloadBase().UpdateBmtInfo(nand, &session.layout);
-  EXPECT_EQ(bmt, (Layout::BmtSizeInfo{16, 0x40000, 0}));
+  EXPECT_EQ(session.layout.m_connected_bmt, (Layout::BmtSizeInfo{16, 0x40000, 0}));
   session.layout.m_is_combo_nand = true;
   DADownloadBase().UpdateBmtInfo(nand, &session.layout);
-  EXPECT_EQ(bmt, (Layout::BmtSizeInfo{16, 0x40000, 0x400000}));
+  EXPECT_EQ(session.layout.m_connected_bmt, (Layout::BmtSizeInfo{32, 0x40000, 0x800000}));
 }
 
-// It counts them in its own blocks, for every target of the layout.
+// It counts them in its own blocks. Each target of the layout is told what that says itself.
 TEST(HandshakeTest, BelievesTheAgentsCountOfSpareBlocks) {
   DL_HANDLE shared;
   shared.m_bmt_size_info = {.block_count = 16, .block_size = 0x40000, .size = 0x400000};
   for (int target = 0; target < 2; ++target) {
     Session session({.hw_code = 0x3390, .hw_ver = 0xCA04, .nand_ids = {0xEC, 0xA1}});
     session.LoadAgents({.hw_code = 0x3390});
-    session.target.Spoil(Command::kReport, 1, {.instead = Join({{32, 4}, {0x5A, 1}, {0, 8}})});
+    session.target.Spoil(Command::kReport, 1, {.instead = Join({{24, 4}, {0x5A, 1}, {0, 8}})});
     session.arg.m_dl_handle = &shared;
     ASSERT_EQ(session.Connect(), S_DONE);
-    EXPECT_EQ(shared.m_bmt_size_info, (Layout::BmtSizeInfo{32, 0x20000, 0x400000})) << target;
+    EXPECT_EQ(shared.m_connected_bmt, (Layout::BmtSizeInfo{24, 0x20000, 0x400000}));
+    EXPECT_EQ(session.target.Requests(Command::kAgentStart).at(0).at(7), 0x400000u) << target;
   }
 }
 

@@ -1,8 +1,10 @@
 // What callers have of a connection, from the first stage to its end.
 #include <gmock/gmock.h>
 
+#include <functional>
 #include <thread>
 
+#include "BurnkitLib/host/last_error.h"
 #include "BurnkitLib/recorded_log.h"
 #include "BurnkitLib/session.h"
 #include "System/ports.h"
@@ -41,17 +43,18 @@ TEST(ConnectionTest, FailsWhenTheLayoutIsForAnotherTarget) {
     const char* what;
     void (*change)(DL_HANDLE& layout);
     STATUS_E expected;
+    const char* told;
   } kCases[] = {
-      {"chip", [](DL_HANDLE& dl) { dl.m_bbchip_type = 156; }, S_CHIP_TYPE_NOT_MATCH},
+      {"chip", [](DL_HANDLE& dl) { dl.m_bbchip_type = 156; }, S_CHIP_TYPE_NOT_MATCH, "QX2650"},
       {"external id",
        [](DL_HANDLE& dl) {
          dl.m_general_setting.ext_id_check = true;
          dl.m_general_setting.ext_id_reg = 0x10001000;
          dl.m_general_setting.ext_id_value = 7;
        },
-       S_CHIP_TYPE_NOT_MATCH},
+       S_CHIP_TYPE_NOT_MATCH, "Ext id"},
   };
-  for (const auto& [what, change, expected] : kCases) {
+  for (const auto& [what, change, expected, told] : kCases) {
     Session session;
     change(session.layout);
     const char* const device = session.target.Device().c_str();
@@ -60,6 +63,7 @@ TEST(ConnectionTest, FailsWhenTheLayoutIsForAnotherTarget) {
               expected)
         << what;
     EXPECT_EQ(session.ft, nullptr) << what;
+    EXPECT_THAT(GetLastErrorMessage(), testing::HasSubstr(told));
     session.target.Restart();
     // In stages the caller keeps what was found out.
     EXPECT_EQ(Burnkit_Connect_BROM_ByName(device, &session.arg, &session.ft, &session.stop, 1),
@@ -105,6 +109,33 @@ TEST(ConnectionTest, FindsAPortByItsNumber) {
   EXPECT_EQ(Burnkit_Disconnect(&session.ft), S_DONE);
   EXPECT_EQ(Burnkit_Connect_BROM(kNumber, &session.arg, &session.ft, &session.stop, 0), S_DONE);
   sys::RegisterPort(kNumber, nullptr);
+}
+
+TEST(ConnectionTest, StopsWhileThePortDoesNotOpen) {
+  static int stop;
+  Burnkit_RegComFunctions(
+      [](const char*, const char*, uint32_t) -> BURNKIT_HCOM {
+        stop = BOOT_STOP;
+        return BURNKIT_INVALID_HCOM;
+      },
+      nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr,
+      nullptr, nullptr, nullptr, nullptr, nullptr, nullptr);
+  Session session;
+  BOOT_ARG arg{};
+  arg.m_port_number = 7;
+  arg.m_boot_mode = 1;
+  arg.m_p_bootstop = &stop;
+  const std::function<STATUS_E()> kCalls[] = {
+      [&] { return Burnkit_Connect(7, &session.arg, &session.report, 0, &stop, &session.ft, 0); },
+      [&] { return Burnkit_Connect_BROM_ByName("COM7", &session.arg, &session.ft, &stop, 0); },
+      [&] { return BootROM_BootMode(&arg); },
+      [&] { return Preloader_BootMode(&arg); },
+  };
+  for (const auto& call : kCalls) {
+    stop = 0;
+    EXPECT_EQ(call(), S_STOP) << &call - kCalls;
+  }
+  Burnkit_UnRegComFunctions();
 }
 
 TEST(ConnectionTest, LeavesTheCallersPortOpen) {
@@ -157,6 +188,9 @@ TEST(ConnectionTest, EndsBeforeOrAfterItsLayout) {
   BURNKIT_API_HANDLE* last = nullptr;
   EXPECT_EQ(DL_GetFTHandle(layout, &last), S_DONE);
   EXPECT_EQ(last, session.ft);
+  DL_HANDLE* bound = nullptr;
+  EXPECT_EQ(Burnkit_GetDLHandle(connection, &bound), S_DONE);
+  EXPECT_EQ(bound, layout);
   Burnkit_Disconnect_BROM(&session.ft);
   EXPECT_EQ(DL_GetFTHandle(layout, &last), S_DONE);
   EXPECT_EQ(last, nullptr);

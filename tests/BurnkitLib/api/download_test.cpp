@@ -6,6 +6,7 @@
 
 #include "BurnkitLib/agent/commands.h"
 #include "BurnkitLib/api/super_partition.h"
+#include "BurnkitLib/host/last_error.h"
 #include "BurnkitLib/session.h"
 #include "BurnkitLib/storage/image_download.h"
 #include "support/scratch_folder.h"
@@ -389,25 +390,47 @@ TEST_F(DownloadTest, ChecksTheTargetFirst) {
     const char* what;
     void (*change)(Session& session);
     STATUS_E expected;
+    const char* told = "";
   } kCases[] = {
-      {"for another chip", [](Session& s) { s.layout.m_bbchip_type = 156; }, S_INVALID_BBCHIP_TYPE},
+      {"for another chip", [](Session& s) { s.layout.m_bbchip_type = 156; }, S_INVALID_BBCHIP_TYPE,
+       "QX2650"},
       {"too large", [](Session& s) { s.ft->m_da_report.m_emmc_ua_size = kAddress; },
-       S_NOT_ENOUGH_STORAGE_SPACE},
+       S_NOT_ENOUGH_STORAGE_SPACE, "ROM(boot)"},
+      {"for a region that there isn't",
+       [](Session& s) { s.layout.m_rom_list[1].m_part_id = EMMC_PART_UNKNOWN; },
+       S_DL_SCAT_INCORRECT_FORMAT, "ROM(boot)"},
+      {"with a super partition for a NOR",
+       [](Session& s) {
+         s.ft->m_da_report.m_nor_ret = S_DONE;
+         s.ft->m_local_storage_type = s.layout.m_storage_type = HW_STORAGE_NOR;
+         s.layout.m_super_boost_map["super"] = {s.layout.m_rom_list[1]};
+       },
+       S_INVALID_ARGUMENTS},
+      {"for a storage that nothing writes",
+       [](Session& s) {
+         s.layout.m_storage_type = HW_STORAGE_UFS;
+         s.layout.m_rom_list[0] = s.layout.m_rom_list[1];
+         s.layout.m_rom_list[0].m_rom_type = SV5_BL_BIN;
+         s.layout.m_rom_list.emplace_back();  // the last one is compared with the storage
+       },
+       S_BK_DOWNLOAD_FAIL},
       {"without a boot loader's place",
        [](Session& s) { s.layout.m_rom_list.erase(s.layout.m_rom_list.begin()); },
        S_INVALID_ARGUMENTS},
       {"nothing enabled", [](Session& s) { s.layout.m_rom_list[1].m_enable = false; },
        S_BKHND_LIST_IS_EMPTY},
       {"no storage", [](Session& s) { s.ft->m_da_report.m_emmc_ret = S_DA_EMMC_FLASH_NOT_FOUND; },
-       S_STORAGE_NOT_MATCH},
+       S_STORAGE_NOT_MATCH, "HW_STORAGE_EMMC"},
       {"no DRAM", [](Session& s) { s.ft->m_da_report.m_ext_ram_ret = S_DA_EXT_RAM_ERROR; },
        S_DL_GET_DRAM_SETTING_FAIL},
   };
-  for (const auto& [what, change, expected] : kCases) {
+  for (const auto& [what, change, expected, told] : kCases) {
     const auto session = Start();
     session->AddImage("boot", kAddress, image);
     change(*session);
+    SetLastErrorMessage("");
     EXPECT_EQ(session->Download(), expected) << what;
+    EXPECT_THAT(GetLastErrorMessage(), testing::HasSubstr(told)) << what;
     EXPECT_EQ(session->target.Requests().size(),
               session->target.Requests(Command::kCheckSecurityInfo).size())
         << what;
@@ -436,6 +459,11 @@ TEST_F(DownloadTest, TakesTheLayoutThatFitsTheTarget) {
   how.m_enable_bbchip_ver_check = 1;
   EXPECT_EQ(session->Download(how), S_DONE);
   EXPECT_EQ(Stored(*session, kAddress, image.size()), image);
+  // Nothing tells a QX2810 from a QX2840.
+  session->ft->m_bbchip_id = BBChipIDMap::FindByType(180);
+  session->ft->m_da_report.m_bbchip_type = 180;
+  session->layout.m_bbchip_type = 184;
+  EXPECT_EQ(session->Download(how), S_DONE);
   list.m_handles.pop_back();
   EXPECT_EQ(session->Download(how), S_DLIST_BBCHIP_HW_VER_NOT_MATCHED);
 }

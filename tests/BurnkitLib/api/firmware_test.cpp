@@ -16,6 +16,7 @@ namespace chip = simulator::chip;
 using chip::Command;
 using chip::Image;
 using chip::SparseImage;
+using testing::Contains;
 using testing::ElementsAre;
 using testing::IsEmpty;
 using testing::SizeIs;
@@ -188,6 +189,42 @@ TEST_F(FirmwareTest, GoesThereFromAPackageWithASuperPartition) {
   EXPECT_THAT(session.target.Requests(Command::kFormat), SizeIs(2));
 }
 
+// A module with a second flash, whose caller leaves the storage at 0: that is a NOR.
+TEST_F(FirmwareTest, GoesWhollyToTheStorageOfItsLayout) {
+  chip::Options with_nor = Blank(), with_nand = Blank();
+  with_nor.nor_blocks.assign(35, 0x10000);
+  with_nand.nand_ids = {0xEC, 0xA1};
+  for (const chip::Options& options : {with_nor, with_nand}) {
+    for (const bool is_package : {false, true}) {
+      Session session(options);
+      ASSERT_EQ(is_package ? LoadPackage(&session.layout)
+                           : Load(&session.layout, "qx2690_emmc.txt", layout.ScatterText()),
+                S_DONE);
+      ASSERT_EQ(session.Connect(), S_DONE);
+      session.target.Table().Set({chip::kAck, std::string(96, 'x')});
+      EXPECT_THAT(TableOf(session), SizeIs(1));  // the other flash's
+      const size_t before = session.target.Requests().size();
+      session.layout.m_general_setting.skip_pmt_operate = true;
+      ASSERT_EQ(session.Download(), S_DONE);
+      session.target.Table().Set({});
+      EXPECT_THAT(TableOf(session), IsEmpty());
+      session.layout.m_general_setting.skip_pmt_operate = false;
+      ASSERT_EQ(session.Download(), S_DONE);
+      ExpectFirmware(session);
+      EXPECT_THAT(TableOf(session),
+                  Contains(is_package ? Partition{"data", 3 * kMiB, kMiB}
+                                      : Partition{"USRDATA", 15 * kMiB, kUserArea - 24 * kMiB}));
+      const std::vector<chip::Request> requests = session.target.Requests();
+      for (const chip::Request& request : std::span(requests).subspan(before)) {
+        const Command command = request.command;
+        EXPECT_FALSE(command == Command::kReadNorTable || command == Command::kReadNandTable ||
+                     command == Command::kWriteNorPmt || command == Command::kWriteNandPmt ||
+                     (command == Command::kFormat && request.arguments[0] != HW_STORAGE_EMMC));
+      }
+    }
+  }
+}
+
 TEST_F(FirmwareTest, WritesNothingOfWhatDoesNotFit) {
   const SparseImage huge{{{SparseImage::kGap, 2048}}};  // 8 MiB
   const uint64_t room = 3 * kMiB + kReserved + 8 * kMiB;
@@ -243,8 +280,9 @@ TEST_F(FirmwareTest, EndsWithTheReasonWhenTheAgentRefuses) {
       {Command::kWriteBootLoaders, 1, refusal.substr(1), S_DA_INVALID_RANGE},
       {Command::kWriteBootLoaders, 3, refusal, S_DA_INVALID_RANGE},
       {Command::kWriteBootLoaders, 6, refusal, S_DA_INVALID_RANGE},
-      {Command::kWritePmt, 3, "\x5A", S_DL_WRITE_PT_FAIL},  // it has had enough after two records
-      {Command::kWritePmt, 8, refusal, S_DA_INVALID_RANGE},
+      {Command::kWritePmt, 3, "\x5A", S_DL_WRITE_PT_FAIL},    // it has had enough after two records
+      {Command::kWritePmt, 8, refusal, S_DA_INVALID_RANGE},   // the end of the mirror
+      {Command::kWritePmt, 17, refusal, S_DA_INVALID_RANGE},  // and of the main table
   };
   for (const auto& [command, answer, instead, expected] : kCases) {
     Session session(Blank());
@@ -253,6 +291,9 @@ TEST_F(FirmwareTest, EndsWithTheReasonWhenTheAgentRefuses) {
     session.target.Spoil(command, answer, {.instead = instead});
     EXPECT_EQ(session.Download(), expected) << static_cast<int>(command) << ' ' << answer;
     EXPECT_EQ(session.target.Requests(Command::kWriteImage).empty(), expected != S_DONE);
+    if (answer < 8) continue;
+    session.target.Table().Set({});
+    EXPECT_THAT(TableOf(session), IsEmpty());  // it isn't taken for written
   }
 }
 

@@ -233,17 +233,20 @@ TEST_F(NandNorTest, NoCutPasses) {
 }
 
 // Phones of one model come with NANDs of several makers.
-TEST_F(NandNorTest, TwoDevicesOfOneLayoutEachKeepTheirOwnPoolForBadBlocks) {
+TEST_F(NandNorTest, TwoDevicesOfOneLayoutEachHaveTheirOwnReservedBlocks) {
   chip::Options larger_blocks = ChipWith(HW_STORAGE_NAND);
   larger_blocks.nand.pages_per_block = 128;
   const auto session = ConnectedTo(HW_STORAGE_NAND);
   DL_HANDLE& layout = session->layout;
   layout.m_general_setting.skip_pmt_operate = false;
   layout.m_bmt_size_info = {80, kBlock, 80 * kBlock};
-  RomFile pool;
-  pool.m_name = "__NODL_BMTPOOL";
-  pool.m_begin_addr = 0xFFFF0050;
-  layout.m_rsv_rom_list.push_back(pool);
+  for (const auto& [name, address] :
+       {std::pair("__NODL_RSV_OTP", 0xFFFF0060), std::pair("__NODL_BMTPOOL", 0xFFFF0050)}) {
+    RomFile reserved;
+    reserved.m_name = name;
+    reserved.m_region_addr = reserved.m_begin_addr = address;
+    layout.m_rsv_rom_list.push_back(reserved);
+  }
   session->AddImage("boot", kMiB, yaffs);
 
   Session other(larger_blocks);
@@ -257,15 +260,22 @@ TEST_F(NandNorTest, TwoDevicesOfOneLayoutEachKeepTheirOwnPoolForBadBlocks) {
   }
   for (const auto& [device, blocks] :
        {std::pair(session.get(), 80), std::pair(&other, 40), std::pair(&last, 80)}) {
+    const uint64_t block = 80 * kBlock / blocks;
     uint32_t count = 0;
-    ROM_INFO infos[3];
+    uint64_t reserved = 0;
+    ROM_INFO infos[4], shown[4];
     ASSERT_EQ(Burnkit_RomGetCount(device->ft, &layout, &count, 0), S_DONE);
-    ASSERT_EQ(Burnkit_RomGetInfoAll(device->ft, &layout, infos, 3, 0), S_DONE);
-    EXPECT_EQ(infos[2].begin_addr, 0xFFFF0000u + blocks);
+    ASSERT_EQ(Burnkit_RomGetInfoAll(device->ft, &layout, infos, 4, 0), S_DONE);
+    EXPECT_EQ(infos[3].begin_addr, 0xFFFF0000u + blocks);
+    ASSERT_EQ(Burnkit_GetReservedRomSize(device->ft, &layout, &reserved), S_DONE);
+    EXPECT_EQ(reserved, (2 + 16) * block + 80 * kBlock);
+    ASSERT_EQ(DL_Rom_GetInfoAll(&layout, shown, 4), S_DONE);
+    EXPECT_EQ(shown[2].partition_size, 16 * block);
+    EXPECT_EQ(shown[3].begin_addr, 0xFFFF0000u + blocks);
     ASSERT_EQ(device->Download(), S_DONE);
-    std::vector<PART_INFO> table(3);
-    ASSERT_EQ(Burnkit_ReadPartitionInfo(device->ft, table.data(), 3), S_DONE);
-    EXPECT_EQ(table[2].begin_addr, 0xFFFF0000u + blocks);
+    std::vector<PART_INFO> table(4);
+    ASSERT_EQ(Burnkit_ReadPartitionInfo(device->ft, table.data(), 4), S_DONE);
+    EXPECT_EQ(table[3].begin_addr, 0xFFFF0000u + blocks);
   }
 }
 

@@ -119,6 +119,11 @@ TEST(ConnectTest, TellsChipsApartByARegister) {
     EXPECT_EQ(session.FindChip(), S_DONE);
     EXPECT_STREQ(session.ft->m_brom->bbchip_id().m_bbchip_name, name);
   }
+  // Nothing tells these apart, so a layout for one fits the other.
+  Session session({.hw_code = 0x2840});
+  ASSERT_EQ(session.FindChip(), S_DONE);
+  EXPECT_TRUE(session.ft->m_brom->IsChipTypeMatch(BBChipTypeFromBBChipName("QX2790")));
+  EXPECT_FALSE(session.ft->m_brom->IsChipTypeMatch(BBChipTypeFromBBChipName("QX2850D")));
   // A fuse tells these apart. While it can't be read nobody knows.
   for (const auto& [fuse, layout_type, matches] : {std::tuple{'\x00', 155, true},
                                                    {'\x80', 155, false},

@@ -5,6 +5,7 @@
 
 #include "BurnkitLib/bootrom/chip_reg_map.h"
 #include "BurnkitLib/bootrom/pmic.h"
+#include "BurnkitLib/recorded_log.h"
 #include "BurnkitLib/scoped_settings.h"
 #include "BurnkitLib/session.h"
 #include "support/bytes.h"
@@ -163,6 +164,7 @@ TEST(LegacyChipTest, LeavesTheClockAloneUnlessItIsSure) {
     EXPECT_EQ(session.Connect(), 2025);
     EXPECT_THAT(written(session), IsEmpty());
   }
+  const RecordedLog log;
   OldChip session(kQX2630);
   Fill(session.target.Memory(), {{0xC1003050, "2B1A 0000 4D3C"}});
   ASSERT_EQ(session.FindChip(), S_DONE);
@@ -181,6 +183,10 @@ TEST(LegacyChipTest, LeavesTheClockAloneUnlessItIsSure) {
   EXPECT_EQ(Brom_Rehabilitate(&session.brom(), session.ft, 3), S_DONE);
   EXPECT_FALSE(session.target.HoldsPower());
   ExpectContents(session.target.Memory(), {{0xC1210000, "FFBF"}});
+  EXPECT_EQ(session.brom().SetReg_EnableWatchDogTimer(), S_DONE);
+  for (const char* secret : {"1A2B", "3C4D", "5E6F", "7081", "9A0D", "9A00", "4B1D"}) {
+    EXPECT_EQ(log.text.find(secret), std::string::npos) << secret;
+  }
 }
 
 TEST(LegacyChipTest, TellsItsBusClock) {

@@ -66,6 +66,10 @@ TEST(EfuseThreads, RefusesBeforeTheFirstFuse) {
       {"no hash, blocks", kQX2840, 2039, [](R r, C) { r.PublicKey("00"); }},
       {"no hash", kQX2660, 1002, [](R r, C) { r.PublicKey("00"); }},
       {"no hash, older", kQX2630, 2039, [](R r, C) { r.PublicKey("00"); }},
+      {"short public key", kQX2840, 2039,
+       [](R r, C) { r.PublicKey().secure.sbc_pubk_modulus = kModulus.c_str() + 1; }},
+      {"short public key, older", kQX2610, 2039,
+       [](R r, C) { r.PublicKey().secure.sbc_pubk_modulus = kModulus.c_str() + 2; }},
       {"USB id 0", kQX2660, 1002, [](R r, C) { r.UsbId(0); }},
       {"STB id 0", kQX3230, 1002, [](R r, C) { r.stb.ids[1].blow = kSet; }},
       {"ids and spare", kQX2590, 1002, [](R r, C) { r.UsbId().Spare("1112131415161718"); }},
@@ -101,6 +105,11 @@ TEST(EfuseThreads, RefusesBeforeTheFirstFuse) {
       {"high fSource", kQX2660, 1002, options("[W]\nfSource=20000\n")},
       {"high last pass", kQX2660, 1002, options("[V]\nvCore0=1100\nvCore1=2300\n")},
       {"no second rail", kQX2690, 1002, options("[V]\nvCore2_1=1000\n")},
+      {"no number", kQX2660, 1002, options("[W]\nEnableECC=false\n"), true},
+      {"half a voltage", kQX2660, 1002, options("[V]\nvCore0=1100\nvCore1=1O50\n"), true},
+      {"half a fuse", kQX2660, 1002, options("[X]\n0x10206104=0x1\n0x10206108=0x1O\n"), true},
+      {"no switch", kQX2690, 1002,
+       [](R, C chip) { chip.folder.Write("option.ini", "[BLOWN]\nbrom=on\n"); }, true},
       {"percent of what", kQX2660, 1002,
        [](R, C chip) { chip.LeaveVoltagesToBootRom(), chip.Options("[V]\nvCore0=95%\n"); }},
   };
@@ -145,7 +154,7 @@ TEST(EfuseThreads, ServesAConnectionThatStartedTheAgentItself) {
 }
 
 TEST(EfuseThreads, TellsBadFusesApart) {
-  const Words bit = {{0x74, 0x10}}, stray = {{0x74, 0x02}};
+  const Words bit = {{0x38, 0x10}}, stray = {{0x38, 0x01}};
   const struct {
     Model model;
     Fuses::Faults faults;
@@ -154,7 +163,21 @@ TEST(EfuseThreads, TellsBadFusesApart) {
   } kCases[] = {
       {kQX2660, {.stuck = bit}, 2042, S_DONE, {{0x380, 0xC0000000}}},
       {kQX2660, {.stray = stray}, 2040, 2041, {{0x380, 0x30000000}}},
+      {{0x2600, 136}, {.stuck = bit}, 2042, S_DONE, {{0x384, 0xC1800004}}},
+      {{0x2600, 136}, {.stray = stray}, 2040, 2041, {{0x384, 0x31800000}}},
+      {kQX2590, {.stuck = bit}, 2042, S_DONE, {{0x384, 0x19800004}}},
+      {kQX2590, {.stray = stray}, 2040, 2041, {{0x384, 0x7800000}}},
+      {{0x2770, 155}, {.stuck = bit}, 2042, S_DONE, {{0x6A4, 0x80000000}}},
+      {{0x2770, 155}, {.stray = stray}, 2040, 2041, {{0x6A4, 0x60000000}}},
+      {{0x2820, 143}, {.stuck = bit}, 2042, S_DONE, {{0x6B4, 0xC0400044}}},
+      {{0x2820, 143}, {.stray = stray}, 2040, 2041, {{0x6A8, 0x70000000}}},
+      {kQX2840, {.stuck = bit}, 2042, S_DONE, {{0x6A4, 0xC0000}}},
       {kQX2840, {.stray = stray}, 2040, 2041, {{0x6A4, 0x30000}}},
+      {{0x3000, 181}, {.stuck = bit}, 2042, S_DONE, {{0x6C0, 0x30000000}}},
+      {{0x3000, 181}, {.stray = stray}, 2040, 2041, {{0x6C0, 0xC0000000}}},
+      {kQX3230, {.stuck = bit}, 2042, S_DONE, {{0x1C0, 0xC0000}}},
+      {kQX3230, {.stray = stray}, 2040, 2041, {{0x1C0, 0x30000}}},
+      {kQX3240, {.stuck = bit}, 2042, S_DONE, {{0x44, 0x30}}},
       {kQX3240, {.stray = stray}, 2040, 2041, {{0x44, 0xC0}}},
       {kQX2660, {.weak = bit}, 2042, S_DONE},
       {kQX3230, {.weak = bit}, 2042, S_DONE},
@@ -167,7 +190,7 @@ TEST(EfuseThreads, TellsBadFusesApart) {
   for (const auto& c : kCases) {
     SCOPED_TRACE(&c - kCases);
     FusedChip chip(c.model);
-    Records r = Ordinary().AcKey();
+    Records r = Ordinary().UsbId();
     if (c.model.type < 135) r.Spare("01020304F5F6");
     chip.fuses().Spoil(c.faults);
     EXPECT_EQ(chip.Blow(r), c.result);
@@ -247,7 +270,7 @@ TEST(EfuseThreads, FollowsTheOptionFiles) {
     FusedChip chip(kQX2660);  // at 1200 mV
     chip.Options(
         "[W]\nfSource=1800\nvCore=105%\n[V]\nvCore0=1100\nvCore1=95%\nFlipECC=1\n"
-        "[D]\nLockVoltage=x\n[X]\n0x10206100=0x00000005\n0x10206104=7\n0x10206108=0x1\n");
+        "[D]\nLockVoltage=0\n[X]\n0x10206100=0x00000005\n");
     ASSERT_EQ(chip.Blow(r), S_DONE);
     EXPECT_THAT(Writes(chip, Command::kWritePower16, 0x21E), ElementsAre(90, 64, 71, 64, 71, 80));
     EXPECT_THAT(Writes(chip, Command::kWriteRegister32, 0x10206404), ElementsAre(4, 3, 4));
@@ -258,6 +281,9 @@ TEST(EfuseThreads, FollowsTheOptionFiles) {
     FusedChip chip(kQX2660);
     chip.Options("[W]\nEnableECC=0\n[V]\nvCore0=0\n[D]\nAllowEmptyWrite=1\nIgnoreBrokenMark=1\n");
     chip.fuses().Preset({{0x380, 0x30000000}});
+    const uint64_t traffic = chip.target.Traffic();
+    ASSERT_EQ(chip.Blow(Records()), S_DONE);
+    EXPECT_EQ(chip.target.Traffic(), traffic);
     Records locks;
     locks.lock.ctrl_lock = kSet;
     ASSERT_EQ(chip.Blow(locks), S_DONE);
@@ -284,6 +310,15 @@ TEST(EfuseThreads, FollowsTheOptionFiles) {
   }
 }
 
+// The call that blew it may have failed there.
+TEST(EfuseThreads, VerifiesWhatAnOlderChipHasAlready) {
+  FusedChip chip(kQX2670);
+  chip.fuses().Preset(WordsAt(0x70, kAcKey));
+  ASSERT_EQ(chip.Blow(Records().AcKey()), S_DONE);
+  EXPECT_EQ(chip.fuses().Burns().size(), 0u);
+  EXPECT_THAT(Writes(chip, Command::kWritePmic, 0x26A), testing::Contains(0x49));  // 1.155 V
+}
+
 TEST(EfuseThreads, TakesNoCheckForPassedThatWasNotMade) {
   FusedChip chip(kQX2660);
   chip.target.Spoil(Command::kWritePower16, 3, {.instead = kNo});  // the second verify voltage
@@ -302,6 +337,21 @@ TEST(EfuseThreads, SendsNothingAfterAWrongEcho) {
   EXPECT_NE(chip.ft->m_brom->BRom_ReadCmd32(0x100, {&word, 1}), S_DONE);
   EXPECT_EQ(chip.target.Requests().back(),
             (simulator::chip::Request{Command::kWrite32, {0x10009070}}));
+}
+
+// An earlier blow broke off before the ECC was on.
+TEST(EfuseThreads, LocksNothingThatWasNotReadWithTheEcc) {
+  using simulator::chip::Request;
+  FusedChip chip(kQX2660);
+  chip.fuses().Preset({{0x60, 2}, {0x384, 0x40}});
+  Records r;
+  r.secure.sbc_en = r.lock.sec_ctrl_lock = kSet;
+  ASSERT_EQ(chip.Blow(r), S_DONE);
+  const std::vector<Request> sent = chip.target.Requests();
+  const auto ecc = std::ranges::find(sent, Request{Command::kWriteRegister32, {0x10206404, 4}});
+  const auto lock = std::find(ecc, sent.end(), Request{Command::kWriteRegister32, {0x10206068, 4}});
+  ASSERT_NE(lock, sent.end());
+  EXPECT_NE(std::find(ecc, lock, Request{Command::kReadRegister32, {0x10206060}}), lock);
 }
 
 // An earlier blow broke off between a unit and its copy. Nobody else would ever finish it.
@@ -323,6 +373,57 @@ TEST(EfuseThreads, FinishesAUnitThatLacksItsCopy) {
     const Words blown = chip.fuses().Blown();
     EXPECT_EQ(blown + c.added, blown);
     for (const auto& burn : chip.fuses().Burns()) EXPECT_FALSE(c.found.contains(burn.offset));
+  }
+}
+
+// Nothing in the protocol would tell. Polls of the controller are left out, for time's sake.
+TEST(EfuseThreads, LetsNoSingleAnswerDecide) {
+  const struct {
+    Model model;
+    Command command;
+    int first, step;  // its answers that are values
+  } kCases[] = {
+      {kQX2660, Command::kReadRegister32, 0, 2}, {kQX2660, Command::kReadPower16, 0, 2},
+      {kQX2610, Command::kRead16, 4, 6},         {kQX2670, Command::kRead32, 4, 6},
+      {kQX2670, Command::kReadPmic, 4, 5},
+  };
+  const auto voltages = [](FusedChip& chip) {
+    std::vector<simulator::chip::Request> found = chip.target.Requests();
+    std::erase_if(found, [](const simulator::chip::Request& request) {
+      return request.command != Command::kWritePower16 && request.command != Command::kWritePmic &&
+             request.command != Command::kWrite16;
+    });
+    return found;
+  };
+  Records r;
+  r.secure.sbc_en = r.lock.ctrl_lock = kSet;
+  for (const auto& c : kCases) {
+    FusedChip sound(c.model);
+    const size_t before = sound.target.Requests(c.command).size();
+    sound.Options("[V]\nvCore0=1100\n");
+    ASSERT_EQ(sound.Blow(r), S_DONE);
+    const Words whole = sound.fuses().Blown();
+    const auto reads = sound.target.Requests(c.command);
+    ASSERT_GT(reads.size(), before);
+    for (size_t read = before; read < reads.size(); ++read) {
+      if (reads[read][0] % 0x1000 < 0x20) continue;
+      SCOPED_TRACE(sys::Format("%zu: %zu, [%08lx]", &c - kCases, read, reads[read][0]));
+      FusedChip chip(c.model);
+      chip.Options("[V]\nvCore0=1100\n");
+      chip.target.Spoil(c.command, c.first + c.step * static_cast<int>(read - before),
+                        {.flipped = 0x90000081});
+      const STATUS_E result = chip.Blow(r);
+      ASSERT_EQ(chip.fuses().Blown() + whole, whole);
+      ASSERT_TRUE(chip.IsAtRest());
+      ASSERT_EQ(chip.target.Pmic().Read(0, 0xB00), sound.target.Pmic().Read(0, 0xB00));
+      if (result == S_DONE) {
+        ASSERT_EQ(chip.fuses().Blown(), whole);
+        ASSERT_EQ(voltages(chip), voltages(sound));
+      } else {
+        ASSERT_EQ(result, S_BROM_EFUSE_UNKNOW_EXCEPTION_WITHOUT_EFUSE_VERIFY);
+        ASSERT_EQ(chip.Blow(r), S_DONE);
+      }
+    }
   }
 }
 

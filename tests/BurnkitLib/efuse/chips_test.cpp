@@ -279,6 +279,11 @@ TEST_P(EfuseChipThreads, GetsExactlyWhatWasAsked) {
     ASSERT_EQ(chip.Blow(Everything(c.spare)), S_DONE);
     EXPECT_EQ(chip.fuses().Blown(), expected);
     EXPECT_EQ(chip.fuses().Triggers(), c.triggers);
+    Words written;
+    for (const auto& burn : chip.fuses().Burns()) {
+      EXPECT_EQ(written[burn.offset] & burn.value, 0u) << "what was only read is written back";
+      written[burn.offset] |= burn.value;
+    }
     EXPECT_TRUE(chip.IsAtRest());
     ExpectPmic(chip.fuses().Burns().front().pmic, c.supply);
     ExpectPmic(chip.target.Pmic().Read(0, 0xB00), c.afterwards);

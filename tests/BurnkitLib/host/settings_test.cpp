@@ -48,6 +48,11 @@ TEST_F(SettingsTest, IniValuesAreOneWord) {
   EXPECT_FALSE(ini.FindSection("a"));
 }
 
+TEST_F(SettingsTest, IniFilesMayHaveAMarkAndTabs) {
+  const IniReader ini(File("\xEF\xBB\xBF[A]\n\tkey\t=\t5\tnote\n"));
+  EXPECT_EQ(ini.GetValue("A", "key", ""), "5");
+}
+
 TEST_F(SettingsTest, AnIniSectionThatComesBackIsIgnored) {
   const IniReader ini(File("[A]\np=1\n[A]\nq=2\n[ S ]\n[B]\n[A]\nr=3"));
   EXPECT_EQ(ini.GetValue("A", "q", ""), "2");

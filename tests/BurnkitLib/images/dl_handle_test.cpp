@@ -49,7 +49,7 @@ TEST_F(DLHandleTest, ALayoutThatFailsLeavesTheOneBefore) {
   const std::string package = folder.Write("package", "");
   std::filesystem::resize_file(package, 17 << 20);
   EXPECT_EQ(dl.LoadScatter(package.c_str(), nullptr), STATUS_SCATTER_FILE_INVALID);
-  EXPECT_THAT(GetLastErrorMessage(), testing::Not(testing::HasSubstr("package")));
+  EXPECT_THAT(GetLastErrorMessage(), testing::HasSubstr("package\" is no layout file"));
   EXPECT_EQ(dl.LoadScatter("", nullptr), S_INVALID_ARGUMENTS);
   EXPECT_EQ(dl.m_rom_list[1].m_name, "LOGO");
   EXPECT_EQ(dl.IsReady(nullptr, false), S_DONE);

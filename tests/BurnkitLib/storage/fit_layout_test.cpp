@@ -53,6 +53,10 @@ TEST(FitLayoutTest, GivesTheLastPartitionWhatTheReservedOnesLeave) {
   EXPECT_EQ(TableOf(TextLayout(HW_STORAGE_NOR)), "0+100000;100000+ffef0030;ffff0030+0;ffff0020+0;");
   EXPECT_EQ(TableOf(TextLayout(HW_STORAGE_NONE)), "");
 
+  Layout beyond = TextLayout(HW_STORAGE_EMMC);
+  beyond.m_rom_list.back().m_begin_addr = kSize + 0x400000;
+  EXPECT_EQ(TableOf(beyond), "S_NOT_ENOUGH_STORAGE_SPACE");
+
   Layout pool = TextLayout(HW_STORAGE_NAND);
   pool.m_bmt_size_info = {0x10, kBlock, 0x10 * kBlock};
   EXPECT_EQ(TableOf(pool), "0+100000;100000+ee80000;ffff0030+c00000;ffff0010+0;");
@@ -98,8 +102,7 @@ TEST(FitLayoutTest, MeasuresTheLastImageAgainstTheStorageAndNotItsPlaceholder) {
 TEST(FitLayoutTest, TellsReservedSizesByTheDistancesOfTheirAddresses) {
   Layout layout = TextLayout(HW_STORAGE_NAND);
   uint64_t reserved = 0;
-  ASSERT_EQ(CalcReservedRomSize(ReportOf(HW_STORAGE_NAND), HW_STORAGE_NAND, &layout, &reserved),
-            S_DONE);
+  ASSERT_EQ(CalcReservedRomSize(ReportOf(HW_STORAGE_NAND), &layout, &reserved), S_DONE);
   EXPECT_EQ(reserved, (0x30 + 2) * kBlock);
   EXPECT_EQ(layout.m_rsv_rom_list[0].m_partition_size, 0x10 * kBlock);
   EXPECT_EQ(layout.m_rom_list[1].m_partition_size, kSize - reserved - 0x100000);

@@ -51,8 +51,11 @@ TEST_F(StorageChecksTest, MeasuresTheLastImage) {
   EXPECT_TRUE(fits());  // to the last byte
   AddImage("__NODL_RSV_OTP", 1 << 20, image);
   EXPECT_TRUE(fits());  // reserved places don't count
+  dl.m_super_boost_map["super"] = {dl.m_rom_list[0]};
   dl.m_rom_list[0].m_begin_addr += 1;
   EXPECT_FALSE(fits());
+  EXPECT_EQ(GetLastErrorMessage(),
+            "ROM(system): 0x3e8 bytes at 0x182b9 don't fit into the storage, which has 0x186a0.");
   dl.m_rom_list[0].m_enable = false;
   EXPECT_TRUE(fits());
   dl.m_rom_list[0].m_enable = true;

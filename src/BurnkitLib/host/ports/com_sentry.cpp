@@ -158,11 +158,12 @@ int com_sentry::SetRTSDTR() {
   return 0;
 }
 
-int NewCOMUtil::Open(const std::string& name) {
+int NewCOMUtil::Open(const std::string& name, const int* stop) {
   constexpr uint32_t kRetries = 20;
   for (uint32_t retry = 1; (m_hCOM = Com().CreateFile(name.c_str())) == BURNKIT_INVALID_HCOM;
        ++retry) {
     TakeError();
+    if (IsStopRequested(stop)) return S_STOP;
     if (retry > kRetries) {
       FuncTrace(TraceKind::kError)
           .Print("Open COM port fail! Err(%u), Port name(%s).", m_last_error, name.c_str());

@@ -83,8 +83,9 @@ class ComTimeoutSentry {
 // A port for short handshakes: a read takes what has come and returns at once. 0 is success.
 class NewCOMUtil : public com_util {
  public:
-  int Open(const std::string& name);  // tries for 4 seconds
-  int Close();                        // the destructor leaves the port open
+  // Tries for 4 seconds. S_STOP when the stop word, if there is one, ends that.
+  int Open(const std::string& name, const int* stop = nullptr);
+  int Close();  // the destructor leaves the port open
   int SetupCommBuffer(uint32_t input_size, uint32_t output_size);
   int SetCommTimeout(uint32_t read_timeout_ms, uint32_t write_timeout_ms) override;
   // Leaves nothing of the settings that the port had.
