@@ -116,7 +116,7 @@ class Exchange {
   // VELK_NVRAM_LID_DENIED, VELK_NVRAM_DENIED. For a request that gets no confirm then.
   Exchange& OrDenied();
   // For a request that leaves something behind on the target. If a wait for its answer ends without
-  // one, that goes to the callback, on the handle's callback thread, should it still come.
+  // one, that goes to the callback, on the handle's callback thread, and no Retry gets it.
   Exchange& IfLate(Callback callback);
   // VELK_TIMEOUT, or what the message's verdict makes of the answer. A transfer in pieces calls it
   // for each: it sends the request again, with what was put since, under the same token, and
