@@ -19,7 +19,7 @@ static int succeeded(VELK_RESULT result, const char* what) {
 
 static int correct(int offset) {
   l1cal_agcPathLoss_T losses;
-  char bytes[sizeof losses + 64];
+  char bytes[sizeof losses + 64], before[sizeof bytes], after[sizeof bytes];
   int length;
   if (!succeeded(VELK_NVRAM_agcPathLoss_Len(&length), "Length") || length > (int)sizeof bytes)
     return 0;
@@ -28,7 +28,8 @@ static int correct(int offset) {
   FT_NVRAM_4BYTES_LID_READ_CNF old = {.len = length, .buf = bytes};
   FT_NVRAM_4BYTES_LID_WRITE_CNF written;
   if (!succeeded(VELK_NVRAM_4Bytes_LID_Read_Ex_r(0, kTimeout, &read, &old), "Read") ||
-      !succeeded(VELK_NVRAM_Decompose_agcPathLoss(&losses, bytes, length), "Record")) {
+      !succeeded(VELK_NVRAM_Decompose_agcPathLoss(&losses, bytes, length), "Record") ||
+      !succeeded(VELK_NVRAM_Compose_agcPathLoss(&losses, before, length), "Record")) {
     return 0;
   }
   for (int i = 0; i < 3; ++i) {
@@ -37,8 +38,12 @@ static int correct(int offset) {
     losses.agcPathLoss[kBand][i].gain_offset += offset;
     printf(", from now on %d\n", losses.agcPathLoss[kBand][i].gain_offset);
   }
-  return succeeded(VELK_NVRAM_Compose_agcPathLoss(&losses, bytes, length), "Record") &&
-         succeeded(VELK_NVRAM_4Bytes_LID_Write_Ex_r(0, kTimeout, &write, &written), "Write");
+  if (!succeeded(VELK_NVRAM_Compose_agcPathLoss(&losses, after, length), "Record")) return 0;
+  /* The modem may keep more in its record than the struct has. */
+  for (int i = 0; i < length; ++i) {
+    if (after[i] != before[i]) bytes[i] = after[i];
+  }
+  return succeeded(VELK_NVRAM_4Bytes_LID_Write_Ex_r(0, kTimeout, &write, &written), "Write");
 }
 
 int main(int argc, char** argv) {

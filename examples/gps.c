@@ -17,9 +17,10 @@ static int succeeded(VELK_RESULT result, const char* what) {
 }
 
 static int ask(const char* text) {
-  GPS_CMD command = {.len = strlen(text)};
+  GPS_CMD command;
   GPS_ACK_BUF answer;
-  snprintf(command.buff, sizeof command.buff, "%s", text);
+  snprintf(command.buff, sizeof command.buff, "%s\r\n", text); /* which end each sentence */
+  command.len = strlen(command.buff);
   if (!succeeded(SP_VELK_GPS_Open(kTimeout), "Switching on")) return 0;
   const int ok = succeeded(SP_VELK_GPS_SendCommand(kTimeout, &command, &answer, NULL), text);
   if (ok) printf("  %.*s\n", (int)answer.len, answer.buff);

@@ -13,6 +13,7 @@
 /* The answers come on another thread, a late one until SP_VELK_Deinit. */
 static sem_t answered;
 static uint8_t status;
+static uint32_t received; /* bytes of the record */
 static unsigned char record[65536];
 
 /* Whether it worked. If not, says why. */
@@ -24,6 +25,7 @@ static int succeeded(VELK_RESULT result, const char* what) {
 static void on_read(const AP_FT_NVRAM_READ_CNF* answer, int16_t token, void* user) {
   (void)token, (void)user;
   status = answer->status;
+  received = answer->len;
   sem_post(&answered);
 }
 
@@ -51,6 +53,8 @@ static int show_or_change(const char* lid, const char* field, const char* text) 
   int size;
   if (!succeeded(SP_VELK_NVRAM_GetRecLen(lid, &size), lid) ||
       !succeeded(await(SP_VELK_NVRAM_Read(&read, &answer, on_read, NULL, NULL)), "Read") ||
+      /* The rest of a record that came back cut would be written as zeros. */
+      !succeeded(received < (uint32_t)size ? VELK_BUFFER_SIZE_MISMATCH : VELK_SUCCESS, lid) ||
       !succeeded(SP_VELK_NVRAM_GetRecFieldValue(lid, field, bytes, size, &value, sizeof value),
                  field)) {
     return 0;

@@ -1,119 +1,68 @@
-// All families of commands. A new one is declared and listed here, and needs nothing else outside
-// of its folder.
+// All families of commands. A new one is listed here, and needs nothing else outside of its folder.
 #include "VelkHandle/handle_state.h"
 
 // clang-format off
-extern const Family
-    kApAudio,
-    kApBackup,
-    kApCamera,
-    kApBluetooth,
-    kApConnection,
-    kApCustomer,
-    kApDevice,
-    kApDisconnect,
-    kApEmmc,
-    kApEncryption,
-    kApFiles,
-    kApGamma,
-    kApKeys,
-    kApLinkTest,
-    kApFm,
-    kApGps,
-    kApModem,
-    kApNfc,
-    kApNvramDatabase,
-    kApNvramRecords,
-    kApPower,
-    kApSensors,
-    kApSim,
-    kApSystem,
-    kApTargetLog,
-    kApUtility,
-    kApVersion,
-    kBackup,
-    kApWifi,
-    kApWifiChip,
-    kBaseband,
-    kC2kAgent,
-    kC2kRf,
-    kConnection,
-    kControlBuffer,
-    kCustomer,
-    kDatabaseKey,
-    kFat,
-    kGsmRf,
-    kLteRf,
-    kMisc,
-    kMultiModeRf,
-    kNrRf,
-    kNvram,
-    kPlatform,
-    kRequirements,
-    kSla,
-    kSoftwareChange,
-    kTargetVersions,
-    kTdscdmaRf,
-    kUtility,
-    kVersion,
-    kWcdmaRf;
+#define FAMILIES(each) \
+  each(kApAudio) \
+  each(kApBackup) \
+  each(kApCamera) \
+  each(kApBluetooth) \
+  each(kApConnection) \
+  each(kApCustomer) \
+  each(kApDevice) \
+  each(kApDisconnect) \
+  each(kApEmmc) \
+  each(kApEncryption) \
+  each(kApFiles) \
+  each(kApGamma) \
+  each(kApKeys) \
+  each(kApLinkTest) \
+  each(kApFm) \
+  each(kApGps) \
+  each(kApModem) \
+  each(kApNfc) \
+  each(kApNvramDatabase) \
+  each(kApNvramRecords) \
+  each(kApPower) \
+  each(kApSensors) \
+  each(kApSim) \
+  each(kApSystem) \
+  each(kApTargetLog) \
+  each(kApUtility) \
+  each(kApVersion) \
+  each(kBackup) \
+  each(kApWifi) \
+  each(kApWifiChip) \
+  each(kBaseband) \
+  each(kC2kAgent) \
+  each(kC2kRf) \
+  each(kConnection) \
+  each(kControlBuffer) \
+  each(kCustomer) \
+  each(kDatabaseKey) \
+  each(kFat) \
+  each(kGsmRf) \
+  each(kLteRf) \
+  each(kMisc) \
+  each(kMultiModeRf) \
+  each(kNrRf) \
+  each(kNvram) \
+  each(kPlatform) \
+  each(kRequirements) \
+  each(kSla) \
+  each(kSoftwareChange) \
+  each(kTargetVersions) \
+  each(kTdscdmaRf) \
+  each(kUtility) \
+  each(kVersion) \
+  each(kWcdmaRf)
+// clang-format on
+
+#define DECLARE(family) extern const Family family;
+FAMILIES(DECLARE)
 
 std::span<const Family* const> Families() {
-  static constexpr const Family* kFamilies[] = {
-      &kApAudio,
-      &kApBackup,
-      &kApCamera,
-      &kApBluetooth,
-      &kApConnection,
-      &kApCustomer,
-      &kApDevice,
-      &kApDisconnect,
-      &kApEmmc,
-      &kApEncryption,
-      &kApFiles,
-      &kApGamma,
-      &kApKeys,
-      &kApLinkTest,
-      &kApFm,
-      &kApGps,
-      &kApModem,
-      &kApNfc,
-      &kApNvramDatabase,
-      &kApNvramRecords,
-      &kApPower,
-      &kApSensors,
-      &kApSim,
-      &kApSystem,
-      &kApTargetLog,
-      &kApUtility,
-      &kApVersion,
-      &kBackup,
-      &kApWifi,
-      &kApWifiChip,
-      &kBaseband,
-      &kC2kAgent,
-      &kC2kRf,
-      &kConnection,
-      &kControlBuffer,
-      &kCustomer,
-      &kDatabaseKey,
-      &kFat,
-      &kGsmRf,
-      &kLteRf,
-      &kMisc,
-      &kMultiModeRf,
-      &kNrRf,
-      &kNvram,
-      &kPlatform,
-      &kRequirements,
-      &kSla,
-      &kSoftwareChange,
-      &kTargetVersions,
-      &kTdscdmaRf,
-      &kUtility,
-      &kVersion,
-      &kWcdmaRf,
-  };
+#define ADDRESS(family) &family,
+  static constexpr const Family* kFamilies[] = {FAMILIES(ADDRESS)};
   return kFamilies;
 }
-// clang-format on

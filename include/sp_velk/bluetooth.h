@@ -122,11 +122,14 @@ VELK_API VELK_RESULT SP_VELK_BT_SendHCIData_r(int handle, unsigned ms_timeout,
 // For the events that no command waits for. VELK_FAILED for NULL.
 VELK_API VELK_RESULT SP_VELK_BT_RegisterAutoCallback(BT_HciEventCallback callback);
 VELK_API VELK_RESULT SP_VELK_BT_RegisterAutoCallback_r(int handle, BT_HciEventCallback callback);
+// A callback may begin once more after its removal has returned. What it uses must last until the
+// handle is disconnected or deinitialised.
 VELK_API VELK_RESULT SP_VELK_BT_RemoveAutoCallback(void);
 VELK_API VELK_RESULT SP_VELK_BT_RemoveAutoCallback_r(int handle);
 // The same for data.
 VELK_API VELK_RESULT SP_VELK_BT_ReceiveHCIData(BT_HciDataCallback callback);
 VELK_API VELK_RESULT SP_VELK_BT_ReceiveHCIData_r(int handle, BT_HciDataCallback callback);
+// As above.
 VELK_API VELK_RESULT SP_VELK_BT_RemoveReceiveHCIDataCallback(void);
 VELK_API VELK_RESULT SP_VELK_BT_RemoveReceiveHCIDataCallback_r(int handle);
 

@@ -163,6 +163,8 @@ VELK_API VELK_RESULT SP_VELK_FM_RegisterRDSInfoUpdateCallback_r(int handle,
 VELK_API VELK_RESULT SP_VELK_FM_RegisterRDSStatusUpdateCallback(FM_RDSStatusCallback callback);
 VELK_API VELK_RESULT SP_VELK_FM_RegisterRDSStatusUpdateCallback_r(int handle,
                                                                   FM_RDSStatusCallback callback);
+// A callback may begin once more after its removal has returned. What it uses must last until the
+// handle is disconnected or deinitialised.
 VELK_API VELK_RESULT SP_VELK_FM_RemoveRDSInfoUpdateCallback(void);
 VELK_API VELK_RESULT SP_VELK_FM_RemoveRDSInfoUpdateCallback_r(int handle);
 VELK_API VELK_RESULT SP_VELK_FM_RemoveRDSStatusUpdateCallback(void);

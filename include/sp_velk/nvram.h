@@ -16,10 +16,12 @@
 
 typedef struct AP_FT_NVRAM_READ_REQ {
   const char* LID;
-  uint16_t para;  // the record's index
+  uint16_t para;  // the record's index, from 1
 } AP_FT_NVRAM_READ_REQ;
 
-// The caller sets `buf` and `len`. A record that is longer is cut, and that is no failure.
+// The caller sets `buf` and `len`. A record that is longer is cut, and that is no failure. When
+// less has arrived than SP_VELK_NVRAM_GetRecLen tells, never write the record back: what is missing
+// would be lost on the phone.
 typedef struct AP_FT_NVRAM_READ_CNF {
   uint16_t file_idx;  // the LID's number
   uint16_t para;
@@ -63,7 +65,8 @@ typedef void (*SP_VELK_NVRAM_WriteCallback)(const AP_FT_NVRAM_WRITE_CNF* cnf, in
 typedef void (*SP_VELK_NVRAM_ResetCallback)(const AP_FT_NVRAM_RESET_CNF* cnf, int16_t token,
                                             void* usrData);
 
-// `cnf` and its buffer must last until the callback has run, or the request is cancelled.
+// `cnf` and its buffer must last until the callback has run. A cancel doesn't wait for one that has
+// begun: after it they must last until SP_VELK_Deinit_r, or be static.
 VELK_API VELK_RESULT SP_VELK_NVRAM_Read(const AP_FT_NVRAM_READ_REQ* req, AP_FT_NVRAM_READ_CNF* cnf,
                                         SP_VELK_NVRAM_ReadCallback callback, int16_t* token,
                                         void* usrData);

@@ -1,7 +1,10 @@
 // The database that describes the application processor's non-volatile memory (NVRAM).
 //
-// The process has one: that which any handle loaded last. The queries are those of
-// velk/nvram_database.h, which tells their arguments and results; only what differs stands here.
+// The process has one: that which any handle loaded last, and it stays when a phone is
+// disconnected. While phones of two softwares are connected, it is wrong for one of them, and a
+// write may then land in another record of that phone, with success: serve them one after the
+// other, or by a process each. The queries are those of velk/nvram_database.h, which tells their
+// arguments and results; only what differs stands here.
 #ifndef SP_VELK_NVRAM_DATABASE_H
 #define SP_VELK_NVRAM_DATABASE_H
 
@@ -28,6 +31,7 @@ VELK_API VELK_RESULT SP_VELK_NVRAM_GetRecNum(const char* LID, int* num) VELK_ON_
 VELK_API VELK_RESULT SP_VELK_NVRAM_GetRecNum_r(int handle, const char* LID, int* num);
 VELK_API VELK_RESULT SP_VELK_NVRAM_GetRecLen(const char* LID, int* len) VELK_ON_HANDLE(0);
 VELK_API VELK_RESULT SP_VELK_NVRAM_GetRecLen_r(int handle, const char* LID, int* len);
+// VELK_NVRAM_DB_NOT_LOADED without a database.
 VELK_API VELK_RESULT SP_VELK_NVRAM_GetLIDVersion(const char* LID, uint16_t* ver) VELK_ON_HANDLE(0);
 VELK_API VELK_RESULT SP_VELK_NVRAM_GetLIDVersion_r(int handle, const char* LID, uint16_t* ver);
 VELK_API VELK_RESULT SP_VELK_NVRAM_GetAllLIDNameLength(int* len) VELK_ON_HANDLE(0);

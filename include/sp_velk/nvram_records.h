@@ -6,6 +6,10 @@
 // VELK_FAILED when it has no such record. Unless it says otherwise below, a compose zeroes the
 // whole buffer first.
 //
+// So a compose loses what the phone keeps in the record and the library's struct lacks. Compose the
+// struct before and after a change, and take over only the bytes that differ; or change a member in
+// the phone's own bytes with SP_VELK_NVRAM_SetRecFieldValue, as for a Wi-Fi address alone.
+//
 // The database knows which logical ids hold such records: SP_VELK_NVRAM_GetRecStructName tells the
 // struct of each.
 //

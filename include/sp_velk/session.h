@@ -16,7 +16,8 @@ VELK_API VELK_RESULT SP_VELK_Init_r(int handle, VELK_ConfirmErrorCallback callba
 VELK_API VELK_RESULT SP_VELK_GetAvailableHandle(int* handle);
 
 // Disconnects a handle and gives it back. Calls that wait on it end with VELK_CANCELED, and the
-// handle becomes -1.
+// handle becomes -1. It waits for callbacks on the handle's thread, but not for one that another
+// thread's call runs.
 VELK_API void SP_VELK_Deinit(void);
 VELK_API void SP_VELK_Deinit_r(int* handle);
 

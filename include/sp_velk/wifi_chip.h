@@ -1,5 +1,6 @@
 // Tests of a phone's Wi-Fi chip, a QX2080 or a QX2730. Call SP_VELK_WiFi_GetChipVersion first:
-// until then all others give VELK_FAILED.
+// until then all others give VELK_FAILED. Call it again after each connect: the chip of the last
+// phone stays chosen.
 //
 // Most are several requests, each of which may take `ms_timeout`. The first that fails ends the
 // call, and what was done until then stays. Calls on one handle take turns. On a chip that lacks

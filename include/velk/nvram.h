@@ -28,10 +28,12 @@
 
 typedef struct FT_NVRAM_READ_REQ {
   const char* LID;
-  uint16_t RID;  // the record's index
+  uint16_t RID;  // the record's index, from 1
 } FT_NVRAM_READ_REQ;
 
-// The caller sets `buf` and `len`. A record that is longer is cut, and that is no failure.
+// The caller sets `buf` and `len`. A record that is longer is cut, and that is no failure. One that
+// arrives shorter than VELK_NVRAM_GetRecLen tells is VELK_FAILED; a callback has to look at `len`
+// itself. Never write such a record back: what is missing would be lost on the target.
 typedef struct FT_NVRAM_READ_CNF {
   uint16_t file_idx;  // the LID's number
   uint16_t para;      // the record's index
@@ -105,7 +107,8 @@ typedef void (*VELK_NVRAM_WriteCallback)(const FT_NVRAM_WRITE_CNF* cnf, int16_t 
 typedef void (*VELK_NVRAM_ResetCallback)(const FT_NVRAM_RESET_CNF* cnf, int16_t token,
                                          void* usrData);
 
-// `cnf` and its buffer must last until the callback has run, or the request is cancelled.
+// `cnf` and its buffer must last until the callback has run. A cancel doesn't wait for one that has
+// begun: after it they must last until VELK_Deinit_r, or be static.
 VELK_API VELK_RESULT VELK_NVRAM_Read(const FT_NVRAM_READ_REQ* req, FT_NVRAM_READ_CNF* cnf,
                                      VELK_NVRAM_ReadCallback callback, int16_t* token,
                                      void* usrData);

@@ -4,7 +4,8 @@
 // whether there is room. The new software replaces the records of changed logical ids (LIDs) with
 // defaults and lists them in a file. The tool fetches that list, writes those records again, and
 // hands the rest of the list back. A disconnect forgets comparison, imported data and list; the
-// list is also forgotten when a connect follows a pulled cable.
+// list is also forgotten when a connect follows a pulled cable. A cable that is pulled while the
+// list is handed back loses the target's, too: keep the names until that has succeeded.
 #ifndef VELK_NVRAM_CHANGE_H
 #define VELK_NVRAM_CHANGE_H
 
@@ -54,7 +55,8 @@ VELK_API VELK_RESULT VELK_NVRAM_SWC_Check_FAT_FreeSpace_r(int handle,
                                                           int16_t* token, void* usrData);
 
 // Write and delete the file that makes the target upgrade its NVRAM in any case. VELK_FILE_ERROR
-// when that fails; a file that is missing counts as deleted.
+// when that fails; a file that is missing counts as deleted. After a cancelled call it may be
+// there.
 VELK_API VELK_RESULT VELK_NVRAM_SWC_Enable_ForceUpgrade(void);
 VELK_API VELK_RESULT VELK_NVRAM_SWC_Enable_ForceUpgrade_r(int handle);
 VELK_API VELK_RESULT VELK_NVRAM_SWC_Disable_ForceUpgrade(void);

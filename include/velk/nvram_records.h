@@ -6,6 +6,11 @@
 // compose needs a buffer of at least that size and zeroes all of it first, and a decompose refuses
 // a longer one: VELK_BUFFER_SIZE_MISMATCH.
 //
+// So a compose loses what the target keeps in the record and the library's struct lacks. To change
+// calibration, compose the struct before and after the change, and take over only the bytes that
+// differ (examples/calibration_record.c); or change a member in the target's own bytes with
+// VELK_NVRAM_SetRecFieldValue.
+//
 // The database knows which logical ids hold such records: VELK_NVRAM_GetRecStructName tells the
 // struct of each.
 //

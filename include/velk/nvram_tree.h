@@ -43,7 +43,9 @@ VELK_API NvramTreeNode* NvramTree_GetRecStruct(NvramTreeLid* records, int index)
 // of a number.
 VELK_API unsigned NvramTree_GetChildCount(NvramTreeNode* node);
 VELK_API NvramTreeNode* NvramTree_GetChild(NvramTreeNode* node, unsigned index);
-// "level", "level[2]", or "gain:3" for a bit field of that width.
+// "level", "level[2]", or "gain:3" for a bit field of that width. A field's path, as
+// velk/nvram_database.h takes it, is the names from below the root down to it, with dots between
+// them. An array's own name is left out, since its elements begin with it.
 VELK_API const char* NvramTree_GetName(const NvramTreeNode* node);
 // A C type such as "unsigned short", or "bit field", "struct", "union", "enum", "array", "pointer";
 // "ERROR" without a node.

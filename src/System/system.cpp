@@ -158,16 +158,23 @@ std::int32_t UtcOffsetSeconds() {
   return static_cast<std::int32_t>(local.tm_gmtoff);
 }
 
-void* LoadLibrary(std::string_view name) {
+void* LoadLibrary(std::string_view name, std::string* reason) {
   const std::string path = NativePath(name);
   const std::size_t slash = path.rfind('/');
   const std::string folder = slash == std::string::npos ? "" : path.substr(0, slash + 1);
   const std::string file = LibraryFileName(path.substr(folder.size()));
-  void* library = nullptr;
-  if (folder.empty()) library = dlopen((ModuleFolder() + file).c_str(), RTLD_NOW | RTLD_LOCAL);
-  if (!library) library = dlopen((folder + file).c_str(), RTLD_NOW | RTLD_LOCAL);
-  if (!library) SetLastError(kErrorNotFound);
-  return library;
+  std::vector<std::string> places = {folder + file};
+  if (folder.empty()) places.insert(places.begin(), ModuleFolder() + file);
+  std::string why;
+  for (const std::string& place : places) {
+    if (void* const library = dlopen(place.c_str(), RTLD_NOW | RTLD_LOCAL)) return library;
+    // What is wrong with a library that is there tells more than that there is none elsewhere.
+    const char* const text = dlerror();
+    if (why.empty() || access(place.c_str(), F_OK) == 0) why = text;
+  }
+  if (reason != nullptr) *reason = why;
+  SetLastError(kErrorNotFound);
+  return nullptr;
 }
 
 bool FreeLibrary(void* library) { return library && dlclose(library) == 0; }

@@ -58,8 +58,9 @@ bool ToFileTime(const SystemTime& time, std::uint64_t* file_time);  // false for
 SystemTime FromFileTime(std::uint64_t file_time);
 std::int32_t UtcOffsetSeconds();  // east positive, without daylight saving
 
-// "X.dll" is looked for as "libX.so", first beside this library.
-void* LoadLibrary(std::string_view name);
+// "X.dll" is looked for as "libX.so", first beside this library. `reason`, if given, learns why it
+// can't be loaded.
+void* LoadLibrary(std::string_view name, std::string* reason = nullptr);
 bool FreeLibrary(void* library);
 void* FindSymbol(void* library, const char* name);
 

@@ -262,6 +262,26 @@ TEST_F(BluetoothThreads, LosesNoEventThatWaitsWhenTheNextCommandIsSent) {
             (Texts{"event E", "event E", "auto 1", "auto 2", "auto E", "auto 5"}));
 }
 
+TEST_F(BluetoothThreads, ShowsNoKeysInTheTrace) {
+  RecordedTrace trace;
+  VELK_SetDebugLevel_r(0, TLogger::kVerbose);
+  const BT_HCI_COMMAND reply{0x040B, 4, {0xA5, 0xA6, 0xA7, 0xA8}};
+  On(61)
+      .Set("eventtype", 1)
+      .Set("result.hcievent.event", 0x18)
+      .Set("result.hcievent.parms[6]", 0xB7)
+      .Also()
+      .Set("eventtype", 0);
+  EXPECT_EQ(SP_VELK_BT_SendHCICommand(kLong, &reply, OnEvent, nullptr, 0x18), VELK_SUCCESS);
+  const std::string text = trace.Take();
+  for (const char* shown : {"HCI command 0x040B, 4 bytes", "HCI event 0x18"}) {
+    EXPECT_NE(text.find(shown), std::string::npos) << shown;
+  }
+  for (const char* secret : {"A5 A6", " B7 "}) {
+    EXPECT_EQ(text.find(secret), std::string::npos) << secret;
+  }
+}
+
 TEST_F(BluetoothThreads, ListensToTheCommandThatACallbackHasSent) {
   SP_VELK_BT_RegisterAutoCallback(OnAuto);
   const auto send_next = [](const BT_HCI_EVENT*, int16_t, void*) { Command(0x1009, kLong); };

@@ -144,6 +144,13 @@ TEST_F(NfcTest, ShowsNoTagsKeyInTheTrace) {
   const NFC_TagReadReq req{0, 0, 0, 0, 0xA7};
   NFC_TagReadCnf cnf;
   ASSERT_EQ(SP_VELK_NFC_TagRead(kLong, &req, &cnf), VELK_SUCCESS);
+  NFC_TagWriteReq write{};
+  write.nfc_write_data.nfc_Mifare1K_data.data[2] = 0xA7;
+  NFC_TagWriteCnf written;
+  ASSERT_EQ(SP_VELK_NFC_TagWrite(kLong, &write, &written), VELK_SUCCESS);
+  const NFC_RawCommReq raw{0, 0, {1, {0xA7}}};
+  NFC_RawCommCnf answer;
+  ASSERT_EQ(SP_VELK_NFC_TagRawComm(kLong, &raw, &answer), VELK_SUCCESS);
   EXPECT_EQ(trace.Take().find(" A7 00 00 "), std::string::npos);
 }
 

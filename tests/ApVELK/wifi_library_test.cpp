@@ -106,7 +106,7 @@ TEST(WifiLibraryDeathTest, FailsWithoutTheLibraryAndNamesIt) {
     RecordedTrace trace;
     return SP_VELK_WiFi_TVQ_OpenAdapter(0) == VELK_FAILED &&
            SP_VELK_WiFi_TVQ_CreatInstance_r(0) == VELK_FAILED &&
-           trace.Take().find("libTVQDLL.so") != std::string::npos;
+           trace.Take().find("(libTVQDLL.so) can't be loaded: ") != std::string::npos;
   };
   EXPECT_EXIT(std::exit(check()), testing::ExitedWithCode(true), "");
 }

@@ -88,8 +88,14 @@ test_nvram() {
   works "is 33" nvram "$sources/simulator/phone/calibration.xml" "${loss[@]}" 99
   works "5 of 5" restore settings.ini backup
   works "is 33" nvram "$sources/simulator/phone/calibration.xml" "${loss[@]}" 20
+  # A modem may keep more in its record than the library's struct has.
+  local more=("$PWD/more.xml" "${loss[0]}" 'agcPathLoss[2][0].more')
+  sed '/"gain_offset"/s|$|<Field name="more" offset="3" size="1" type="char"/>|' \
+    "$sources/simulator/phone/calibration.xml" >more.xml
+  works "on 7" nvram "${more[@]}" 7
   works ": 20, from now on 24" calibration_record "$sources/simulator/phone/calibration.xml" 4
   works "is 24" nvram "$sources/simulator/phone/calibration.xml" "${loss[@]}"
+  works "is 7" nvram "${more[@]}"
   rm -r backup/Z
   fails "" restore settings.ini backup
 

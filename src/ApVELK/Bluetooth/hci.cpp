@@ -4,9 +4,19 @@
 
 namespace {
 
-// Without a verdict: a refused request is listened to as well.
+// Without a verdict: a refused request is listened to as well. Commands, and the events that answer
+// them and data, carry link keys and PINs.
 constexpr Message HciMessage(ap::ApBluetoothOperation operation) {
-  return ApMessage(ap_id::AP_FT_BT_REQ, ap_id::AP_FT_BT_CNF, operation);
+  Message message = ApMessage(ap_id::AP_FT_BT_REQ, ap_id::AP_FT_BT_CNF, operation);
+  message.is_secret =
+      operation == ap::AP_FT_BT_OP_HCI_SEND_COMMAND || operation == ap::AP_FT_BT_OP_HCI_SEND_DATA;
+  return message;
+}
+
+// All that the trace may show of one.
+void TraceCommand(const Exchange& exchange, const BT_HCI_COMMAND* command) {
+  exchange.trace().Info().Print("[AP_VELK] HCI command 0x%04X, %u bytes", command->opcode,
+                                command->len);
 }
 
 // The host's replies to the controller's requests for a link key or a PIN.
@@ -63,12 +73,12 @@ VELK_RESULT Order(int handle, const char* function, ap::ApBluetoothOperation ope
 
 template <class Record>
 VELK_RESULT Send(int handle, const char* function, ap::ApBluetoothOperation operation,
-                 unsigned ms_timeout, const char* path, const Record* req, const BtCallbacks& given,
-                 bool has_common_end = true) {
+                 unsigned ms_timeout, const char* path, const Record* req,
+                 const BtCallbacks& given) {
   return Exchange(handle, function, HciMessage(operation))
       .NeedFirst(req)
       .Put(path, req)
-      .Then(VELK_BT_Internal_r, ms_timeout, given, has_common_end);
+      .Then(VELK_BT_Internal_r, ms_timeout, given, true);
 }
 
 }  // namespace
@@ -76,16 +86,23 @@ VELK_RESULT Send(int handle, const char* function, ap::ApBluetoothOperation oper
 VELK_RESULT SP_VELK_BT_SendHCICommand_r(int handle, unsigned ms_timeout, const BT_HCI_COMMAND* req,
                                         BT_HciEventCallback callback, void* user,
                                         uint8_t awaited_event) {
-  return Send(handle, __func__, ap::AP_FT_BT_OP_HCI_SEND_COMMAND, ms_timeout, "cmd.hci", req,
-              {.event = callback, .user = user, .awaited_event = awaited_event},
-              req == nullptr || !IsEndedByNoEvent(req->opcode));
+  return Exchange(handle, __func__, HciMessage(ap::AP_FT_BT_OP_HCI_SEND_COMMAND))
+      .NeedFirst(req)
+      .Put("cmd.hci", req)
+      .Then(TraceCommand, req)
+      .Then([&](Exchange& exchange) {
+        return VELK_BT_Internal_r(exchange, ms_timeout,
+                                  {.event = callback, .user = user, .awaited_event = awaited_event},
+                                  !IsEndedByNoEvent(req->opcode));
+      });
 }
 
 VELK_RESULT SP_VELK_BT_SendHCICommand_Modify_r(int handle, unsigned ms_timeout,
                                                const BT_HCI_COMMAND* req,
                                                BT_HciEventCallback callback, void* /*user*/,
                                                std::uint8_t /*awaited_event*/) {
-  return Exchange(handle, __func__, BtCommand(ap::AP_FT_BT_OP_HCI_SEND_COMMAND, "CWFBTHCICommand"))
+  return Exchange(handle, __func__,
+                  Secret(BtCommand(ap::AP_FT_BT_OP_HCI_SEND_COMMAND, "CWFBTHCICommand")))
       .Require(req != nullptr && callback != nullptr)
       .Put("cmd.hci", req, {LeftOut("opcode")})
       .Then([&](Exchange& exchange) {

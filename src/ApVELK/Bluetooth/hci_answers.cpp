@@ -23,6 +23,7 @@ struct Parser {
     if (!answer.Get("result.hcievent", &event, false, {LeftOut("status"), LeftOut("handle")})) {
       return kUnreadable;
     }
+    trace.Info().Print("[AP_VELK] HCI event 0x%02X, %u bytes", event.event, event.len);
     if (callback != nullptr) callback(&event, answer.confirm().token, to.user);
     return event.event == to.awaited_event ? kCommonEnd : kGoesOn;
   }

@@ -69,7 +69,8 @@ VELK_RESULT SP_VELK_NFC_TagRead_r(int handle, unsigned ms_timeout, const NFC_Tag
 
 VELK_RESULT SP_VELK_NFC_TagWrite_r(int handle, unsigned ms_timeout, const NFC_TagWriteReq* req,
                                    NFC_TagWriteCnf* cnf) {
-  return Exchange(handle, __func__, NfcCommand(ap::NFC_OP_TAG_WRITE, "CWFNFCTagWrite"))
+  // A sector's trailer holds its keys.
+  return Exchange(handle, __func__, Secret(NfcCommand(ap::NFC_OP_TAG_WRITE, "CWFNFCTagWrite")))
       .Need(req, cnf)
       .Put("cmd.m_tagwrite_req", req, {Arm("nfc_write_data", "nfc_Mifare1K_data")})
       .Put("cmd.m_tagwrite_req", req, {Arm("nfc_write_data", "nfc_Mifare4K_data")})
@@ -82,7 +83,8 @@ VELK_RESULT SP_VELK_NFC_TagWrite_r(int handle, unsigned ms_timeout, const NFC_Ta
 
 VELK_RESULT SP_VELK_NFC_TagRawComm_r(int handle, unsigned ms_timeout, const NFC_RawCommReq* req,
                                      NFC_RawCommCnf* cnf) {
-  return Exchange(handle, __func__, NfcCommand(ap::NFC_OP_TAG_RAW_COMM, "CWFNFCTagRawComm"))
+  // Such frames may hold the key to a sector.
+  return Exchange(handle, __func__, Secret(NfcCommand(ap::NFC_OP_TAG_RAW_COMM, "CWFNFCTagRawComm")))
       .Need(req, cnf)
       .Put("cmd.m_tagrawcomm_req", req, {LeftOut("req_data")})
       .Then(PutFrame, req)

@@ -25,7 +25,7 @@ constexpr std::size_t kPieceSize = 4 << 20;
 
 struct EntryHeader {
   char name[64];
-  std::int32_t size;
+  std::uint32_t size;
 };
 
 bool Refuse(const char* complaint) {
@@ -110,8 +110,7 @@ class Splitter {
     // In the archive's own place it would be removed with it.
     if (!file.IsOpen() || file.Replaces(path_))
       return Refuse("extractLogFile_s(): open file fail!");
-    for (std::size_t left = std::max(header.size, 0); left > 0 && file.IsOpen();
-         left -= piece_.size()) {
+    for (std::size_t left = header.size; left > 0 && file.IsOpen(); left -= piece_.size()) {
       piece_.resize(std::min(left, kPieceSize));
       if (std::fread(piece_.data(), piece_.size(), 1, archive_) != 1)
         return Refuse(("fread error " + *path).c_str());

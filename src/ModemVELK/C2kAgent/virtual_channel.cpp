@@ -1,6 +1,5 @@
 #include "ModemVELK/C2kAgent/virtual_channel.h"
 
-#include <algorithm>
 #include <cstring>
 #include <utility>
 
@@ -21,57 +20,66 @@ namespace c2k {
 namespace {
 
 // All else that the modem sends is for a logging tool.
-constexpr std::uint16_t kAcceptedIds[] = {kLoopback,
-                                          kPsPowerPrepare,
-                                          kChipCapability,
-                                          kClearRfNvram,
-                                          kFlushNvram,
-                                          kReadSegment,
-                                          kWriteSegment,
-                                          kGetCalibrationFlag,
-                                          kSetCalibrationFlag,
-                                          kReadRecord,
-                                          kWriteRecord,
-                                          kNsftPowerUp,
-                                          kNsftTrafficChannel,
-                                          kNsftExitTestMode,
-                                          kNsftListMode,
-                                          kNsftRssi,
-                                          kNsftListRssi,
-                                          kNsftListPower,
-                                          kPsPower,
-                                          kNsftSetTestMode,
-                                          kWriteIdentity,
-                                          kBandCapability,
-                                          kIdentityMode,
-                                          kCalInitNvram,
-                                          kCalInitNvramEx,
-                                          kCurrentTemperature,
-                                          kWriteRegister,
-                                          kReadRegister,
-                                          kLogIq,
-                                          kTemperatureAdc,
-                                          kTransmitterCtrl,
-                                          kReceiverCtrl,
-                                          kAfcConfig,
-                                          kAfcGetParam,
-                                          kTxTone,
-                                          kTxCdma,
-                                          kTxAgcConfig,
-                                          kCurrentTxPower,
-                                          kRxAgcSetGain,
-                                          kFhcRequest,
-                                          kFhcConfirm,
-                                          kRxTxSpy,
-                                          kRssiReport,
-                                          kPocCalibration,
-                                          kCurrentTxPowerEx,
-                                          kTemperatureAdcEx,
-                                          kSimState,
-                                          kMpaTestRelease,
-                                          kReadIdentity,
-                                          kAtCommand};
-static_assert(std::ranges::is_sorted(kAcceptedIds));
+bool IsAccepted(std::uint16_t id) {
+  switch (static_cast<MessageId>(id)) {
+    case kStartUpRange:
+    case kStartUp:
+    case kAtMode:
+      return false;
+    case kLoopback:
+    case kPsPowerPrepare:
+    case kChipCapability:
+    case kClearRfNvram:
+    case kFlushNvram:
+    case kReadSegment:
+    case kWriteSegment:
+    case kGetCalibrationFlag:
+    case kSetCalibrationFlag:
+    case kReadRecord:
+    case kWriteRecord:
+    case kNsftPowerUp:
+    case kNsftTrafficChannel:
+    case kNsftExitTestMode:
+    case kNsftListMode:
+    case kNsftRssi:
+    case kNsftListRssi:
+    case kNsftListPower:
+    case kPsPower:
+    case kNsftSetTestMode:
+    case kWriteIdentity:
+    case kBandCapability:
+    case kIdentityMode:
+    case kCalInitNvram:
+    case kCalInitNvramEx:
+    case kCurrentTemperature:
+    case kWriteRegister:
+    case kReadRegister:
+    case kLogIq:
+    case kTemperatureAdc:
+    case kTransmitterCtrl:
+    case kReceiverCtrl:
+    case kAfcConfig:
+    case kAfcGetParam:
+    case kTxTone:
+    case kTxCdma:
+    case kTxAgcConfig:
+    case kCurrentTxPower:
+    case kRxAgcSetGain:
+    case kFhcRequest:
+    case kFhcConfirm:
+    case kRxTxSpy:
+    case kRssiReport:
+    case kPocCalibration:
+    case kCurrentTxPowerEx:
+    case kTemperatureAdcEx:
+    case kSimState:
+    case kMpaTestRelease:
+    case kReadIdentity:
+    case kAtCommand:
+      return true;
+  }
+  return false;
+}
 
 constexpr std::uint32_t kRelaySlotSize = 131070;
 
@@ -202,7 +210,7 @@ void CVirtualChannel::OnFrameComplete(std::string_view frame) {
   log_.WriteLogRecord(BinaryLog::kReceived, frame);
   std::uint16_t id;
   std::memcpy(&id, frame.data(), sizeof id);
-  if (id != extra_accepted_id && !std::ranges::binary_search(kAcceptedIds, id)) return;
+  if (id != extra_accepted_id && !IsAccepted(id)) return;
   log_.WriteLogText("AddResponse()");
   responses_.AddResponse({id, std::string(frame.substr(sizeof id))});
 }

@@ -74,20 +74,17 @@ bool SetFlag(const CVELKFunLogSentry& call, const NvramDatabase& database, const
   if (place.byte >= length || call.WasCanceled()) return false;
   std::string record(length, '\0');
   const FT_NVRAM_READ_REQ read{place.lid, place.record};
-  FT_NVRAM_READ_CNF content{};
+  FT_NVRAM_4BYTES_LID_READ_CNF content{};
   content.len = length;
   content.buf = record.data();
-  if (VELK_NVRAM_Read_Ex_r(handle, kTimeout, &read, &content) != VELK_SUCCESS) return false;
-  if (content.len != record.size()) {  // the rest would be written back as zeros
-    database.trace().Error().Print("%s(): the record has %u of %d bytes", call.function(),
-                                   content.len, length);
+  if (VELK_NVRAM_4Bytes_LID_Read_Ex_r(handle, kTimeout, &read, &content) != VELK_SUCCESS) {
     return false;
   }
   record[place.byte] = 1;
   const FT_NVRAM_WRITE_REQ write{place.lid, place.record, content.len, record.data()};
-  FT_NVRAM_WRITE_CNF written;
+  FT_NVRAM_4BYTES_LID_WRITE_CNF written;
   return !call.WasCanceled() &&
-         VELK_NVRAM_Write_Ex_r(handle, kTimeout, &write, &written) == VELK_SUCCESS;
+         VELK_NVRAM_4Bytes_LID_Write_Ex_r(handle, kTimeout, &write, &written) == VELK_SUCCESS;
 }
 
 }  // namespace

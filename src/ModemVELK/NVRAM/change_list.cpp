@@ -13,6 +13,7 @@ namespace {
 
 constexpr char kListPath[] = "Z:\\@USER\\SWCHANGE";  // the count, then the LIDs' numbers
 constexpr char kMarkerPath[] = "Z:\\@USER\\SWFORCEUPGRADE";
+constexpr int kLongestList = 1 << 20;  // in bytes; no target has as many LIDs
 
 using Words = std::vector<std::uint32_t>;
 
@@ -36,7 +37,7 @@ VELK_RESULT ReadNumbers(TargetFat& fat, int fs_handle, Words* numbers) {
                 kListPath);
     return VELK_FILE_ERROR;
   }
-  if (size < 1) {
+  if (size < 1 || size > kLongestList) {
     error.Print("%s(): \"%s\" is invalid! filesize(%d)", function, kListPath, size);
     return VELK_FAILED;
   }
@@ -121,15 +122,21 @@ VELK_RESULT RetrieveChangeList(const CVELKFunLogSentry& call) {
     return VELK_SUCCESS;
   }
   const std::size_t modem = ModemSlot(call.handle()->link().databases());
+  SoftwareChange& change = call.handle()->Get<SoftwareChange>();
+  const std::uint64_t writes_before = change.With(
+      NvramSide::kModem, [](const SoftwareChange::Side& state) { return state.writes; });
   Words numbers;
   if (const VELK_RESULT result = FetchNumbers(call, &numbers)) return result;
   SW_ChangeList list = NameLids(call, numbers);
-  return call.handle()->Get<SoftwareChange>().With(
-      NvramSide::kModem, [&](SoftwareChange::Side& state) {
-        if (call.WasDisconnected()) return VELK_FILE_ERROR;  // it isn't the next target's list
-        state.m_SW_ChangeList[modem] = std::move(list);
-        return VELK_SUCCESS;
-      });
+  return change.With(NvramSide::kModem, [&](SoftwareChange::Side& state) {
+    if (call.WasDisconnected()) return VELK_FILE_ERROR;  // it isn't the next target's list
+    std::erase_if(list, [&](const auto& entry) {
+      const auto write = state.written.find({modem, entry.first});
+      return write != state.written.end() && write->second > writes_before;
+    });
+    state.m_SW_ChangeList[modem] = std::move(list);
+    return VELK_SUCCESS;
+  });
 }
 
 VELK_RESULT UpdateChangeList(const CVELKFunLogSentry& call) {
@@ -144,8 +151,6 @@ VELK_RESULT UpdateChangeList(const CVELKFunLogSentry& call) {
   return WriteFile(call, kListPath, words);
 }
 
-VELK_RESULT WriteMarker(const CVELKFunLogSentry& call) { return WriteFile(call, kMarkerPath, {1}); }
-
 VELK_RESULT DeleteMarker(const CVELKFunLogSentry& call) {
   TargetFat fat(call);
   const VELK_RESULT result = fat.Delete(kMarkerPath);
@@ -153,6 +158,12 @@ VELK_RESULT DeleteMarker(const CVELKFunLogSentry& call) {
   call.trace().Warning().Print("%s(): VELK_FAT_Delete(): fail to delete \"%s\"!", call.function(),
                                kMarkerPath);
   return IsMissing(result) ? VELK_SUCCESS : VELK_FILE_ERROR;
+}
+
+VELK_RESULT WriteMarker(const CVELKFunLogSentry& call) {
+  const VELK_RESULT result = WriteFile(call, kMarkerPath, {1});
+  if (result != VELK_SUCCESS) DeleteMarker(call);  // opening the file has made it
+  return result;
 }
 
 VELK_RESULT Run(const CVELKFunLogSentry& call, VELK_RESULT (*body)(const CVELKFunLogSentry&)) {

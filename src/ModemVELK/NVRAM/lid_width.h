@@ -8,9 +8,12 @@
 #include "VelkHandle/handle_state.h"
 
 struct LidWidth final : IHandleState {
+  // An old modem doesn't answer the question for it. The first silence may be a lost answer.
+  enum Width { kUnknown, kSilentOnce, kTwoBytes, kFourBytes };
+
   void ForgetTarget() override {
-    for (std::atomic<int>& modem : bytes) modem = 0;
+    for (std::atomic<Width>& modem : widths) modem = kUnknown;
   }
 
-  std::array<std::atomic<int>, kModemSlots> bytes{};  // 0 until the modem was asked
+  std::array<std::atomic<Width>, kModemSlots> widths{};
 };

@@ -21,6 +21,15 @@ bool CheckStatus(const HandleTrace& trace, NvramSide side, const char* handler,
   return false;
 }
 
+// Whoever changes a part of a record writes all of it back, so the rest must have come, too.
+bool IsWhole(const HandleTrace& trace, const Answer& answer, int length) {
+  const std::size_t size = answer.payload().size();
+  if (size != 0 && std::cmp_greater_equal(size, length)) return true;
+  trace.Error().Print("NVRAM_Read_Cnf(token=%d): the record has %zu of %d bytes",
+                      answer.confirm().token, size, length);
+  return false;
+}
+
 // Nothing for a request that needs no proof of the key, or can't have one.
 std::optional<std::string> Encipher(VELK_HANDLE& handle, const RecordMessages& messages,
                                     std::string_view bytes) {
@@ -114,9 +123,10 @@ VELK_RESULT Read(const CVELKFunLogSentry& call, const RecordMessages& messages,
   }
   if (completion.ms_timeout) exchange.OrDenied();
   return Complete(exchange, completion, AtMostDebug,
-                  [&handle, side = messages.database.side](const Answer& answer) {
+                  [&handle, side = messages.database.side,
+                   length = *database.RecordLength(*lid)](const Answer& answer) {
                     return CheckStatus(handle.trace(), side, "NVRAM_Read_Cnf", answer) &&
-                           !answer.payload().empty();
+                           IsWhole(handle.trace(), answer, length);
                   });
 }
 

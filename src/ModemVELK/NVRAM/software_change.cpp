@@ -61,6 +61,7 @@ void VELK_NVRAM_SWC_RemoveFromChangedList_r(VELK_HANDLE& handle, NvramSide side,
                                             std::uint32_t lid) {
   const std::size_t modem = ModemSlot(handle.link().databases());
   const auto removed = handle.Get<SoftwareChange>().With(side, [=](SoftwareChange::Side& state) {
+    state.written[{modem, lid}] = ++state.writes;
     const auto list = state.m_SW_ChangeList.find(modem);
     return list != state.m_SW_ChangeList.end() ? list->second.extract(lid)
                                                : SW_ChangeList::node_type();

@@ -8,6 +8,7 @@
 #include <optional>
 #include <span>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "ModemVELK/NVRAM/modem_slot.h"
@@ -40,6 +41,9 @@ class SoftwareChange final : public IHandleState {
     SWC_CompareResult comparison;
     // By ModemSlot. A modem has none until it is constructed.
     std::map<std::size_t, SW_ChangeList> m_SW_ChangeList;
+    // Which write was a LID's last one: a list that was on its way meanwhile still names it.
+    std::map<std::pair<std::size_t, std::uint32_t>, std::uint64_t> written;
+    std::uint64_t writes = 0;
   };
   struct Import {
     std::span<const LID_Info> multiple_lids;  // the caller's

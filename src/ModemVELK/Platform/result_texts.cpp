@@ -1,170 +1,161 @@
-// The texts of the results, by number.
-#include <array>
-
+// The texts of the results.
 #include "velk/log.h"
 
-namespace {
-
-constexpr std::array<const char*, VELK_LEGACY_MODEM_UNSUPPORTED + 1> kResultTexts = {
-    "Success",
-    "General error",
-    "Communication through either RS232 or IPC error",
-    "Target/IPC process had no response",
-    "Smart phone boot velk mode failed",
-    "Buffer size is not corresponded to each other",
-    "File read/write error",
-    "Invalid LID for NVRAM data retrieved",
-    "Data info. of InternalDB is incorrect",
-    "Not enough memory",
-    "Invalid input arguments",
-    "Operation timeout",
-    "VELK API busy",
-    "Invalid VELK handle",
-    "[FAT] Target FAT general failure",
-    "[FAT] Target FAT disk is full",
-    "[FAT] Target FAT root directory is full",
-    "[FAT] Target FAT invalid filename",
-    "[FAT] Target FAT invalid file handle",
-    "[FAT] Target FAT file not found",
-    "[FAT] Target FAT drive not found",
-    "[FAT] Target FAT path not found",
-    "[FAT] Target FAT access denied",
-    "[FAT] Too may files opened on target FAT",
-    "Target required VELK_DLL version is inconsistent with PC side",
-    "Failed to open com port or setup com port",
-    "Failed to send BootROM command",
-    "Target's baseband chip type is different from the type you specified",
-    "Error in BootROM communication",
-    "Boot up target procedure was forcedly stopped by users",
-    "Operation was canceled",
-    "Function is not implement yet on target",
-    "[FAT] Application quota is full on target FAT file system",
-    "IMEI CheckDigit(15th digit) is incorrect",
-    "RFID is mismatched",
-    "Please load NVRAM database before using this function",
-    "BootROM start command passed, but target has no response until timeout",
-    "Input data exceeds max peer buffer size",
-    "BootROM security check fail",
-    "[NVRAM] TULM and DB is INCONSISTENT",
-    "[FAT] Filepath is too long",
-    "[FAT] Restricted filepath, forbid to access",
-    "[FAT] Input path is not a directory or directory doesn't exist",
-    "[FAT] Free disk space is not enough",
-    "[TDMB] The selected band does not exist",
-    "[TDMB] The selected frequency does not exist",
-    "[TDMB] Current Ensemble does not exist",
-    "[TDMB] Current Service does not exist",
-    "[TDMB] Current Sub-Channel does not exist",
-    "[TDMB] Demodulator does not exist because of wrong frequency",
-    "Enumerate USB Port Fail",
-    "Stop Enumerating USB Port",
-    "Target load need to be patched to support this functionality",
-    "The settings of INI file is wrong",
-    "Fail to read IMEI content",
-    "Fail to backup file in PC side",
-    "Fail to write backup result to _velk_backup_res_*.txt",
-    "Fail to get target's nvram folder path",
-    "Fail to get NVRAM Must Backup settings",
-    "Current procedure stop by user",
-    "Target's NVRAM customization settings Error",
-    "Folder Empty Checking Fail",
-    "Too many _velk_backup_res_*.txt in backup folder",
-    "Too many _velk_restore_res_*.txt in backup folder",
-    "Can not find one restore_res_*.txt in backup folder",
-    "_velk_restore_res_*.txt Verification Fail",
-    "Fail to remove all in this folder",
-    "Can not find one _velk_backup_res_*.txt in backup folder",
-    "_velk_backup_res_*.txt Verification Fail",
-    "Phone's IMEI settings are different",
-    "The SML file is not right for this phone, so stop",
-    "Backup files are not enough for this phone",
-    "Fail to restore files",
-    "Fail to write restore result to _velk_restore_res_*.txt",
-    "Load is patched, so please use new API for this load",
-    "Query Target Capability Fail!, Please contact us",
-    "INI settings error in section [Target NVRAM Backup and Restore List]",
-    "INI settings error in section [Target Backup and Restore List]",
-    "INI settings error in section [Upload PC files to Target List]",
-    "No file is specified to be uploaded to target in INI file",
-    "[FAT] Action unsupported",
-    "Upload Files To Target and IMEI section both empty",
-    "INI settings error in section [Backup/Restore File Prefix-MORE]",
-    "INI settings error in section [Backup/Restore File Prefix-DELETE]",
-    "Error on checking if target has all NVRAM files for BK/RS",
-    "[MISC] Get NVRAM Folder Amount fail",
-    "[Audio] Check Wave file content fail",
-    "[MISC] Collect NVRAM data files in NVRAM folder failed",
-    "[MISC] Please collect target nvram folder information first",
-    "[MISC][Backup phase] Calibration data item or important data item is not found in NVRAM "
-    "folder",
-    "[MISC] File prefix defined in BACKIP-MORE section is not found in NVRAM folder",
-    "[MISC] Unknown local file system error",
-    "[MISC] Restore file is not found in backup result",
-    "[MISC] Legacy ADC file is not found in backup result",
-    "[MISC] Legacy barcode file is not found in backup result",
-    "[MISC] File size mismatch between backup file and restore target",
-    "[MISC][Restore phase] Calibration data item or important data item is not found in NVRAM "
-    "folder",
-    "[UTIL] Convert multi-byte char to wide char failed",
-    "[FAT] Recursively create folder failed",
-    "[FAT] Source folder is an invalid path",
-    "[FAT] Empty copy source is not allowed",
-    "[MISC] Multiple CFG or INI entries are not supported",
-    "[MISC] Invalid string format",
-    "[FAT] File length is zero",
-    "INI settings error in section [Upload PC folder to Target List]",
-    "[MISC] PC side file not found",
-    "[NVRAM] The data type of the member field is not found in database",
-    "[NVRAM] The data field offset is not found in database",
-    "[NVRAM] Get key length callback error",
-    "[NVRAM] Allocate key buffer error",
-    "[NVRAM] Get key buffer callback error",
-    "[NVRAM] NVRAM DB Key entry does not exist, please check the selected DB",
-    "[NVRAM] The NVRAM DB Key entry is incorrect, please check the selected DB",
-    "[NVRAM] The NVRAM DB key exceeds the internal buffer length",
-    "[FAT] Get FAT space size overflow, please use new API VELK_FAT_GetDiskInfo_Ex",
-    "[VELK] The arguments are inconsistent between library and header, please update your VELK DLL "
-    "and header and re-compile",
-    "[VELK] Internal DB of VELK DLL is corrupted",
-    "[VELK] The current tool version does not fullfil the required tool version",
-    "[VELK] The cross branch config file open failed",
-    "[VELK] The cross branch config file format is not correct",
-    "[VELK] The file attribute in cross branch config file is not match the file in backup file",
-    "[NVRAM] The NVRAM value is not legal, please check velk log",
-    "[INIT] Connection is already started",
-    "[INIT] Target does not support any MODEM",
-    "[MISC] The member field size look-up failed ",
-    "[MDLogging] Set filter command failed ",
-    "[RF] The target did not finish the process yet",
-    "[URF] The target did not finish the process yet",
-    "Setting up VELK mode trace parameter failed",
-    "Get NVRAM DB Enum Type failed",
-    "Not supported virtual channel configuration, for the MODEM protocol is TST or DHL",
-    "Modem Exception",
-    "TULM DB not found",
-    "CCT does not import profile",
-    "CCT invalid sensor id",
-    "CCT preview already started",
-    "CCT preview already stopped",
-    "",
-    "CCT preview must disable",
-    "Permission denied",
-    "Open log file error",
-    "MdLogger failed to write filter",
-    "SLA verification failed",
-    "SLA version is not matched",
-    "",
-    "",
-    "VELK is already disconnected",
-    "L4C mode switch command need retry",
-    "Modem is in normal mode",
-    "NVRAM DB version is not supported",
-    "Legacy modems are no longer supported",
-};
-
-}  // namespace
-
 const char* VELK_GetErrorString(VELK_RESULT result) {
-  const auto number = static_cast<std::size_t>(result);
-  return number < kResultTexts.size() ? kResultTexts[number] : "?";
+  // clang-format off
+  switch (result) {
+    case VELK_SUCCESS: return "Success";
+    case VELK_FAILED: return "General error";
+    case VELK_COMMUNICATION_ERROR: return "Communication through either RS232 or IPC error";
+    case VELK_NO_RESPONSE: return "Target/IPC process had no response";
+    case VELK_BOOT_MODE_FAILED: return "Smart phone boot velk mode failed";
+    case VELK_BUFFER_SIZE_MISMATCH: return "Buffer size is not corresponded to each other";
+    case VELK_FILE_ERROR: return "File read/write error";
+    case VELK_INVALID_LID: return "Invalid LID for NVRAM data retrieved";
+    case VELK_INTERNAL_DB_ERROR: return "Data info. of InternalDB is incorrect";
+    case VELK_NOT_ENOUGH_MEMORY: return "Not enough memory";
+    case VELK_INVALID_ARGUMENTS: return "Invalid input arguments";
+    case VELK_TIMEOUT: return "Operation timeout";
+    case VELK_BUSY: return "VELK API busy";
+    case VELK_INVALID_HANDLE: return "Invalid VELK handle";
+    case VELK_FAT_ERROR: return "[FAT] Target FAT general failure";
+    case VELK_FAT_DISK_FULL: return "[FAT] Target FAT disk is full";
+    case VELK_FAT_ROOT_DIRECTORY_FULL: return "[FAT] Target FAT root directory is full";
+    case VELK_FAT_INVALID_FILE_NAME: return "[FAT] Target FAT invalid filename";
+    case VELK_FAT_INVALID_FILE_HANDLE: return "[FAT] Target FAT invalid file handle";
+    case VELK_FAT_FILE_NOT_FOUND: return "[FAT] Target FAT file not found";
+    case VELK_FAT_DRIVE_NOT_FOUND: return "[FAT] Target FAT drive not found";
+    case VELK_FAT_PATH_NOT_FOUND: return "[FAT] Target FAT path not found";
+    case VELK_FAT_ACCESS_DENIED: return "[FAT] Target FAT access denied";
+    case VELK_FAT_TOO_MANY_FILES: return "[FAT] Too may files opened on target FAT";
+    case VELK_REQUIRED_VERSION_MISMATCH: return "Target required VELK_DLL version is inconsistent with PC side";
+    case VELK_COM_PORT_ERROR: return "Failed to open com port or setup com port";
+    case VELK_BOOTROM_COMMAND_FAILED: return "Failed to send BootROM command";
+    case VELK_BASEBAND_CHIP_MISMATCH: return "Target's baseband chip type is different from the type you specified";
+    case VELK_BOOTROM_COMMUNICATION_ERROR: return "Error in BootROM communication";
+    case VELK_BOOT_STOPPED: return "Boot up target procedure was forcedly stopped by users";
+    case VELK_CANCELED: return "Operation was canceled";
+    case VELK_NOT_IMPLEMENTED: return "Function is not implement yet on target";
+    case VELK_FAT_QUOTA_FULL: return "[FAT] Application quota is full on target FAT file system";
+    case VELK_IMEI_CHECK_DIGIT_ERROR: return "IMEI CheckDigit(15th digit) is incorrect";
+    case VELK_RFID_MISMATCH: return "RFID is mismatched";
+    case VELK_NVRAM_DB_NOT_LOADED: return "Please load NVRAM database before using this function";
+    case VELK_BOOT_TIMEOUT: return "BootROM start command passed, but target has no response until timeout";
+    case VELK_PEER_BUFFER_EXCEEDED: return "Input data exceeds max peer buffer size";
+    case VELK_BOOTROM_SECURITY_FAILED: return "BootROM security check fail";
+    case VELK_NVRAM_DB_INCONSISTENT: return "[NVRAM] TULM and DB is INCONSISTENT";
+    case VELK_FAT_PATH_TOO_LONG: return "[FAT] Filepath is too long";
+    case VELK_FAT_PATH_RESTRICTED: return "[FAT] Restricted filepath, forbid to access";
+    case VELK_FAT_NOT_A_DIRECTORY: return "[FAT] Input path is not a directory or directory doesn't exist";
+    case VELK_FAT_NOT_ENOUGH_SPACE: return "[FAT] Free disk space is not enough";
+    case VELK_TDMB_NO_BAND: return "[TDMB] The selected band does not exist";
+    case VELK_TDMB_NO_FREQUENCY: return "[TDMB] The selected frequency does not exist";
+    case VELK_TDMB_NO_ENSEMBLE: return "[TDMB] Current Ensemble does not exist";
+    case VELK_TDMB_NO_SERVICE: return "[TDMB] Current Service does not exist";
+    case VELK_TDMB_NO_SUB_CHANNEL: return "[TDMB] Current Sub-Channel does not exist";
+    case VELK_TDMB_NO_DEMODULATOR: return "[TDMB] Demodulator does not exist because of wrong frequency";
+    case VELK_USB_ENUMERATION_FAILED: return "Enumerate USB Port Fail";
+    case VELK_USB_ENUMERATION_STOPPED: return "Stop Enumerating USB Port";
+    case VELK_LOAD_NEEDS_PATCH: return "Target load need to be patched to support this functionality";
+    case VELK_INI_SETTINGS_ERROR: return "The settings of INI file is wrong";
+    case VELK_IMEI_READ_FAILED: return "Fail to read IMEI content";
+    case VELK_BACKUP_FILE_FAILED: return "Fail to backup file in PC side";
+    case VELK_BACKUP_RESULT_WRITE_FAILED: return "Fail to write backup result to _velk_backup_res_*.txt";
+    case VELK_NVRAM_FOLDER_PATH_FAILED: return "Fail to get target's nvram folder path";
+    case VELK_NVRAM_MUST_BACKUP_FAILED: return "Fail to get NVRAM Must Backup settings";
+    case VELK_STOPPED_BY_USER: return "Current procedure stop by user";
+    case VELK_NVRAM_CUSTOMIZATION_ERROR: return "Target's NVRAM customization settings Error";
+    case VELK_FOLDER_EMPTY_CHECK_FAILED: return "Folder Empty Checking Fail";
+    case VELK_TOO_MANY_BACKUP_RESULTS: return "Too many _velk_backup_res_*.txt in backup folder";
+    case VELK_TOO_MANY_RESTORE_RESULTS: return "Too many _velk_restore_res_*.txt in backup folder";
+    case VELK_RESTORE_RESULT_NOT_FOUND: return "Can not find one restore_res_*.txt in backup folder";
+    case VELK_RESTORE_RESULT_INVALID: return "_velk_restore_res_*.txt Verification Fail";
+    case VELK_FOLDER_REMOVE_FAILED: return "Fail to remove all in this folder";
+    case VELK_BACKUP_RESULT_NOT_FOUND: return "Can not find one _velk_backup_res_*.txt in backup folder";
+    case VELK_BACKUP_RESULT_INVALID: return "_velk_backup_res_*.txt Verification Fail";
+    case VELK_IMEI_DIFFERENT: return "Phone's IMEI settings are different";
+    case VELK_SML_FILE_WRONG: return "The SML file is not right for this phone, so stop";
+    case VELK_BACKUP_FILES_MISSING: return "Backup files are not enough for this phone";
+    case VELK_RESTORE_FILE_FAILED: return "Fail to restore files";
+    case VELK_RESTORE_RESULT_WRITE_FAILED: return "Fail to write restore result to _velk_restore_res_*.txt";
+    case VELK_LOAD_NEEDS_NEW_API: return "Load is patched, so please use new API for this load";
+    case VELK_CAPABILITY_QUERY_FAILED: return "Query Target Capability Fail!, Please contact us";
+    case VELK_INI_NVRAM_BACKUP_LIST_ERROR: return "INI settings error in section [Target NVRAM Backup and Restore List]";
+    case VELK_INI_BACKUP_LIST_ERROR: return "INI settings error in section [Target Backup and Restore List]";
+    case VELK_INI_UPLOAD_FILES_ERROR: return "INI settings error in section [Upload PC files to Target List]";
+    case VELK_INI_NO_UPLOAD_FILE: return "No file is specified to be uploaded to target in INI file";
+    case VELK_FAT_ACTION_UNSUPPORTED: return "[FAT] Action unsupported";
+    case VELK_INI_UPLOAD_AND_IMEI_EMPTY: return "Upload Files To Target and IMEI section both empty";
+    case VELK_INI_PREFIX_MORE_ERROR: return "INI settings error in section [Backup/Restore File Prefix-MORE]";
+    case VELK_INI_PREFIX_DELETE_ERROR: return "INI settings error in section [Backup/Restore File Prefix-DELETE]";
+    case VELK_NVRAM_FILES_CHECK_ERROR: return "Error on checking if target has all NVRAM files for BK/RS";
+    case VELK_MISC_NVRAM_FOLDER_AMOUNT_FAILED: return "[MISC] Get NVRAM Folder Amount fail";
+    case VELK_AUDIO_WAVE_FILE_INVALID: return "[Audio] Check Wave file content fail";
+    case VELK_MISC_NVRAM_COLLECT_FAILED: return "[MISC] Collect NVRAM data files in NVRAM folder failed";
+    case VELK_MISC_NVRAM_NOT_COLLECTED: return "[MISC] Please collect target nvram folder information first";
+    case VELK_MISC_BACKUP_ITEM_NOT_FOUND: return "[MISC][Backup phase] Calibration data item or important data item is not found in NVRAM folder";
+    case VELK_MISC_PREFIX_MORE_NOT_FOUND: return "[MISC] File prefix defined in BACKIP-MORE section is not found in NVRAM folder";
+    case VELK_MISC_LOCAL_FILE_SYSTEM_ERROR: return "[MISC] Unknown local file system error";
+    case VELK_MISC_RESTORE_FILE_NOT_IN_BACKUP: return "[MISC] Restore file is not found in backup result";
+    case VELK_MISC_ADC_FILE_NOT_IN_BACKUP: return "[MISC] Legacy ADC file is not found in backup result";
+    case VELK_MISC_BARCODE_FILE_NOT_IN_BACKUP: return "[MISC] Legacy barcode file is not found in backup result";
+    case VELK_MISC_FILE_SIZE_MISMATCH: return "[MISC] File size mismatch between backup file and restore target";
+    case VELK_MISC_RESTORE_ITEM_NOT_FOUND: return "[MISC][Restore phase] Calibration data item or important data item is not found in NVRAM folder";
+    case VELK_UTIL_TEXT_CONVERSION_FAILED: return "[UTIL] Convert multi-byte char to wide char failed";
+    case VELK_FAT_CREATE_FOLDER_FAILED: return "[FAT] Recursively create folder failed";
+    case VELK_FAT_INVALID_SOURCE_FOLDER: return "[FAT] Source folder is an invalid path";
+    case VELK_FAT_EMPTY_SOURCE: return "[FAT] Empty copy source is not allowed";
+    case VELK_MISC_MULTIPLE_INI_ENTRIES: return "[MISC] Multiple CFG or INI entries are not supported";
+    case VELK_MISC_INVALID_STRING_FORMAT: return "[MISC] Invalid string format";
+    case VELK_FAT_FILE_EMPTY: return "[FAT] File length is zero";
+    case VELK_INI_UPLOAD_FOLDERS_ERROR: return "INI settings error in section [Upload PC folder to Target List]";
+    case VELK_MISC_PC_FILE_NOT_FOUND: return "[MISC] PC side file not found";
+    case VELK_NVRAM_FIELD_TYPE_NOT_FOUND: return "[NVRAM] The data type of the member field is not found in database";
+    case VELK_NVRAM_FIELD_OFFSET_NOT_FOUND: return "[NVRAM] The data field offset is not found in database";
+    case VELK_NVRAM_KEY_LENGTH_CALLBACK_FAILED: return "[NVRAM] Get key length callback error";
+    case VELK_NVRAM_KEY_BUFFER_ERROR: return "[NVRAM] Allocate key buffer error";
+    case VELK_NVRAM_KEY_CALLBACK_FAILED: return "[NVRAM] Get key buffer callback error";
+    case VELK_NVRAM_DB_KEY_MISSING: return "[NVRAM] NVRAM DB Key entry does not exist, please check the selected DB";
+    case VELK_NVRAM_DB_KEY_INCORRECT: return "[NVRAM] The NVRAM DB Key entry is incorrect, please check the selected DB";
+    case VELK_NVRAM_DB_KEY_TOO_LONG: return "[NVRAM] The NVRAM DB key exceeds the internal buffer length";
+    case VELK_FAT_SPACE_OVERFLOW: return "[FAT] Get FAT space size overflow, please use new API VELK_FAT_GetDiskInfo_Ex";
+    case VELK_HEADER_MISMATCH: return "[VELK] The arguments are inconsistent between library and header, please update your VELK DLL and header and re-compile";
+    case VELK_INTERNAL_DB_CORRUPTED: return "[VELK] Internal DB of VELK DLL is corrupted";
+    case VELK_TOOL_VERSION_MISMATCH: return "[VELK] The current tool version does not fullfil the required tool version";
+    case VELK_CROSS_BRANCH_OPEN_FAILED: return "[VELK] The cross branch config file open failed";
+    case VELK_CROSS_BRANCH_FORMAT_ERROR: return "[VELK] The cross branch config file format is not correct";
+    case VELK_CROSS_BRANCH_ATTRIBUTE_MISMATCH: return "[VELK] The file attribute in cross branch config file is not match the file in backup file";
+    case VELK_NVRAM_VALUE_ILLEGAL: return "[NVRAM] The NVRAM value is not legal, please check velk log";
+    case VELK_ALREADY_STARTED: return "[INIT] Connection is already started";
+    case VELK_NO_MODEM: return "[INIT] Target does not support any MODEM";
+    case VELK_MISC_FIELD_SIZE_FAILED: return "[MISC] The member field size look-up failed ";
+    case VELK_MDLOGGING_SET_FILTER_FAILED: return "[MDLogging] Set filter command failed ";
+    case VELK_RF_NOT_FINISHED: return "[RF] The target did not finish the process yet";
+    case VELK_URF_NOT_FINISHED: return "[URF] The target did not finish the process yet";
+    case VELK_MODE_TRACE_SETUP_FAILED: return "Setting up VELK mode trace parameter failed";
+    case VELK_NVRAM_DB_ENUM_FAILED: return "Get NVRAM DB Enum Type failed";
+    case VELK_VIRTUAL_CHANNEL_UNSUPPORTED: return "Not supported virtual channel configuration, for the MODEM protocol is TST or DHL";
+    case VELK_MODEM_EXCEPTION: return "Modem Exception";
+    case VELK_TULM_DB_NOT_FOUND: return "TULM DB not found";
+    case VELK_CCT_NO_PROFILE: return "CCT does not import profile";
+    case VELK_CCT_INVALID_SENSOR: return "CCT invalid sensor id";
+    case VELK_CCT_PREVIEW_STARTED: return "CCT preview already started";
+    case VELK_CCT_PREVIEW_STOPPED: return "CCT preview already stopped";
+    case VELK_CCT_PREVIEW_MUST_DISABLE: return "CCT preview must disable";
+    case VELK_PERMISSION_DENIED: return "Permission denied";
+    case VELK_LOG_FILE_ERROR: return "Open log file error";
+    case VELK_MDLOGGER_WRITE_FILTER_FAILED: return "MdLogger failed to write filter";
+    case VELK_SLA_FAILED: return "SLA verification failed";
+    case VELK_SLA_VERSION_MISMATCH: return "SLA version is not matched";
+    case VELK_NVRAM_LID_DENIED: return "";
+    case VELK_NVRAM_DENIED: return "";
+    case VELK_ALREADY_DISCONNECTED: return "VELK is already disconnected";
+    case VELK_L4C_SWITCH_RETRY: return "L4C mode switch command need retry";
+    case VELK_MODEM_IN_NORMAL_MODE: return "Modem is in normal mode";
+    case VELK_NVRAM_DB_VERSION_UNSUPPORTED: return "NVRAM DB version is not supported";
+    case VELK_LEGACY_MODEM_UNSUPPORTED: return "Legacy modems are no longer supported";
+  }
+  // clang-format on
+  constexpr VELK_RESULT kNeverGiven{137};
+  return result == kNeverGiven ? "" : "?";
 }

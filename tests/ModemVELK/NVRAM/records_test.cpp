@@ -82,6 +82,22 @@ TEST_F(NvramRecordsThreads, AskForTheWidthAgainWhenItWasWrong) {
   EXPECT_EQ(Read(kAudioLid), VELK_SUCCESS);
 }
 
+TEST_F(NvramRecordsThreads, AskForTheWidthOnlyWhereItMatters) {
+  phone_.ForgetRequests();
+  EXPECT_EQ(Read("none"), VELK_INVALID_LID);
+  EXPECT_EQ(phone_.Requests().size(), 0u);
+  ASSERT_EQ(Read(kAudioLid), VELK_SUCCESS);
+  ASSERT_EQ(Read(kWideLid), VELK_NVRAM_LID_DENIED);
+  phone_.ForgetRequests();
+  EXPECT_EQ(Read(kWideLid), VELK_NVRAM_LID_DENIED);
+  EXPECT_EQ(Read(kAudioLid), VELK_SUCCESS);
+  EXPECT_EQ(phone_.Requests().size(), 1u);
+  Reconnect();
+  ASSERT_EQ(Read(kAudioLid), VELK_SUCCESS);
+  phone_.With(simulator::UseLongNvramIds);  // whose answer was lost
+  EXPECT_EQ(Read(kWideLid), VELK_SUCCESS);
+}
+
 TEST_F(NvramRecordsThreads, AskTheNextPhoneForItsWidthAfterAPulledCable) {
   ASSERT_EQ(Read(kAudioLid), VELK_SUCCESS);
   ReconnectAfterPulledCable();
@@ -112,6 +128,9 @@ TEST_F(NvramRecordsThreads, SendNothingThatCanNotBeRight) {
 
 TEST_F(NvramRecordsThreads, FailWithTheTargetsStatus) {
   RecordedTrace trace;
+  phone_.With([](simulator::Phone& phone) { phone.nvram[{0x1234, 1}] = "0123"; });
+  EXPECT_EQ(Read(kAudioLid), VELK_FAILED) << "with a part of the record";
+  EXPECT_EQ(std::string(read_.buf, read_.len), "0123");
   phone_.On(22).Peer("").Then().Set("status", 4).Peer("").Then().CutMessage(12).Then().Silent();
   EXPECT_EQ(Read(kAudioLid), VELK_FAILED) << "without a record";
   EXPECT_EQ(Read(kAudioLid), VELK_FAILED);
@@ -246,6 +265,11 @@ TEST_F(NvramRecordsThreads, HoldTheAutoTestFlag) {
   EXPECT_EQ(VELK_NVRAM_SetAutoTestiFlag(), VELK_FAILED);
   EXPECT_EQ(RequestsOf(24), 0);
   store(3, "abcdefgh");
+  EXPECT_EQ(VELK_NVRAM_SetAutoTestiFlag(), VELK_SUCCESS);
+  EXPECT_EQ(Stored(2, 3), "\1bcdefgh");
+  store(3, "abcdefgh");
+  phone_.With(simulator::UseLongNvramIds);
+  Reconnect();
   EXPECT_EQ(VELK_NVRAM_SetAutoTestiFlag(), VELK_SUCCESS);
   EXPECT_EQ(Stored(2, 3), "\1bcdefgh");
 

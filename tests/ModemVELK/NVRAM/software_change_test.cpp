@@ -142,6 +142,22 @@ TEST_F(SoftwareChangeThreads, TakesOnlyWrittenRecordsOffTheList) {
   EXPECT_EQ(File(kList), Words({2, 777, 0x1234}));
 }
 
+TEST_F(SoftwareChangeThreads, TakesRecordsOffAListThatIsOnItsWay) {
+  SetList(Words({2, 9, 0x1234}));
+  ASSERT_EQ(Write(kAudioLid, std::string(32, 'a')), VELK_SUCCESS);  // too early
+  phone_.Hold();
+  auto fetched = std::async(std::launch::async, VELK_NVRAM_SWC_RetrieveChangeList);
+  phone_.WaitForRequest(26);
+  auto written =
+      std::async(std::launch::async, [&] { return Write(kBarcodeLid, std::string(16, 'b')); });
+  phone_.WaitForRequest(24, {}, 2);
+  phone_.Release();
+  EXPECT_EQ(written.get(), VELK_SUCCESS);
+  EXPECT_EQ(fetched.get(), VELK_SUCCESS);
+  EXPECT_EQ(VELK_NVRAM_SWC_UpdateChangeList(), VELK_SUCCESS);
+  EXPECT_EQ(File(kList), Words({1, 0x1234}));
+}
+
 TEST_F(SoftwareChangeThreads, NeverTakesAListThatItDoesNotKnowForEmpty) {
   EXPECT_EQ(VELK_NVRAM_SWC_RetrieveChangeList(), VELK_SUCCESS);  // the phone says it has none
   EXPECT_EQ(Count(), 0);
@@ -177,6 +193,9 @@ TEST_F(SoftwareChangeThreads, GivesNoPhoneTheListOfTheOneThatWasPulledOff) {
 TEST_F(SoftwareChangeThreads, ForcesAnUpgradeByAMarker) {
   constexpr char kMarker[] = "Z:\\@USER\\SWFORCEUPGRADE";
   VELK_NVRAM_Init("", nullptr);
+  phone_.On(26, 4).Set("status", -6).Then();  // it can't write
+  EXPECT_EQ(VELK_NVRAM_SWC_Enable_ForceUpgrade(), VELK_FILE_ERROR);
+  EXPECT_EQ(File(kMarker), "none");
   EXPECT_EQ(VELK_NVRAM_SWC_Enable_ForceUpgrade(), VELK_SUCCESS);
   EXPECT_EQ(File(kMarker), Words({1}));
   EXPECT_EQ(VELK_NVRAM_SWC_Disable_ForceUpgrade(), VELK_SUCCESS);

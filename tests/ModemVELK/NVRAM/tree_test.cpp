@@ -146,7 +146,8 @@ TEST_F(NvramTreeTest, ReadsTexts) {
       {"muted:2", "0x03:Invalid Bit Value", 'H', "0x03:Invalid Bit Value"},
       {"muted:2", "01 03 :Invalid Bit Value", 'C', nullptr},  // as a wide field shows it
       {"muted:2", "1", 'N', nullptr},
-      {"audio_struct", "1", 'D', nullptr},
+      {"taps", "1", 'D', nullptr},
+      {"band", "1", 'D', nullptr},
   };
   for (const auto& [name, text, mode, shown] : kCases) {
     SCOPED_TRACE(std::string(name) + " = " + text);

@@ -7,7 +7,7 @@
 
 inline CodecCall OnAp(int handle, const char* function) { return {handle, function, kApNvram}; }
 
-inline VELK_RESULT _GetNVRAMStructureSize(int handle, const char* function, int* len,
-                                          const char* struct_name) {
+inline VELK_RESULT GetNVRAMStructureSize(int handle, const char* function, int* len,
+                                         const char* struct_name) {
   return GetRecordLength(OnAp(handle, function), struct_name, len, VELK_FAILED);
 }

@@ -22,7 +22,7 @@ VELK_RESULT SP_VELK_NVRAM_Calculate_IMEI_CD_r(int handle, const char* imei, unsi
 }
 
 VELK_RESULT SP_VELK_NVRAM_IMEISV_Len_r(int handle, int* len) {
-  return _GetNVRAMStructureSize(handle, __func__, len, kImeiStruct);
+  return GetNVRAMStructureSize(handle, __func__, len, kImeiStruct);
 }
 
 VELK_RESULT SP_VELK_NVRAM_Compose_IMEISV_ex_r(int handle, const IMEISV_struct_T* p_imeisv,
@@ -46,7 +46,7 @@ VELK_RESULT SP_VELK_NVRAM_Compose_IMEISV_NoCheck_r(int handle, const IMEISV_stru
 }
 
 VELK_RESULT SP_VELK_NVRAM_agcPathLoss_Len_r(int handle, int* len) {
-  return _GetNVRAMStructureSize(handle, __func__, len, kAgcPathLoss.frame.struct_name);
+  return GetNVRAMStructureSize(handle, __func__, len, kAgcPathLoss.frame.struct_name);
 }
 
 VELK_RESULT SP_VELK_NVRAM_Compose_agcPathLoss_r(int handle, const l1cal_agcPathLoss_T* loss,
@@ -60,7 +60,7 @@ VELK_RESULT SP_VELK_NVRAM_Decompose_agcPathLoss_r(int handle, l1cal_agcPathLoss_
 }
 
 VELK_RESULT SP_VELK_NVRAM_rampTable_Len_r(int handle, int* len) {
-  return _GetNVRAMStructureSize(handle, __func__, len, kRampTable.frame.struct_name);
+  return GetNVRAMStructureSize(handle, __func__, len, kRampTable.frame.struct_name);
 }
 
 VELK_RESULT SP_VELK_NVRAM_Compose_rampTable_r(int handle, const l1cal_rampTable_T* tbl, char* buf,
@@ -74,7 +74,7 @@ VELK_RESULT SP_VELK_NVRAM_Decompose_rampTable_r(int handle, l1cal_rampTable_T* t
 }
 
 VELK_RESULT SP_VELK_NVRAM_rampTable_Len_Ex_r(int handle, int* len) {
-  return _GetNVRAMStructureSize(handle, __func__, len, kRampTableEx.frame.struct_name);
+  return GetNVRAMStructureSize(handle, __func__, len, kRampTableEx.frame.struct_name);
 }
 
 VELK_RESULT SP_VELK_NVRAM_Compose_rampTable_Ex_r(int handle, const l1cal_rampTable_T_Ex* tbl,
@@ -88,7 +88,7 @@ VELK_RESULT SP_VELK_NVRAM_Decompose_rampTable_Ex_r(int handle, l1cal_rampTable_T
 }
 
 VELK_RESULT SP_VELK_NVRAM_rampTable_Len_Ex2_r(int handle, int* len) {
-  return _GetNVRAMStructureSize(handle, __func__, len, kRampTableEx2.frame.struct_name);
+  return GetNVRAMStructureSize(handle, __func__, len, kRampTableEx2.frame.struct_name);
 }
 
 VELK_RESULT SP_VELK_NVRAM_Compose_rampTable_Ex2_r(int handle, const l1cal_rampTable_T_Ex2* tbl,
@@ -102,7 +102,7 @@ VELK_RESULT SP_VELK_NVRAM_Decompose_rampTable_Ex2_r(int handle, l1cal_rampTable_
 }
 
 VELK_RESULT SP_VELK_NVRAM_interRampData_Len_r(int handle, int* len) {
-  return _GetNVRAMStructureSize(handle, __func__, len, kInterRamp.frame.struct_name);
+  return GetNVRAMStructureSize(handle, __func__, len, kInterRamp.frame.struct_name);
 }
 
 VELK_RESULT SP_VELK_NVRAM_Compose_interRampData_r(int handle, const l1cal_interRampData_T* tbl,
@@ -116,7 +116,7 @@ VELK_RESULT SP_VELK_NVRAM_Decompose_interRampData_r(int handle, l1cal_interRampD
 }
 
 VELK_RESULT SP_VELK_NVRAM_EPSK_interRampData_Len_r(int handle, int* len) {
-  return _GetNVRAMStructureSize(handle, __func__, len, kEpskInterRamp.frame.struct_name);
+  return GetNVRAMStructureSize(handle, __func__, len, kEpskInterRamp.frame.struct_name);
 }
 
 VELK_RESULT SP_VELK_NVRAM_Compose_EPSK_interRampData_r(int handle,
@@ -132,7 +132,7 @@ VELK_RESULT SP_VELK_NVRAM_Decompose_EPSK_interRampData_r(int handle,
 }
 
 VELK_RESULT SP_VELK_NVRAM_crystalAfcData_Len_r(int handle, int* len) {
-  return _GetNVRAMStructureSize(handle, __func__, len, kApCrystalAfc.frame.struct_name);
+  return GetNVRAMStructureSize(handle, __func__, len, kApCrystalAfc.frame.struct_name);
 }
 
 VELK_RESULT SP_VELK_NVRAM_Compose_crystalAfcData_r(int handle, const l1cal_crystalAfcData_T* xo_afc,
@@ -146,7 +146,7 @@ VELK_RESULT SP_VELK_NVRAM_Decompose_crystalAfcData_r(int handle, l1cal_crystalAf
 }
 
 VELK_RESULT SP_VELK_NVRAM_BBTXParameters_Len_r(int handle, int* len) {
-  return _GetNVRAMStructureSize(handle, __func__, len, kBasebandTx.frame.struct_name);
+  return GetNVRAMStructureSize(handle, __func__, len, kBasebandTx.frame.struct_name);
 }
 
 VELK_RESULT SP_VELK_NVRAM_Compose_BBTXParameters_r(int handle, const BBTXParameters_T* bbtx,
@@ -160,7 +160,7 @@ VELK_RESULT SP_VELK_NVRAM_Decompose_BBTXParameters_r(int handle, BBTXParameters_
 }
 
 VELK_RESULT SP_VELK_NVRAM_RFSpecialCoef_Len_r(int handle, int* len) {
-  return _GetNVRAMStructureSize(handle, __func__, len, kSky74045.frame.struct_name);
+  return GetNVRAMStructureSize(handle, __func__, len, kSky74045.frame.struct_name);
 }
 
 VELK_RESULT SP_VELK_NVRAM_Compose_SKY74045_RFSpecialCoef_r(int handle,

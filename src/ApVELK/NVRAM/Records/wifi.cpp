@@ -13,7 +13,7 @@ constexpr Codec<WiFi_TxALC_2400M_S> kLevelSlopes{{"wndrv_cal_ALC_Slope_2400M_str
 }  // namespace
 
 VELK_RESULT SP_VELK_NVRAM_WiFi_MacAddress_Len_r(int handle, int* len) {
-  return _GetNVRAMStructureSize(handle, __func__, len, kMacAddress.frame.struct_name);
+  return GetNVRAMStructureSize(handle, __func__, len, kMacAddress.frame.struct_name);
 }
 
 VELK_RESULT SP_VELK_NVRAM_WiFi_Compose_MacAddress_r(int handle, const WiFi_MacAddress_S* mac,
@@ -27,7 +27,7 @@ VELK_RESULT SP_VELK_NVRAM_WiFi_Decompose_MacAddress_r(int handle, WiFi_MacAddres
 }
 
 VELK_RESULT SP_VELK_NVRAM_WiFi_TxPower2400M_Len_r(int handle, int* len) {
-  return _GetNVRAMStructureSize(handle, __func__, len, kTxPower2400.frame.struct_name);
+  return GetNVRAMStructureSize(handle, __func__, len, kTxPower2400.frame.struct_name);
 }
 
 VELK_RESULT SP_VELK_NVRAM_WiFi_Compose_TxPower2400M_r(int handle, const WiFi_TxPower_2400M_S* txpwr,
@@ -41,7 +41,7 @@ VELK_RESULT SP_VELK_NVRAM_WiFi_Decompose_TxPower2400M_r(int handle, WiFi_TxPower
 }
 
 VELK_RESULT SP_VELK_NVRAM_WiFi_TxPower5000M_Len_r(int handle, int* len) {
-  return _GetNVRAMStructureSize(handle, __func__, len, kTxPower5000.frame.struct_name);
+  return GetNVRAMStructureSize(handle, __func__, len, kTxPower5000.frame.struct_name);
 }
 
 VELK_RESULT SP_VELK_NVRAM_WiFi_Compose_TxPower5000M_r(int handle, const WiFi_TxPower_5000M_S* txpwr,
@@ -55,7 +55,7 @@ VELK_RESULT SP_VELK_NVRAM_WiFi_Decompose_TxPower5000M_r(int handle, WiFi_TxPower
 }
 
 VELK_RESULT SP_VELK_NVRAM_WiFi_DacDcOffset_Len_r(int handle, int* len) {
-  return _GetNVRAMStructureSize(handle, __func__, len, kDacOffset.frame.struct_name);
+  return GetNVRAMStructureSize(handle, __func__, len, kDacOffset.frame.struct_name);
 }
 
 VELK_RESULT SP_VELK_NVRAM_WiFi_Compose_DacDcOffset_r(int handle, const WiFi_DAC_DC_Offset_S* dac,
@@ -69,7 +69,7 @@ VELK_RESULT SP_VELK_NVRAM_WiFi_Decompose_DacDcOffset_r(int handle, WiFi_DAC_DC_O
 }
 
 VELK_RESULT SP_VELK_NVRAM_WiFi_ALC_2400M_Len_r(int handle, int* len) {
-  return _GetNVRAMStructureSize(handle, __func__, len, kLevelControl.frame.struct_name);
+  return GetNVRAMStructureSize(handle, __func__, len, kLevelControl.frame.struct_name);
 }
 
 VELK_RESULT SP_VELK_NVRAM_WiFi_Compose_ALC_2400M_r(int handle, const WiFi_ALC_2400M_S* alc,
@@ -83,7 +83,7 @@ VELK_RESULT SP_VELK_NVRAM_WiFi_Decompose_ALC_2400M_r(int handle, WiFi_ALC_2400M_
 }
 
 VELK_RESULT SP_VELK_NVRAM_WiFi_TxALC2400M_Len_r(int handle, int* len) {
-  return _GetNVRAMStructureSize(handle, __func__, len, kLevelSlopes.frame.struct_name);
+  return GetNVRAMStructureSize(handle, __func__, len, kLevelSlopes.frame.struct_name);
 }
 
 VELK_RESULT SP_VELK_NVRAM_WiFi_Compose_TxALC2400M_r(int handle, const WiFi_TxALC_2400M_S* txalc,

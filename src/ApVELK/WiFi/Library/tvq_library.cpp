@@ -20,9 +20,11 @@ std::atomic<void*> g_library{nullptr};
 void* FindTvqFunction(const HandleTrace& trace, const char* name) {
   void* library = g_library;
   if (library == nullptr) {
-    library = sys::LoadLibrary(kLibraryName);
+    std::string reason;
+    library = sys::LoadLibrary(kLibraryName, &reason);
     if (library == nullptr) {
-      trace.Error().Print("[AP_VELK] %s(): %s (libTVQDLL.so) can't be loaded", name, kLibraryName);
+      trace.Error().Print("[AP_VELK] %s(): %s (libTVQDLL.so) can't be loaded: %s", name,
+                          kLibraryName, reason.c_str());
       return nullptr;
     }
     g_library = library;

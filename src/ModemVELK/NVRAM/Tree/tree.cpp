@@ -159,7 +159,7 @@ const char* NvramTree_GetValue(const NvramTree* /*tree*/, NvramTreeNode* node,
 bool NvramTree_SetValue(unsigned char* record, bool* is_bit_field, const NvramTree* /*tree*/,
                         NvramTreeNode* node, const char* value) {
   if (is_bit_field != nullptr) *is_bit_field = node != nullptr && node->info().bits != nullptr;
-  if (node == nullptr || value == nullptr) return false;
+  if (value == nullptr || NvramTree_GetEditorType(nullptr, node) == 0) return false;
   return OrElse(false, [&] {
     if (node->info().kind != NvramTreeKind::kUnion) {
       return record != nullptr && StoreValue(node->info(), value, record);
