@@ -191,9 +191,11 @@ typedef int (*CALLBACK_REMOTE_READ_FILE)(const char* path, uint8_t* buffer, uint
                                          void* arg);
 typedef int (*CALLBACK_REMOTE_READ_FILE_BY_PACKAGE)(const char* path, uint64_t offset,
                                                     uint8_t* buffer, uint32_t length, void* arg);
+// Once both of these are set, every file needs a signature, also those that aren't remote.
 typedef int (*CALLBACK_REMOTE_GET_SIG_LEN)(const char* path, uint32_t* length, void* arg);
 typedef int (*CALLBACK_REMOTE_READ_SIG)(const char* path, uint8_t* buffer, uint32_t length,
                                         void* arg);
+
 // For every file once it is loaded; `buffer` is null for an image that is read while it is sent.
 typedef int (*CALLBACK_FILE_INTEGRITY_CHECK)(const uint8_t* buffer, uint64_t* length, void* arg);
 

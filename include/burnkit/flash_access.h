@@ -53,10 +53,12 @@ typedef struct Burnkit_WriteFlashMemory_Arg {
   uint32_t m_write_flag;  // NAND, 1: each page is followed by its spare bytes
 } Burnkit_WriteFlashMemory_Arg;
 
-// A NOR keeps the rest of the blocks that are touched. A NAND does NOT: the rest of its blocks
-// becomes 0xFF. Its address counts bytes also in ADDRESSING_MODE_BLOCK, where it is physical; there
-// and with spare bytes it must begin a block. ADDRESSING_MODE_PHYSICAL is S_UNSUPPORTED_OPERATION
-// for it. For eMMC and SD a result below 1000 is the step of the exchange that has failed.
+// A NOR keeps the rest of the blocks that are touched: a stop waits until the first and the last
+// are whole again, but a write that breaks off otherwise may lose it. A NAND does NOT keep it: the
+// rest of its blocks becomes 0xFF. Its address counts bytes also in ADDRESSING_MODE_BLOCK, where it
+// is physical; there and with spare bytes it must begin a block. ADDRESSING_MODE_PHYSICAL is
+// S_UNSUPPORTED_OPERATION for it. For eMMC and SD a result below 1000 is the step of the exchange
+// that has failed.
 VELK_API STATUS_E Burnkit_WriteFlashMemory(BURNKIT_API_HANDLE* ft_handle,
                                            const Burnkit_WriteFlashMemory_Arg* p_arg,
                                            void* reserved);

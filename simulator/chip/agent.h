@@ -28,6 +28,10 @@ struct Agent {
   bool Accept(const Range& range);
   // Whether the host acknowledges. When it begins another command instead, that one comes next.
   bool HostGoesOn();
+  // Behind some commands one chip wants the host's time and address.
+  void TakeHostInfo() {
+    if (hardware.options.hw_code == 0x2680) host.TakeData(16);
+  }
   // Writes the host's packets to the range. False when the host gives up.
   bool TakePackets(const Range& range, std::uint64_t packet_length);
   // The same for bytes that go elsewhere. `done` of them came before the packet.

@@ -39,10 +39,21 @@ Range TakeRange(Agent& agent) { return {kNorFlash, agent.host.Take(4), agent.hos
 bool Write(Agent& agent, const Range& range, std::uint64_t packet_length) {
   if (!agent.Accept(range)) return false;
   const std::vector<std::uint64_t> bounds = Bounds(agent);
-  const std::uint64_t begin = *(std::ranges::upper_bound(bounds, range.address) - 1);
-  const std::uint64_t end = *std::ranges::lower_bound(bounds, range.address + range.size);
-  agent.hardware.partitions[kNorFlash].Write(begin, std::string(end - begin, '\xFF'));
-  return agent.TakePackets(range, packet_length);
+  SparseBytes& flash = agent.hardware.partitions[kNorFlash];
+  std::uint64_t erased = *(std::ranges::upper_bound(bounds, range.address) - 1);
+  const auto erase_until = [&](std::uint64_t end) {
+    while (erased < end) {
+      const std::uint64_t next = *std::ranges::upper_bound(bounds, erased);
+      flash.Write(erased, std::string(next - erased, '\xFF'));
+      erased = next;
+    }
+  };
+  erase_until(range.address + 1);  // the first block before the data come, each other when it's due
+  const auto take = [&](std::uint64_t done, const std::string& data) {
+    erase_until(range.address + done + data.size());
+    flash.Write(range.address + done, data);
+  };
+  return agent.TakePackets(range.size, packet_length, take);
 }
 
 void WriteData(Agent& agent) {

@@ -20,6 +20,7 @@ Range Locate(const Agent& agent, Range range) {
 }
 
 void WriteImage(Agent& agent) {
+  agent.TakeHostInfo();
   agent.host.Take(1);  // how the sums are to be checked
   const std::uint64_t part = agent.host.Take(1);
   const std::uint64_t address = agent.host.Take(8);
@@ -44,10 +45,11 @@ void WriteImage(Agent& agent) {
 }
 
 void WriteData(Agent& agent) {
+  agent.TakeHostInfo();
   agent.host.Take(1);
   const std::uint64_t part = agent.host.Take(1);
   const std::uint64_t address = agent.host.Take(8);
-  const Range range{part == EMMC_PART_UNKNOWN ? agent.part : part, address, agent.host.Take(8)};
+  const Range range{part, address, agent.host.Take(8)};
   const std::uint64_t packet_length = agent.host.Take(4);
   if (agent.Accept(range)) agent.TakePackets(range, packet_length);
 }
@@ -96,7 +98,9 @@ void ReadBack(Agent& agent) {
 
 void Format(Agent& agent) {
   const bool is_nand = agent.host.Take(1) == HW_STORAGE_NAND;
-  for (int i = 0; i < 3; ++i) agent.host.Take(1);  // erase flag, validation, address type
+  for (int i = 0; i < 2; ++i) agent.host.Take(1);  // erase flag, validation
+  agent.TakeHostInfo();
+  agent.host.Take(1);  // address type
   const std::uint64_t address = agent.host.Take(8);
   const Range range{agent.part, address, agent.host.Take(8)};
   if (!agent.host.Acknowledge() || !agent.Accept(range)) return;

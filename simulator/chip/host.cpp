@@ -55,7 +55,12 @@ bool Host::Answer(std::string_view bytes, std::optional<Command> command) {
   for (std::size_t i = 0; i < std::min<std::size_t>(said.size(), 4); ++i) {
     said[said.size() - 1 - i] ^= static_cast<char>(fault->flipped >> 8 * i);
   }
-  line_.Give(said);
+  const bool twice_at_once = fault->again == std::chrono::milliseconds(0);
+  line_.Give(fault->before + said + (twice_at_once ? said : ""));
+  if (fault->again && !twice_at_once) {
+    line_.Sleep(*fault->again);
+    line_.Give(said);
+  }
   return !fault->instead;
 }
 

@@ -144,9 +144,11 @@ struct Request {
 
 // What goes wrong with an answer.
 struct Fault {
-  std::optional<std::string> instead = {};  // other bytes; none at all when empty
-  bool damaged = false;                     // the last byte is wrong
-  std::uint32_t flipped = 0;                // bits of its number that are wrong
+  std::optional<std::string> instead = {};              // other bytes; none at all when empty
+  std::string before = {};                              // bytes that don't belong to it
+  bool damaged = false;                                 // the last byte is wrong
+  std::uint32_t flipped = 0;                            // bits of its number that are wrong
+  std::optional<std::chrono::milliseconds> again = {};  // it comes twice, with this between
   std::chrono::milliseconds late = {};
   bool hang_up = false;  // the cable is pulled
   int times = 1;         // for this many answers in a row

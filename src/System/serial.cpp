@@ -416,6 +416,11 @@ bool ClearSerialError(Handle port, std::uint32_t* errors, SerialStatus* status) 
   return true;
 }
 
+std::uint32_t SerialInputLength(Handle port) {
+  const auto object = Find<SerialPort>(port);
+  return object ? object->Query(FIONREAD) : 0;
+}
+
 bool GetSerialModemStatus(Handle port, std::uint32_t* status) {
   const auto object = Find<SerialPort>(port);
   if (!object) return false;

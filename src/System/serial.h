@@ -107,6 +107,7 @@ bool PurgeSerial(Handle port, std::uint32_t purge_flags);
 // The line errors since the last call: 1 and 2 overrun, 4 parity, 8 frame, 16 break. Either may be
 // null.
 bool ClearSerialError(Handle port, std::uint32_t* errors, SerialStatus* status);
+std::uint32_t SerialInputLength(Handle port);  // of what has come
 bool GetSerialModemStatus(Handle port, std::uint32_t* status);
 // Ports without such lines (pseudo-terminals) accept it and do nothing.
 bool SetSerialLine(Handle port, SerialLine line);

@@ -13,9 +13,6 @@
 namespace burnkit {
 namespace {
 
-// A port takes its time for what it was given. Less at once lets a stop request be seen in between.
-constexpr uint32_t kLongestWrite = 8192;
-
 // By m_baudrate_id.
 constexpr uint32_t kBaudRates[] = {0,     921600, 460800, 230400, 115200, 57600, 38400,
                                    19200, 9600,   4800,   2400,   1200,   300,   110};
@@ -107,6 +104,19 @@ STATUS_E DA_cmd::ReadData(void* buffer, uint32_t length, uint32_t timeout_ms, bo
 void DA_cmd::DropLateAnswers() {
   const uint32_t length = m_com->DropInput();
   if (length != 0) FuncTrace(TraceKind::kWarn).Print("%u bytes of an earlier answer.", length);
+}
+
+bool DA_cmd::AwaitSilence(uint32_t ms, size_t most) {
+  size_t taken = m_com->DropInput();
+  for (Deadline end(AnswerTime(ms)); taken <= most && !end.IsOver();) {
+    uint8_t byte;
+    uint32_t count = 0;
+    if (!m_com->ReadComm(&byte, 1, &count)) return false;
+    if (count == 0) continue;
+    taken += count + m_com->DropInput();
+    end = Deadline(AnswerTime(ms));
+  }
+  return taken <= most;
 }
 
 uint32_t DA_cmd::BaudRateOf(uint32_t baudrate_id) {

@@ -35,6 +35,9 @@ class DA_cmd {
  public:
   // Milliseconds: of silence, and of a whole transfer beside one for each byte that moves.
   static constexpr uint32_t kTimeout = 10000;
+  // A port takes its time for what it was given. Less at once lets a stop request be seen in
+  // between.
+  static constexpr uint32_t kLongestWrite = 8192;
 
   DA_cmd(std::shared_ptr<com_sentry> com, const int* p_stopflag);
 
@@ -57,6 +60,9 @@ class DA_cmd {
 
   // Before each command: the late answer to one that failed would pass for its own.
   void DropLateAnswers();
+  // Takes what comes until the line has been silent for so long. False once that is more than
+  // `most` bytes. 0 ms: only what has come already.
+  bool AwaitSilence(uint32_t ms, size_t most);
 
   // How many bytes the last transfer has moved, also one that failed.
   uint32_t last_moved() const { return m_last_moved; }

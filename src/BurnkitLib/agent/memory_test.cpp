@@ -25,9 +25,10 @@ void ReceiveDump(DA_cmd& da, AgentExchange& x, const Burnkit_MemoryTest_Arg& arg
   FuncTrace().Print("PACKET_LENGTH=0x%08X", packet_length);
   if (!DA_cmd::IsPacketLength(packet_length)) return x.Fail(10);
   std::vector<uint8_t> packet(packet_length + 2);
+  PacketReader reader(da, /*check_stop=*/true);
   uint64_t offset = 0;
   while (offset < arg.m_size && x.ok()) {
-    x.Fail(ReceivePacket(da, packet, offset));
+    x.Fail(reader.Receive(packet, arg.m_size - offset <= packet_length, offset));
     if (!x.ok()) break;
     const uint64_t chunk = std::min<uint64_t>(packet_length, arg.m_size - offset);
     std::copy_n(packet.data(), chunk, buffer + offset);

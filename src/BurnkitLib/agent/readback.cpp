@@ -44,6 +44,7 @@ class Destination {
 
   uint64_t offset() const { return m_offset; }
   uint64_t rest() const { return m_total - m_offset; }
+  bool IsLast(std::span<uint8_t> packet) const { return DataOf(packet).size() == rest(); }
 
  private:
   const RB_ENTRY& m_entry;
@@ -68,7 +69,8 @@ STATUS_E Destination::Open(uint32_t unit) {
   }
   const bool to_file = m_entry.m_rb_type == RB_TO_FILE;
   if (to_file) {
-    m_output = std::make_unique<VELK_IO_BASE::IO_FILE>(m_entry.m_filepath, "wb");
+    // What an earlier read-back has saved stays there until there is something better.
+    m_output = std::make_unique<VELK_IO_BASE::IO_FILE>(m_entry.m_filepath, "ab");
     if (!m_output->IsOK()) {
       VelkTrace(TraceKind::kError)
           .PrintTo(BromDebug::Fallback(), "IO_FILE::IO_FILE(): fopen(%s) failed.",
@@ -94,6 +96,9 @@ STATUS_E Destination::Open(uint32_t unit) {
 }
 
 bool Destination::Write(std::span<const uint8_t> data) {
+  if (m_offset == 0 && m_entry.m_rb_type == RB_TO_FILE) {
+    m_output = std::make_unique<VELK_IO_BASE::IO_FILE>(m_entry.m_filepath, "wb");
+  }
   size_t written = 0;
   // A disk that is full may not show before the last bytes are flushed.
   if (!m_output->Write({reinterpret_cast<const char*>(data.data()), data.size()}, &written) ||
@@ -172,10 +177,10 @@ void AwaitPages(AgentExchange& x) {
   x.Fail(status != S_DONE ? status : 14);
 }
 
-void ReceivePages(DA_cmd& da, AgentExchange& x, std::span<uint8_t> packet, uint64_t offset) {
-  PacketReader reader(da, /*check_stop=*/false);
+void ReceivePages(PacketReader& reader, AgentExchange& x, std::span<uint8_t> packet, bool is_last,
+                  uint64_t offset) {
   for (uint32_t retries = 0; x.ok(); ++retries) {
-    const PacketReader::Outcome outcome = reader.Read(packet, kNandPacketTime);
+    const PacketReader::Outcome outcome = reader.Read(packet, is_last, kNandPacketTime);
     if (outcome == PacketReader::kGood) return;
     if (outcome != PacketReader::kOutOfStep && MayRetry(retries, offset)) {
       x.Write8(21, CONT_CHAR);
@@ -208,10 +213,11 @@ STATUS_E CMD_ReadBack(DA_cmd& da, const RB_HANDLE& list, const RB_ENTRY& entry,
   x.Permission(8, 9);
   x.Write32(11, list.m_packet_length);
 
+  PacketReader reader(da, /*check_stop=*/true);
   std::vector<uint8_t> packet;
   while (x.ok() && destination.rest() != 0) {
     packet.resize(std::min<uint64_t>(list.m_packet_length, destination.rest()) + 2);
-    x.Fail(ReceivePacket(da, packet, destination.offset()));
+    x.Fail(reader.Receive(packet, destination.IsLast(packet), destination.offset()));
     if (IsStopRequested(da.stopflag())) x.Fail(S_STOP);
     if (x.ok() && !destination.Write(DataOf(packet))) x.Fail(17);
     x.Write8(18, ACK);
@@ -234,11 +240,12 @@ STATUS_E CMD_NAND_ReadBack(DA_cmd& da, const RB_HANDLE& list, const RB_ENTRY& en
   destination.Expect(da, total);
 
   AgentExchange x(da, /*check_stop=*/false);
+  PacketReader reader(da, /*check_stop=*/false);
   std::vector<uint8_t> packet;
   while (x.ok() && destination.rest() != 0) {
     packet.resize(std::min(packet_length, destination.rest()) + 2);
     if (entry.m_container_len != 0) AwaitPages(x);
-    ReceivePages(da, x, packet, destination.offset());
+    ReceivePages(reader, x, packet, destination.IsLast(packet), destination.offset());
     if (x.ok() && !destination.Write(DataOf(packet))) x.Fail(24);
     const bool stop = IsStopRequested(da.stopflag());
     x.Write8(25, stop ? STOP_CHAR : ACK);

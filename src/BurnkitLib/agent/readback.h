@@ -1,6 +1,6 @@
 // Copying a stretch of the target's storage into a read-back entry's file or buffer. Results are
 // those of the agent's commands (commands.h). Broken packets are asked for again; a file keeps what
-// has arrived before a failure.
+// has arrived before a failure, or what it held when nothing has.
 #pragma once
 
 #include "BurnkitLib/agent/da_cmd.h"

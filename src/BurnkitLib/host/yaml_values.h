@@ -27,9 +27,10 @@ inline std::string Text(const YAML::Node& map, const char* key) {
   return value.Scalar();
 }
 
-// Decimal, octal after "0", hexadecimal after "0x"; what follows the number doesn't matter.
+// Decimal, octal after "0", hexadecimal after "0x"; what follows the number doesn't matter, unless
+// the caller asks for it.
 template <class T>
-T Number(const YAML::Node& map, const char* key) {
+T Number(const YAML::Node& map, const char* key, std::string* rest = nullptr) {
   const std::string text = Text(map, key);
   std::string_view digits = text;
   int base = 10;
@@ -43,6 +44,7 @@ T Number(const YAML::Node& map, const char* key) {
   const auto [end, error] =
       std::from_chars(digits.data(), digits.data() + digits.size(), value, base);
   if (error != std::errc()) Refuse(Get(map, key), std::string(key) + " is no number");
+  if (rest) rest->assign(end, digits.data() + digits.size());
   return value;
 }
 

@@ -13,7 +13,7 @@
 namespace burnkit {
 namespace {
 
-constexpr uint64_t kLargestLayoutFile = 16 << 20;
+constexpr uint64_t kLargestLayoutFile = 1 << 20;
 
 // With its slash; empty for a name alone.
 std::string GetFileDirectory(const std::string& path) {

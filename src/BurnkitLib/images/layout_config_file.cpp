@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cctype>
 
 #include "BurnkitLib/host/host_info.h"
 #include "BurnkitLib/host/trace.h"
@@ -40,6 +41,19 @@ std::string OptionalText(const YAML::Node& map, const char* key) {
 // A misspelt "true" would change what a download does, so only a missing key means false.
 bool OptionalFlag(const YAML::Node& map, const char* key) {
   return map[key].IsDefined() && Flag(map, key);
+}
+
+// An address or a size. What is read of a misspelt one would put an image elsewhere.
+uint64_t Place(const YAML::Node& map, const char* key) {
+  std::string rest;
+  const uint64_t value = Number<uint64_t>(map, key, &rest);
+  const auto end =
+      std::ranges::find_if_not(rest, [](unsigned char c) { return std::isalnum(c) || c == '_'; });
+  const std::string_view word(rest.begin(), end);  // behind the digits
+  if (word.find_first_not_of("uUlL") != word.npos) {
+    Refuse(Get(map, key), std::string(key) + " is no whole number");
+  }
+  return value;
 }
 
 YAML::Node List(const YAML::Node& map, const char* key) {
@@ -110,10 +124,10 @@ RomFile GetRomInfo(const YAML::Node& map, Layout* layout) {
   if (rom.m_name.empty()) Refuse(map, "partition_name is empty");
   rom.m_file_name = Text(map, "file_name");
   rom.m_is_download = Flag(map, "is_download");
-  const uint64_t physical = Number<uint64_t>(map, "physical_start_addr");
-  rom.m_begin_addr = is_linear ? Number<uint64_t>(map, "linear_start_addr") : physical;
+  const uint64_t physical = Place(map, "physical_start_addr");
+  rom.m_begin_addr = is_linear ? Place(map, "linear_start_addr") : physical;
   rom.m_region_addr = rom.m_begin_addr;
-  rom.m_partition_size = Number<uint64_t>(map, "partition_size");
+  rom.m_partition_size = Place(map, "partition_size");
   const std::string region = Text(map, "region");
   rom.m_part_id = is_linear ? kNoPart : PartOf(layout->m_storage_type, region);
   const std::string type = Text(map, "type");

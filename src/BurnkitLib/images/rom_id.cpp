@@ -165,6 +165,9 @@ void ROM_ID_Class::LoadID_Old(const FileLoadUnit& image) {
   if (!ReadStretch(image, {image.length() - distance, std::min(distance, kLongest)}, &bytes))
     return;
 
+  const ROM_ID_Class newer = *this;  // what the newer header has told, though not enough
+  m_rom_custom_name.clear();
+  m_rom_bbchip_name.clear();
   ByteReader header(bytes);
   const size_t platform_size = header.Text(14, 2) == "03" ? 128 : 64;
   m_rom_platform_id = header.Text(17, platform_size);
@@ -177,7 +180,11 @@ void ROM_ID_Class::LoadID_Old(const FileLoadUnit& image) {
     m_rom_tail_len = kBareTail;
   }
   SplitPlatformID();
-  if (!FindChip()) m_rom_tail_len = 0;  // then those bytes are code
+  if (!FindChip()) {  // then those bytes are code
+    m_rom_tail_len = 0;
+    if (newer.m_rom_info_ver != 0) *this = newer;
+    return;
+  }
   if (m_bbchip_id.IsKnown() && header.ok()) {
     LoadOldFlashes(std::span(bytes).subspan(17 + platform_size + 64));
   }

@@ -3,6 +3,7 @@
 #include <libxml/parser.h>
 
 #include <algorithm>
+#include <charconv>
 #include <cstdlib>
 #include <cstring>
 #include <memory>
@@ -74,6 +75,19 @@ uint64_t Number(const std::string& text, int base) {
   return std::strtoull(text.c_str(), nullptr, base);
 }
 
+// A misread place would have other data written over.
+uint64_t Offset(std::string text) {
+  constexpr char kBlanks[] = " \t\r\n";
+  text.erase(text.find_last_not_of(kBlanks) + 1);
+  text.erase(0, text.find_first_not_of(kBlanks));
+  const bool has_prefix = text.starts_with("0x") || text.starts_with("0X");
+  const char* const end = text.data() + text.size();
+  uint64_t value = 0;
+  const auto [rest, error] = std::from_chars(text.data() + (has_prefix ? 2 : 0), end, value, 16);
+  if (error != std::errc() || rest != end) throw FormatError("the offset is no hexadecimal number");
+  return value;
+}
+
 int32_t Version(const std::string& text) {
   char* end = nullptr;
   const long long value = std::strtoll(text.c_str(), &end, 10);
@@ -119,7 +133,7 @@ STATUS_E ReadDocument(const std::string& text, RSCParser* file) {
   }
   const xmlNode* const place = Find(root->children, "part_info");
   file->m_part_name = Text(place, "name");
-  file->m_part_offset = Number(Text(place, "offset"), 16);
+  file->m_part_offset = Offset(Text(place, "offset"));
   VelkTrace().Print("RSCParser: part_name: %s, part_offset: 0x%016lX", file->m_part_name.c_str(),
                     file->m_part_offset);
   for (const xmlNode* node = Find(root->children, "proj_info")->children; node; node = node->next) {

@@ -133,11 +133,20 @@ STATUS_E NORFlashWriter(DA_cmd& da, const DA_REPORT& report, const WriteArg& arg
     into.m_output = &blocks[block.offset - first.offset];
     return ReadRange(da, HW_STORAGE_NOR, block, into);
   };
-  STATUS_E result = begin != first.offset ? keep(first) : S_DONE;
-  if (result == S_DONE && end != aligned_end) result = keep(last);
+  // The erased blocks lack what is kept of them until they are written to their ends.
+  TransferProgress progress = ProgressOf(arg);
+  STATUS_E result = S_DONE;
+  if (begin != first.offset) {
+    result = keep(first);
+    progress.stops_from = first.length;
+  }
+  if (result == S_DONE && end != aligned_end) {
+    result = keep(last);
+    progress.stops_until = last.offset - first.offset;
+  }
   if (result != S_DONE) return result;
   std::ranges::copy(data, &blocks[begin - first.offset]);
-  result = CMD_NOR_WriteData(da, static_cast<uint32_t>(first.offset), blocks, ProgressOf(arg));
+  result = CMD_NOR_WriteData(da, static_cast<uint32_t>(first.offset), blocks, progress);
   if (result != S_DONE) FuncTrace(TraceKind::kError).Print("Error(%u)", result);
   return MapFailure(result, S_BK_DOWNLOAD_FAIL);
 }
@@ -239,11 +248,10 @@ STATUS_E SDMMCFlashWriter(DA_cmd& da, const DA_REPORT& report, const WriteArg& a
   const std::optional<Stretch> place = InBytes(arg.m_addr_mode, arg.m_address, 0, kSector);
   if (!place || arg.m_region > UINT8_MAX) return Invalid("no such place!");
   const uint32_t packet_length = SdmmcPacketLength(report);
+  const uint32_t part = arg.m_region != EMMC_PART_UNKNOWN ? arg.m_region : uint32_t{EMMC_PART_USER};
   if (arg.m_input_type == FLASH_DATA_BUFFER) {
     const STATUS_E result = SwitchTo(da, arg.m_region);
     if (result != S_DONE) return result;
-    const uint32_t part =
-        arg.m_region != EMMC_PART_UNKNOWN ? arg.m_region : uint32_t{EMMC_PART_USER};
     return CMD_SDMMC_WriteData(da, part, place->offset,
                                {static_cast<const uint8_t*>(arg.m_input), arg.m_length},
                                packet_length, ProgressOf(arg));
@@ -259,7 +267,7 @@ STATUS_E SDMMCFlashWriter(DA_cmd& da, const DA_REPORT& report, const WriteArg& a
   }
   const STATUS_E result = SwitchTo(da, arg.m_region);
   if (result != S_DONE) return result;
-  return CMD_SDMMC_WriteData(da, arg.m_region, place->offset, stream, length, packet_length,
+  return CMD_SDMMC_WriteData(da, part, place->offset, stream, length, packet_length,
                              ProgressOf(arg));
 }
 

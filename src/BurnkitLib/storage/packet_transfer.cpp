@@ -13,6 +13,9 @@ namespace burnkit {
 namespace {
 
 constexpr int kMostRepeats = 3;
+constexpr size_t kEnd = 3;          // of a packet
+constexpr size_t kRefusal = 5;      // NACK and a status
+constexpr uint32_t kSilence = 100;  // ms
 
 // In what the three sources differ.
 struct Style {
@@ -29,18 +32,50 @@ bool IsTransmissionError(STATUS_E status) {
          status == S_DA_UART_DATA_CKSUM_ERROR || status == S_DA_UART_RX_BUF_FULL;
 }
 
+// Answers have no numbers: one that comes twice would pass for the next. This takes what can't be
+// the answer to the packet that is being sent, and gives the first refusal in it, or 0.
+uint8_t DropCopies(DA_cmd& da) {
+  for (uint32_t left = da.com().InputLength(); left != 0; --left) {
+    uint8_t answer = 0;
+    uint32_t count = 0;
+    if (!da.com().ReadComm(&answer, 1, &count) || count == 0) break;
+    if (answer == NACK || answer == STOP_CHAR) return answer;
+    FuncTrace(TraceKind::kWarn).Print("0x%02X of an earlier answer.", answer);
+  }
+  return 0;
+}
+
+// Nobody accepts a packet before its end has left: only a refusal may come so early. 0 without one.
+uint8_t SendUnlessRefused(DA_cmd& da, AgentExchange& x, std::span<const uint8_t> packet) {
+  uint8_t refusal = 0;
+  if (packet.size() > DA_cmd::kLongestWrite) {  // its end leaves apart anyway
+    x.Write(2, packet.data(), static_cast<uint32_t>(packet.size() - kEnd));
+    if (x.ok()) refusal = DropCopies(da);
+    packet = packet.last(kEnd);
+  }
+  x.Write(2, packet.data(), static_cast<uint32_t>(packet.size()));
+  return refusal;
+}
+
 // A stop request has to wait: the agent can't be told in the middle of a packet.
 STATUS_E SendPacket(DA_cmd& da, std::span<const uint8_t> packet, const Style& style, bool is_last) {
+  if (const uint8_t refusal = DropCopies(da); refusal != 0) {
+    FuncTrace(TraceKind::kError).Print("the agent has refused before this packet!");
+    AgentExchange x(da, /*check_stop=*/false);
+    if (refusal == NACK) x.Fail(static_cast<STATUS_E>(x.Read32(6)));
+    x.Fail(8);
+    return x.result();
+  }
   for (int repeats = 0;; ++repeats) {
     const bool may_repeat = repeats < kMostRepeats;
     AgentExchange x(da, /*check_stop=*/false);
-    x.Write(2, packet.data(), static_cast<uint32_t>(packet.size()));
+    const uint8_t refusal = SendUnlessRefused(da, x, packet);
     if (!x.ok()) {
       FuncTrace(TraceKind::kError)
           .Print("WriteData8() data fail,currentPacketLength(%zu).", packet.size());
       return x.result();
     }
-    const uint8_t answer = x.Read8(5, style.answer_time);
+    const uint8_t answer = refusal != 0 ? refusal : x.Read8(5, style.answer_time);
     if (answer == CONT_CHAR) return S_DONE;
 
     if (!x.ok()) {
@@ -48,7 +83,11 @@ STATUS_E SendPacket(DA_cmd& da, std::span<const uint8_t> packet, const Style& st
     } else if (answer == NACK) {
       const STATUS_E reason = static_cast<STATUS_E>(x.Read32(6));
       if (x.ok()) FuncTrace(TraceKind::kError).Print("errorCode(%s).", StatusToString(reason));
-      if (may_repeat && style.repeats_refused && IsTransmissionError(reason)) continue;
+      // A second copy of the refusal would have the packet sent once too often.
+      if (may_repeat && style.repeats_refused && IsTransmissionError(reason) &&
+          da.AwaitSilence(kSilence, kRefusal)) {
+        continue;
+      }
       x.Fail(reason != S_DONE ? reason : 6);
     } else if (answer == STOP_CHAR) {
       FuncTrace(TraceKind::kWarn).Print("STOP!");
@@ -69,7 +108,7 @@ STATUS_E SendPackets(DA_cmd& da, const Style& style, uint64_t length, uint32_t p
   if (length == 0 || packet_length == 0) return 1;
   const uint64_t total = whom.total != 0 ? whom.total : length;
   Progress progress(total, whom.steps != 0 ? whom.steps : da.EstimateProgressSteps(total));
-  // Each packet leaves in one piece: ACK, the data, their sum.
+  // Each packet is ACK, the data, their sum.
   std::vector<uint8_t> packet(std::min<uint64_t>(packet_length, length) + 3);
   packet[0] = ACK;
   for (uint64_t sent = 0; sent < length;) {
@@ -89,7 +128,8 @@ STATUS_E SendPackets(DA_cmd& da, const Style& style, uint64_t length, uint32_t p
     if (result != S_DONE) return result;
     sent += size;
 
-    if (IsStopRequested(da.stopflag())) return EndEarly(da, S_STOP);
+    const bool hears_stop = is_last || (sent >= whom.stops_from && sent < whom.stops_until);
+    if (hears_stop && IsStopRequested(da.stopflag())) return EndEarly(da, S_STOP);
     if (whom.progress && progress.Reaches(whom.sent_base + sent)) {
       whom.progress(progress.percent(), whom.sent_base + sent, total, whom.progress_arg);
     }

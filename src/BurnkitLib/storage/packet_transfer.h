@@ -17,6 +17,8 @@ struct TransferProgress {
   uint64_t sent_base = 0;  // what went before this transfer
   uint64_t total = 0;      // 0: this transfer is the whole job
   uint32_t steps = 100;    // 0: about three a second
+  // What must have been sent, and what not yet, for a stop request to end the transfer.
+  uint64_t stops_from = 0, stops_until = UINT64_MAX;
 };
 
 // The agent waits for the data already, in packets of this length. S_DONE means that it has taken

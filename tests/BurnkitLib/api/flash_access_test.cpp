@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "BurnkitLib/flash_session.h"
+#include "BurnkitLib/storage/flash_access.h"
 #include "System/file.h"
 #include "simulator/chip/file_fields.h"
 #include "support/scratch_folder.h"
@@ -10,6 +11,7 @@ namespace burnkit {
 namespace {
 
 namespace chip = simulator::chip;
+using namespace std::chrono_literals;
 using chip::Command;
 using chip::Image;
 
@@ -174,6 +176,77 @@ TEST(FlashAccessTest, RefusesWhatWouldGoElsewhere) {
   }
 }
 
+// Erased flash makes packets that look like copies.
+TEST(FlashAccessTest, ReadsErasedFlash) {
+  const auto session = ConnectedTo(kEmmc);
+  const std::string erased(3 << 20, '\xFF');
+  session->target.Storage(EMMC_PART_USER).Write(0, erased);
+  std::string data(erased.size(), '?');
+  EXPECT_EQ(Read(*session, From(kEmmc, kLogical, 0, data.size(), &data)), S_DONE);
+  EXPECT_TRUE(data == erased);
+  session->target.Spoil(Command::kReadBackPacket, 2, {.before = "\xFF"});
+  EXPECT_EQ(Read(*session, From(kEmmc, kLogical, 0, data.size(), &data)), S_DONE);
+}
+
+TEST(FlashAccessTest, AnAnswerThatComesTwiceStandsForOnePacket) {
+  const std::string damaged = chip::Refusal(S_DA_UART_DATA_CKSUM_ERROR);
+  const std::string refused = chip::Refusal(S_DA_SDMMC_WRITE_FAILED);
+  const struct {
+    uint32_t storage;
+    chip::Fault first, last;
+    STATUS_E expected = S_DONE;
+  } kCases[] = {
+      {kNor, {.again = 0ms}, {}},
+      {kNor, {.again = 0ms}, {.instead = refused}, S_BK_DOWNLOAD_FAIL},
+      {kNor, {.instead = damaged, .again = 0ms}, {}},
+      {kEmmc, {.again = 0ms}, {.instead = refused}, S_DA_SDMMC_WRITE_FAILED},
+      {kEmmc, {.again = 2ms}, {}},
+      {kEmmc, {.again = 2ms}, {.instead = refused}, S_DA_SDMMC_WRITE_FAILED},
+      // A refusal may come before the next packet, and keeps its reason.
+      {kEmmc, {.instead = '\x69' + refused}, {}, S_DA_SDMMC_WRITE_FAILED},
+  };
+  for (const auto& [storage, first, last, expected] : kCases) {
+    SCOPED_TRACE(testing::Message() << storage << ' ' << expected);
+    const auto session = ConnectedTo(storage);
+    const uint32_t packet_length =
+        storage == kNor ? 1024 : SdmmcPacketLength(session->ft->m_da_report);
+    const std::string data = Image(4 * packet_length);
+    session->target.Spoil(Command::kPacket, 0, first);
+    session->target.Spoil(Command::kPacket, first.instead ? 4 : 3, last);
+    EXPECT_EQ(Write(*session, To(storage, kLogical, 0, data)), expected);
+    if (expected != S_DONE) continue;
+    EXPECT_TRUE(
+        session->target.Storage(storage == kNor ? chip::kNorFlash : uint32_t{EMMC_PART_USER})
+            .Read(0, data.size()) == data);
+  }
+}
+
+// What a write keeps of a NOR's blocks is nowhere else while they are erased.
+TEST(FlashAccessTest, AStopLosesNothingThatIsKept) {
+  const std::string before = Image(kWatched);
+  const std::pair<uint64_t, uint64_t> kRanges[] = {
+      {0x1010, 32}, {0x1800, 0x2000}, {0x3FFF, 0x20000}};
+  for (const auto& [address, length] : kRanges) {
+    const auto session = ConnectedTo(kNor);
+    const std::string data = Image(length, 2);
+    const uint64_t start = session->target.Traffic();
+    ASSERT_EQ(Write(*session, To(kNor, kLogical, address, data)), S_DONE);
+    const uint64_t traffic = session->target.Traffic() - start;
+    for (uint64_t at = 0; at < traffic; at += traffic / 16 + 1) {
+      SCOPED_TRACE(testing::Message() << address << ' ' << at);
+      session->target.Restart(chip::Stage::kAgent);
+      ASSERT_EQ(session->ft->m_com->Open(session->target.Device(), 115200), 0);
+      session->target.Storage(chip::kNorFlash).Write(0, before);
+      session->target.CallAfter(at, [&] { std::atomic_ref(session->stop) = BOOT_STOP; });
+      EXPECT_EQ(Write(*session, To(kNor, kLogical, address, data)), S_STOP);
+      session->stop = 0;
+      const std::string held = Held(*session, kNor);
+      EXPECT_TRUE(held.substr(0, address) == before.substr(0, address));
+      EXPECT_TRUE(held.substr(address + length) == before.substr(address + length));
+    }
+  }
+}
+
 TEST(FlashAccessTest, NoCutPasses) {
   std::string data = Image(512);
   for (const uint32_t storage : {kNor, kNand, kEmmc}) {
@@ -216,6 +289,8 @@ TEST(RscTest, ListsTheItemsOfAWholeFile) {
       {"oo", "ooo", S_DL_RSC_FILE_INVALID},
       {"'3'", "'3a'", S_DL_RSC_FILE_ERR},
       {"</magic>", "", S_DL_RSC_FILE_ERR},
+      {"FF00", "FFO0", S_DL_RSC_FILE_ERR},
+      {"FF00", " 0xFF00\n", S_DONE},
       {"<operator> OP01</operator>", "", S_DL_RSC_FILE_ERR},
   };
   for (const auto& [from, to, result] : kCases) {

@@ -12,6 +12,7 @@
 namespace burnkit {
 namespace {
 
+using namespace std::chrono_literals;
 using simulator::chip::Command;
 using simulator::chip::Fault;
 using simulator::chip::Image;
@@ -40,6 +41,10 @@ TEST_F(StorageTest, AsksForBrokenPacketsAgain) {
   } kCases[] = {{{.damaged = true, .times = 3}, S_DONE},
                 {{.damaged = true, .times = 4}, S_BK_READBACK_FAIL},
                 {{.instead = "broken off"}, S_DONE},
+                {{.before = "?"}, S_DONE},
+                // Nobody knows whether the next packet stands behind the copy.
+                {{.again = 0ms}, S_BK_READBACK_FAIL},
+                {{.again = 2ms}, S_BK_READBACK_FAIL},
                 // It may still come, and then its copy would pass for the next one.
                 {{.instead = ""}, S_BK_READBACK_FAIL}};
   for (const auto& [fault, expected] : kCases) {
@@ -95,17 +100,19 @@ TEST_F(StorageTest, SucceedsOnlyWhenTheFileHoldsEverything) {
     std::string path;
     uint32_t storage;
     STATUS_E expected;
+    uint64_t address = 512;
   } kCases[] = {
-      {folder / "copy", HW_STORAGE_EMMC, S_DONE},
+      {folder.Write("copy", image), HW_STORAGE_EMMC, S_DONE},
+      {folder / "copy", HW_STORAGE_EMMC, S_DA_INVALID_RANGE, uint64_t{1} << 40},  // which keeps it
       {"/dev/full", HW_STORAGE_EMMC, S_BK_READBACK_FAIL},
       {folder / "no/folder", HW_STORAGE_EMMC, S_BK_READBACK_FAIL},
       {folder / "other", HW_STORAGE_NAND, S_DA_NAND_FLASH_NOT_FOUND},
       {folder / "other", HW_STORAGE_UFS, S_UNSUPPORTED_OPERATION},
   };
-  for (const auto& [path, storage, expected] : kCases) {
+  for (const auto& [path, storage, expected, address] : kCases) {
     const auto session = Start();
     session->target.Storage(EMMC_PART_BOOT2).Write(512, image);
-    RB_Append(&session->read_back, path.c_str(), 512, 1024);
+    RB_Append(&session->read_back, path.c_str(), address, 1024);
     RB_SetReadbackPartition(&session->read_back, 0, EMMC_PART_BOOT2);
     Burnkit_Readback_Arg how{};
     Burnkit_Readback_Result result;

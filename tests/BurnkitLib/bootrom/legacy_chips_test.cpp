@@ -106,6 +106,27 @@ TEST(LegacyChipTest, IsConnectedWithLatchAndCharger) {
   }
 }
 
+// Its agent wants to know the host's time and address behind some commands.
+TEST(LegacyChipTest, AQX2680IsWrittenAndErased) {
+  const std::string image = simulator::chip::Image(5000), other = simulator::chip::Image(1024, 2);
+  OldChip session(kQX2680);
+  session.layout.m_bbchip_type = 138;
+  session.AddImage("boot", 0x100000, image);
+  ASSERT_EQ(session.Connect(), S_DONE);
+  ASSERT_EQ(session.Download(), S_DONE);
+  ASSERT_EQ(session.Format(0x101000, 512), S_DONE);
+  Burnkit_WriteFlashMemory_Arg raw{};
+  raw.m_storage_type = HW_STORAGE_EMMC;
+  raw.m_addr_mode = ADDRESSING_MODE_PHYSICAL;
+  raw.m_input = other.data();
+  raw.m_length = other.size();
+  ASSERT_EQ(Burnkit_WriteFlashMemory(session.ft, &raw, nullptr), S_DONE);
+  const simulator::chip::SparseBytes& user = session.target.Storage(EMMC_PART_USER);
+  EXPECT_TRUE(user.Read(0, other.size()) == other);
+  EXPECT_TRUE(user.Read(0x100000, image.size()) ==
+              std::string(image).replace(0x1000, 512, std::string(512, '\0')));
+}
+
 TEST(LegacyChipTest, ChargesOnlyWhenAsked) {
   const struct {
     Options chip;

@@ -219,6 +219,9 @@ TEST_F(DLHandleTest, ALayoutNamesNoFilesElsewhere) {
     ASSERT_EQ(dl.LoadScatter(inside.c_str(), nullptr), S_DONE);
     EXPECT_EQ(dl.AutoLoadRomImages(inside.c_str()), S_DL_SCAT_INCORRECT_FORMAT) << name;
     EXPECT_FALSE(dl.m_rom_list[1].IsLoaded());
+    dl.m_rom_list[1].m_name = name;
+    EXPECT_EQ(dl.AutoLoadByScatRegionName(inside.c_str(), NORMAL_ROM), S_DL_SCAT_INCORRECT_FORMAT);
+    EXPECT_FALSE(dl.m_rom_list[1].IsLoaded());
   }
 }
 

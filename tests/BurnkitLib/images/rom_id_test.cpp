@@ -68,6 +68,15 @@ TEST_F(RomIdTest, TellsItsIdentityAndIsWrittenWithoutItsTail) {
   EXPECT_EQ(Text(DL_GetProjectId, 6), "1010");
 }
 
+TEST_F(RomIdTest, IsWrittenWholeForAnUnknownChip) {
+  const MainCode rom{.platform = "ABC_PCB01_QX2660_S00.V1"};
+  for (const std::string& tail : {std::string(), rom.Tail()}) {
+    ASSERT_EQ(Load(rom.Code() + tail), S_DONE);
+    EXPECT_EQ(layout.m_rom_list[1].m_flu.length(), rom.Code().size());
+    EXPECT_EQ(layout.m_rom_id.m_rom_custom_name, "ABC");
+  }
+}
+
 TEST_F(RomIdTest, IsReadFromAFileThatIsNotHeld) {
   const MainCode rom{.form = MainCode::kOldWithLength, .version = 3};
   ASSERT_EQ(Load(std::string(33 << 20, 'x') + rom.Tail()), S_DONE);

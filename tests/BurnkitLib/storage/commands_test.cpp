@@ -122,6 +122,7 @@ TEST(StorageCommandsTest, ReadsNandPages) {
        S_DONE,
        4},
       {"four broken", {plain, {"00000001", total + bad}, again, again, again, {"A5", ""}}, 23, 0},
+      {"one twice", {plain, {"00000001", total + good + good}, {"A5", ""}}, 23, 0},
       {"none comes", {plain, {"00000001", total}, {"A5", ""}}, 23, 0, 0, false, true},
       {"a late rest and its copy",
        {plain, {"00000001", total + "00"}, {"69", "00 0000 0000 0000"}, {"A5", ""}},

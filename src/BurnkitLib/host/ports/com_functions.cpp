@@ -130,6 +130,13 @@ bool CBurnkit_Com::ClearCommError(BURNKIT_HCOM port, uint32_t* errors, BURNKIT_C
                status);
 }
 
+uint32_t CBurnkit_Com::InputLength(BURNKIT_HCOM port, Where where) {
+  if (!Functions()) return sys::SerialInputLength(port);
+  uint32_t errors = 0;
+  BURNKIT_COM_STATUS status{};
+  return ClearCommError(port, &errors, &status, where) ? status.in_queue : 0;
+}
+
 bool CBurnkit_Com::SetupComm(BURNKIT_HCOM port, uint32_t in_queue, uint32_t out_queue,
                              Where where) {
   return Route(

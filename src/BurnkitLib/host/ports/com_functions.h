@@ -36,6 +36,8 @@ class CBurnkit_Com {
   bool ClearCommBreak(BURNKIT_HCOM port, Where where = Where::current());
   bool ClearCommError(BURNKIT_HCOM port, uint32_t* errors, BURNKIT_COM_STATUS* status,
                       Where where = Where::current());
+  // Of what has come. Asked for each packet, so it costs less than the whole status.
+  uint32_t InputLength(BURNKIT_HCOM port, Where where = Where::current());
   bool SetupComm(BURNKIT_HCOM port, uint32_t in_queue, uint32_t out_queue,
                  Where where = Where::current());
   bool EscapeCommFunction(BURNKIT_HCOM port, uint32_t function, Where where = Where::current());

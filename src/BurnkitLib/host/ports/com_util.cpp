@@ -215,13 +215,14 @@ bool com_util::PurgeComm(uint32_t* error) {
   return false;
 }
 
+uint32_t com_util::InputLength() { return IsOpen() ? Com().InputLength(m_hCOM) : 0; }
+
 uint32_t com_util::DropInput() {
-  uint32_t errors = 0, dropped = 0;
-  BURNKIT_COM_STATUS status{};
-  if (!IsOpen() || !Com().ClearCommError(m_hCOM, &errors, &status)) return 0;
-  while (dropped < status.in_queue) {
+  const uint32_t length = InputLength();
+  uint32_t dropped = 0;
+  while (dropped < length) {
     uint8_t bytes[256];
-    const uint32_t size = std::min<uint32_t>(status.in_queue - dropped, sizeof(bytes));
+    const uint32_t size = std::min<uint32_t>(length - dropped, sizeof(bytes));
     uint32_t count = 0;
     if (!ReadComm(bytes, size, &count) || count == 0) break;
     dropped += count;

@@ -46,6 +46,7 @@ class com_util {
   bool ReadComm(void* buffer, uint32_t length, uint32_t* bytes_read, uint32_t* error = nullptr);
   bool FlushComm(uint32_t* error = nullptr);
   bool PurgeComm(uint32_t* error = nullptr);
+  uint32_t InputLength();  // of what has come
   // Takes what has come, and gives its length. What is on its way out stays.
   uint32_t DropInput();
 
