@@ -72,6 +72,11 @@ Exchange& Exchange::OrDenied() {
   return *this;
 }
 
+Exchange& Exchange::IfLate(Callback callback) {
+  late_callback_ = std::move(callback);
+  return *this;
+}
+
 Exchange& Exchange::TellToken(std::int16_t* token) {
   return Step([&] {
     const VELK_RESULT result = Begin();
@@ -126,6 +131,11 @@ VELK_RESULT Exchange::AwaitConfirm(std::uint32_t timeout_ms) {
   if (const VELK_RESULT result = WaitConfirmMessage(trace_, timeout_ms, token_->token(), waiter(),
                                                     *pending_, &confirm, here_)) {
     if (result == VELK_TIMEOUT) handle_->link().NoteMissedAnswer();
+    if (late_callback_ != nullptr && !call_.WasDisconnected()) {
+      Register(ExpectedConfirm(), 1);
+      DeliverTo(std::exchange(late_callback_, nullptr), 1);
+      token_->SetKeep(true);
+    }
     return result;
   }
   if (can_be_denied_ && confirm.key.id == kDeniedNotice) return Denied(confirm);
