@@ -1,7 +1,9 @@
 // Connecting a handle to a phone's application processor, and taking leave of it.
 //
-// A handle remembers the port of its last connect: a request that finds the port closed opens it
-// again. Whatever closes it also closes the handle's link to the modem, and the reverse.
+// A handle remembers the port of its last connect, also of one that failed: a request that finds
+// the port closed opens it again. After an interrupted transfer connect again instead: what the
+// phone still sends of it may cost the first request its answer. Whatever closes the port also
+// closes the handle's link to the modem, and the reverse.
 #ifndef SP_VELK_CONNECT_H
 #define SP_VELK_CONNECT_H
 
@@ -53,11 +55,12 @@ typedef struct VELK_DISCONN_CNF {
 // first. They ask the phone until it answers, or until the request's time is over
 // (VELK_BOOT_TIMEOUT). After a failure no port is open. Request and report are needed.
 //
-// `bootstop` may be null. They clear it; BOOT_STOP, written there by another thread, ends them with
+// `bootstop` may be null. BOOT_STOP, written there by another thread, ends them with
 // VELK_BOOT_STOPPED. SP_VELK_CancelAllBlockingCall ends only one attempt.
 
 // On a serial port, at one rate of the list after the other; at all that the port takes, if it
-// takes none of those. A port above 511 keeps its rate and gets a single attempt of 8 seconds.
+// takes none of those. A port above 511 keeps its rate and gets a single attempt of 8 seconds. They
+// clear the stop word first.
 VELK_API VELK_RESULT SP_VELK_ConnectInVelkMode(const WM_VELK_ConnectInVELK_Req* req, int* bootstop,
                                                WM_VELK_ConnectInVELK_Report* report);
 VELK_API VELK_RESULT SP_VELK_ConnectInVelkMode_r(int handle, const WM_VELK_ConnectInVELK_Req* req,
@@ -76,8 +79,9 @@ VELK_API VELK_RESULT SP_VELK_ConnectWithTarget(const VELK_Connect_Req* req, int*
 VELK_API VELK_RESULT SP_VELK_ConnectWithTarget_r(int handle, const VELK_Connect_Req* req,
                                                  int* bootstop, VELK_Connect_Report* report);
 
-// On a USB port. Before their time begins, they wait up to a minute for the port to appear, and a
-// BOOT_STOP that is there already ends that. `port`, if given, stands for the request's number.
+// On a USB port. Set the stop word to 0 before: one that is there already ends them. Before their
+// time begins, they wait up to a minute for the port to appear. `port`, if given, stands for the
+// request's number.
 VELK_API VELK_RESULT SP_VELK_ConnectInVelkModeByUSB(const VELK_ConnectByUSB_Req* req, int* bootstop,
                                                     VELK_ConnectByUSB_Report* report);
 VELK_API VELK_RESULT SP_VELK_ConnectInVelkModeByUSB_r(int handle, const VELK_ConnectByUSB_Req* req,
@@ -98,7 +102,8 @@ VELK_API VELK_RESULT SP_VELK_ConnectWithTargetByUSB_r(int handle, const VELK_Con
 
 // They switch the phone off and close the port, and succeed when the port is closed, whatever
 // became of their requests. The second first unmounts as SP_VELK_Unmount_Data does, and tells its
-// status, 0 when that fails; the pointer may be null. The third sends a mode of the caller's.
+// status, 0 when that fails; the pointer may be null. When the phone is gone that takes 50 seconds,
+// unless SP_VELK_CancelAllBlockingCall ends it. The third sends a mode of the caller's.
 VELK_API VELK_RESULT SP_VELK_DisconnectWithTarget(void);
 VELK_API VELK_RESULT SP_VELK_DisconnectWithTarget_r(int handle);
 VELK_API VELK_RESULT SP_VELK_DisconnectWithTarget_Ex_r(int handle, uint8_t* unmount_status);
@@ -120,11 +125,12 @@ VELK_API VELK_RESULT SP_VELK_CloseComPortReboot(void);
 VELK_API VELK_RESULT SP_VELK_CloseComPortReboot_r(int handle);
 VELK_API VELK_RESULT SP_VELK_RebootTarget(unsigned delay);
 VELK_API VELK_RESULT SP_VELK_RebootTarget_r(int handle, unsigned delay);
-// `cnf` is needed only for VELK_DISCONN_UNMOUNT_AND_CLOSE. It goes on when the unmount fails.
+// `cnf` is needed only for VELK_DISCONN_UNMOUNT_AND_CLOSE. It goes on when the unmount fails, which
+// may take as long as above.
 VELK_API VELK_RESULT SP_VELK_Disconnection_r(int handle, const VELK_DISCONN_REQ* req,
                                              VELK_DISCONN_CNF* cnf);
 
-// --- The port alone: nobody waits for the phone, and the handle doesn't remember the port.
+// --- The port alone: nobody waits for the phone.
 
 // A handle whose port is open keeps it, and only takes the flow control.
 VELK_API VELK_RESULT SP_VELK_COMM_Start(int com_port, VELK_FLOWCTRL flowctrl);

@@ -3,7 +3,8 @@
 // Each is one long call. It sets `stop` to 0 when it begins, and ends once that holds BOOT_STOP:
 // with VELK_STOPPED_BY_USER, or within a file with VELK_BACKUP_FILE_FAILED or
 // VELK_RESTORE_FILE_FAILED. Callbacks run on its thread and may be null. Functions that end in _rW
-// take wide paths.
+// take wide paths. Without its settings file each gives VELK_INVALID_ARGUMENTS; without its folder
+// a backup gives VELK_FOLDER_EMPTY_CHECK_FAILED, and a restore VELK_BACKUP_RESULT_NOT_FOUND.
 //
 // The target tells which of its NVRAM files are calibration data. The basic forms are for older
 // ones, which don't: there the library knows the GSM files by their names. A settings file, which
@@ -96,7 +97,8 @@ typedef struct MISC_RESTORE_REQ_EX_TW {
 
 // Writes nothing unless the backup is whole and has each file that the phone needs, with its size.
 // VELK_IMEI_DIFFERENT for another phone, where the IMEI can tell. Files are written in place, so a
-// restore that fails may leave one cut: running it again from the same folder completes it.
+// restore that fails may leave one cut: running it again from the same folder completes it. A phone
+// whose cable was pulled is restarted first, since it may have kept a file open.
 //
 // "CrossBranch.cfg" in the folder names files that have moved in the phone's software since, a line
 // for each: old path:new path?size?size?kind?

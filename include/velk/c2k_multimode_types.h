@@ -16,7 +16,7 @@ typedef struct MMC2K_CAPABILITY {
   uint32_t rxCalCW;
 } MMC2K_CAPABILITY;
 
-// Hexadecimal numbers.
+// Hexadecimal numbers, the MEID without its check digit.
 typedef struct MMC2K_MEID {
   char meid[17];
   char esn[9];  // is only read

@@ -126,8 +126,9 @@ typedef struct C2K_DB_WORD {
   uint16_t value;
 } C2K_DB_WORD;
 
-// The texts are hexadecimal numbers. After VELK_MMC2K_SetTargetGenType_r with 1, the identity goes
-// by the multi-mode commands, which write the MEID only.
+// The texts are hexadecimal numbers, the MEID without its check digit. After
+// VELK_MMC2K_SetTargetGenType_r with 1, the identity goes by the multi-mode commands, which write
+// the MEID only.
 typedef struct C2K_DB_IDENTITY {
   uint32_t selector;  // which is written: 0 the MEID, else the ESN
   char meid[17];

@@ -164,14 +164,16 @@ VELK_API VELK_RESULT VELK_ConnectWithMultiModeTargetXl1Sim_r(int handle,
                                                              VELK_Connect_Report* unused2);
 
 // The first form switches the target off. A later request on the handle opens the port again, as
-// the last connect did.
+// the last connect did. If a transfer was interrupted, connect again instead: what the target still
+// sends of it may cost the first request its answer.
 VELK_API VELK_RESULT VELK_DisconnectWithTarget(void);
 VELK_API VELK_RESULT VELK_DisconnectWithTarget_r(int handle);
 VELK_API VELK_RESULT VELK_DisconnectInVelkMode(void);
 VELK_API VELK_RESULT VELK_DisconnectInVelkMode_r(int handle);
 VELK_API VELK_RESULT VELK_DisconnectCOMChannelWithMultiTarget_r(int handle);
 
-// The port alone: nobody waits for the modem. The baud rate is that of the next start.
+// The port alone: nobody waits for the modem. A start keeps the baud rate and the chosen modem of
+// the connection before; the first is set here.
 VELK_API VELK_RESULT VELK_COMM_Set_Baudrate(VELK_COMM_BAUDRATE baudrate);
 VELK_API VELK_RESULT VELK_COMM_Set_Baudrate_r(int handle, VELK_COMM_BAUDRATE baudrate);
 VELK_API VELK_RESULT VELK_COMM_Start(int com_port, int unused);

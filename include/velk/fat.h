@@ -3,7 +3,8 @@
 // One thread at a time uses a handle's files; another one gets VELK_BUSY at once. Each request
 // waits ten seconds for its answer, and what the target refuses gives one of the VELK_FAT_ results.
 // `token`, which may be null, learns that of the request; callbacks and stop words may be null too.
-// A path that is null or empty gives VELK_FAILED. velk/fat_wide.h has the same for wide texts.
+// A path that is null or empty gives VELK_FAILED, as does one that isn't UTF-8 where a file is to
+// get it. velk/fat_wide.h has the same for wide texts.
 #ifndef VELK_FAT_H
 #define VELK_FAT_H
 
@@ -98,6 +99,8 @@ VELK_API VELK_RESULT VELK_FAT_Find_Close(int* find_handle);
 //
 // VELK_FAT_EMPTY_SOURCE when there is no file. What was copied before a failure stays. The paths
 // end at their terminators; their lengths only must not be 0. Progress is that of the whole copy.
+// `stop` isn't set to 0 first. On this machine links are left out, with all that they lead to; the
+// log names each.
 
 VELK_API VELK_RESULT VELK_FAT_CopyDirFromTarget(const char* dst_dir, unsigned dst_dir_len,
                                                 const char* src_dir, unsigned src_dir_len,

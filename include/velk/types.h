@@ -267,6 +267,7 @@ typedef struct VELK_ConnectByUSB_Report {
   uint32_t reserved[42];
 } VELK_ConnectByUSB_Report;
 
+// A text that fills its array has no terminating 0.
 typedef struct VerInfo_Cnf {
   char BB_CHIP[64];
   char ECO_VER[4];

@@ -90,6 +90,12 @@ class Operation {
            path.find("\\msml_") == std::string::npos;
   }
 
+  bool IsBeingWritten(const std::string& path) const {
+    return std::ranges::any_of(drives_.open_files, [&](const auto& file) {
+      return file.second.is_written && file.second.path == path;
+    });
+  }
+
   std::map<std::string, std::size_t> FilesBelow(const std::string& start) const {
     std::map<std::string, std::size_t> sizes;
     for (const auto& [path, content] : phone_.files) {
@@ -109,7 +115,7 @@ class Operation {
     const std::string& path = paths_[0];
     if (!HasDrive(path)) return kNoDrive;
     if (IsRestricted(path)) return kRestricted;
-    if (is_written && drives_.read_only.contains(path)) return kDenied;
+    if (is_written && (drives_.read_only.contains(path) || IsBeingWritten(path))) return kDenied;
     if (!is_written && !phone_.files.contains(path)) return kNoFile;
     if (is_written) phone_.files[path].clear();
     values_.fs_handle = ++drives_.last_handle;

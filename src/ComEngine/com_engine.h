@@ -35,6 +35,7 @@ enum EngineControl : std::uint32_t {
   kSetTransmitMonitor = 0x100E,  // ChannelTransmitHook*
   kSetReceiveMonitor = 0x100F,   // ChannelReceiveHook*
   kMuteTransmit = 0x1010,        // one byte
+  kCheckCable = 0x1011,          // fails when the port has gone
   kSetIpcWait = 0x2001,          // std::uint32_t* ms
   kSetIpcNames = 0x2002,         // IpcNames*, before Connect
   kResetReceivers = 0x6001,

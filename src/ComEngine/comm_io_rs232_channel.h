@@ -65,6 +65,9 @@ class CommIoRs232Channel : public Rs232Channel {
   sys::Handle OpenPort(const ComConnectionConfig& config) override;
   void ClosePort(sys::Handle port) override;
   bool WriteFile(const void* data, std::uint32_t size, std::uint32_t* count) override;
+  bool AwaitRoom(std::uint32_t ms) override {  // nobody can ask a library for that
+    return entries_.QbtCommIOWrite != nullptr || Rs232Channel::AwaitRoom(ms);
+  }
   bool ReadFile(void* buffer, std::uint32_t size, std::uint32_t* count) override;
   bool SetCommState(const sys::SerialState& state) override;
   bool GetCommState(sys::SerialState* state) override;

@@ -12,7 +12,6 @@
 
 namespace {
 
-constexpr std::uint32_t kLongestEscapedBlock = 65535;
 constexpr std::uint32_t kDefaultReadTimeout = 50;
 
 constexpr int kMaxWriteRetries = 3;
@@ -128,6 +127,7 @@ bool Rs232Channel::OpenAndConfigure() {
   // Some drivers refuse settings and work all the same.
   SetBaudRate(baud_rate_);
   ConfigurePort();
+  has_settings_ = TakesItsSettings();
   unescaper_.Reset();
   return true;
 }
@@ -192,6 +192,11 @@ bool Rs232Channel::ConfigurePort() {
          LogFailure(kConfigureTimeouts, "Error in enabling COM polling mode\r\n");
 }
 
+bool Rs232Channel::TakesItsSettings() {
+  sys::SerialState state;
+  return GetCommState(&state) && SetCommState(state);
+}
+
 int Rs232Channel::Ioctl(std::uint32_t code, void* first, void* /*second*/) {
   switch (code) {
     case kSendXon:
@@ -208,6 +213,10 @@ int Rs232Channel::Ioctl(std::uint32_t code, void* first, void* /*second*/) {
     case kDisableXonTimer:
       xon_timer_enabled_ = false;
       return 0;
+    case kCheckCable: {
+      std::lock_guard guard(write_lock_);
+      return OsalResult(port_ != sys::kNoHandle && (!has_settings_ || TakesItsSettings()));
+    }
   }
   if (!first) return -1;
   switch (code) {
@@ -274,7 +283,6 @@ bool Rs232Channel::Write(const std::uint8_t* data, std::uint32_t length) {
   const std::uint32_t mode = flow_control_;
   std::lock_guard guard(write_lock_);
   if (mode == kNoFlowControl) return WriteRawLocked({data, length});
-  if (length > kLongestEscapedBlock) return false;
   EscapeFlowControl(mode, {data, length}, &escaped_);
   return WriteRawLocked(escaped_);
 }

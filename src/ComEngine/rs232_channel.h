@@ -46,6 +46,7 @@ class Rs232Channel : public CommChannel {
   virtual bool WriteFile(const void* data, std::uint32_t size, std::uint32_t* count) {
     return sys::WriteSerial(port_, data, size, count);
   }
+  virtual bool AwaitRoom(std::uint32_t ms) { return sys::AwaitSerialRoom(port_, ms); }
   virtual bool ReadFile(void* buffer, std::uint32_t size, std::uint32_t* count) {
     return sys::ReadSerial(port_, buffer, size, count);
   }
@@ -85,6 +86,7 @@ class Rs232Channel : public CommChannel {
   bool OpenAndConfigure();
   bool SetBaudRate(std::uint32_t baud_rate);
   bool ConfigurePort();
+  bool TakesItsSettings();
   void DumpComError(const char* prefix = nullptr);
   void CloseOpenPort();
   int SetTimeouts(const sys::SerialTimeouts& timeouts);
@@ -99,6 +101,7 @@ class Rs232Channel : public CommChannel {
   bool CheckPortDisappeared();
   void ReopenPort();
   void Handshake(bool force);
+  void WriteIfPossible(std::span<const std::uint8_t> block);
 
   void StartFlowControlTimer();
   void FlowControlTimerProc();
@@ -113,6 +116,7 @@ class Rs232Channel : public CommChannel {
   std::atomic<bool> transmit_muted_{false};
   std::atomic<bool> debug_{false};
   std::atomic<bool> unplug_detection_{false};
+  std::atomic<bool> has_settings_{false};  // a user's I/O library may have none for its port
 
   // See the bytes on their way, for a log of the port's traffic. They must not write themselves.
   HookSlot<ChannelTransmitHook> transmit_monitor_;

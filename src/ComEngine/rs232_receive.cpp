@@ -129,7 +129,7 @@ void Rs232Channel::Handshake(bool force) {
   const auto now = steady_clock::now();
   if (force) {
     pattern_ = {};
-    WriteRaw(kPattern);
+    WriteIfPossible(kPattern);
     ReportStatus(kPortOpen);
   } else {
     if (pattern_.stopped || now - pattern_.sent < kPatternInterval) return;
@@ -139,13 +139,21 @@ void Rs232Channel::Handshake(bool force) {
     }
   }
   pattern_.sent = now;
-  WriteRaw(kPattern);
+  WriteIfPossible(kPattern);
   EngineLogPrintf(1, "Doing port connection handshaking( %d ).", pattern_.tries);
+}
+
+// For the receive thread: a target may take nothing more until it is read.
+void Rs232Channel::WriteIfPossible(std::span<const std::uint8_t> block) {
+  constexpr int kPatienceMs = 100;
+  std::unique_lock guard(write_lock_, std::try_to_lock);
+  for (int ms = 0; ms < kPatienceMs && !guard && !StopRequested(1); ++ms) guard.try_lock();
+  if (guard && AwaitRoom(kPatienceMs)) WriteRawLocked(block);
 }
 
 void Rs232Channel::StartFlowControlTimer() {
   if (!xon_timer_enabled_ || flow_control_ == kNoFlowControl) return;
-  WriteRaw({&kXon, 1});
+  WriteIfPossible({&kXon, 1});
   flow_control_timer_ =
       OsalCreateThread([this] { FlowControlTimerProc(); }, sys::kPriorityInherited);
   if (flow_control_timer_ == sys::kNoHandle) {

@@ -139,6 +139,13 @@ class SerialPort : public Object {
 
   bool Read(std::uint8_t* buffer, std::uint32_t size, std::uint32_t* count);
   bool Write(const std::uint8_t* data, std::uint32_t size, std::uint32_t* count);
+  // The kernel calls a line full while more than 256 bytes wait, though a slow one has room.
+  bool AwaitRoom(std::uint32_t ms) {
+    const std::uint32_t queued = Query(TIOCOUTQ);
+    Direction::Call call(writing_);
+    if (call.Refused()) return false;
+    return call.Wait(file_, POLLOUT, Deadline::After(ms)) == kErrorNone || Query(TIOCOUTQ) < queued;
+  }
   void CancelRead() { reading_.Cancel(); }
   void CancelWrite() { writing_.Cancel(); }
 
@@ -355,6 +362,11 @@ bool WriteSerial(Handle port, const void* data, std::uint32_t size, std::uint32_
   *count = 0;
   const auto object = Find<SerialPort>(port);
   return object && object->Write(static_cast<const std::uint8_t*>(data), size, count);
+}
+
+bool AwaitSerialRoom(Handle port, std::uint32_t ms) {
+  const auto object = Find<SerialPort>(port);
+  return object && object->AwaitRoom(ms);
 }
 
 bool CancelSerial(Handle port) { return PurgeSerial(port, kPurgeTxAbort | kPurgeRxAbort); }

@@ -92,6 +92,8 @@ Handle OpenSerial(std::string_view device);
 // `count` tells what was transferred, also when the call fails.
 bool ReadSerial(Handle port, void* buffer, std::uint32_t size, std::uint32_t* count);
 bool WriteSerial(Handle port, const void* data, std::uint32_t size, std::uint32_t* count);
+// Waits until the port takes bytes again; false when none leave it, since the peer takes none.
+bool AwaitSerialRoom(Handle port, std::uint32_t ms);
 // Makes the read and the write under way, not later ones, fail with kErrorCancelled.
 bool CancelSerial(Handle port);
 // Waits until all written bytes have left; fails with kErrorTimeout when the peer takes none.

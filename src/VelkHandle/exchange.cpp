@@ -72,6 +72,11 @@ Exchange& Exchange::OrDenied() {
   return *this;
 }
 
+Exchange& Exchange::IfLate(Callback callback) {
+  late_callback_ = std::move(callback);
+  return *this;
+}
+
 Exchange& Exchange::TellToken(std::int16_t* token) {
   return Step([&] {
     const VELK_RESULT result = Begin();
@@ -107,9 +112,9 @@ VELK_RESULT Exchange::SendRegistered(std::optional<std::uint32_t> timeout_ms) {
 Exchange& Exchange::Wait(const Timeout& timeout) {
   return Step([&] {
     if (const VELK_RESULT result = Begin()) return result;
-    const std::uint32_t timeout_ms = timeout.rule(*handle_, timeout.ms);
-    VELK_RESULT result = SendRegistered(timeout_ms);
-    if (result == VELK_SUCCESS) result = AwaitConfirm(timeout_ms);
+    VELK_RESULT result = SendRegistered(timeout.rule(*handle_, timeout.ms));
+    // By the rule again: the request may have opened a connection on which the modem traces.
+    if (result == VELK_SUCCESS) result = AwaitConfirm(timeout.rule(*handle_, timeout.ms));
     if (result != VELK_SUCCESS && message_.failure != nullptr) {
       trace_.Error(here_).Print("%s(): %s", function(), message_.failure);
     }
@@ -126,6 +131,11 @@ VELK_RESULT Exchange::AwaitConfirm(std::uint32_t timeout_ms) {
   if (const VELK_RESULT result = WaitConfirmMessage(trace_, timeout_ms, token_->token(), waiter(),
                                                     *pending_, &confirm, here_)) {
     if (result == VELK_TIMEOUT) handle_->link().NoteMissedAnswer();
+    if (late_callback_ != nullptr && !call_.WasDisconnected()) {
+      Register(ExpectedConfirm(), 1);
+      DeliverTo(std::exchange(late_callback_, nullptr), 1);
+      token_->SetKeep(true);
+    }
     return result;
   }
   if (can_be_denied_ && confirm.key.id == kDeniedNotice) return Denied(confirm);
@@ -238,7 +248,7 @@ VELK_RESULT Exchange::Transmit(std::optional<std::uint32_t> timeout_ms) {
     trace_.Error(here_).Print("%s(token=%d): SendPrimitive(local_len=%zu, peer_len=%zu) fail!",
                               call_.function(), token, local_.size(), peer_.size());
   }
-  return VELK_COMMUNICATION_ERROR;
+  return call_.WasDisconnected() ? VELK_CANCELED : VELK_COMMUNICATION_ERROR;
 }
 
 void Exchange::TraceRequest(const HandleTrace::Line& line,

@@ -115,6 +115,9 @@ class Exchange {
   // The modem may also refuse the request by a notice (modem::FT_DENIED_MSG_ID_CNF):
   // VELK_NVRAM_LID_DENIED, VELK_NVRAM_DENIED. For a request that gets no confirm then.
   Exchange& OrDenied();
+  // For a request that leaves something behind on the target. If a wait for its answer ends without
+  // one, that goes to the callback, on the handle's callback thread, and no Retry gets it.
+  Exchange& IfLate(Callback callback);
   // VELK_TIMEOUT, or what the message's verdict makes of the answer. A transfer in pieces calls it
   // for each: it sends the request again, with what was put since, under the same token, and
   // forgets the answers that nobody took.
@@ -278,6 +281,7 @@ class Exchange {
   std::string peer_;           // data_ behind their header
   bool is_assembled_ = false;  // by the caller, after PutMessage
 
+  Callback late_callback_;
   bool can_be_denied_ = false;
   bool keeps_answers_ = false;       // for the next Wait, after Send and Retry
   std::uint32_t stray_answers_ = 0;  // that may come when the call has gone, and are no error

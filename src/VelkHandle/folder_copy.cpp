@@ -37,7 +37,7 @@ VELK_RESULT FolderCopy::TraverseFolder(const std::string& folder,
   if (IsStopped(kListing)) return VELK_STOPPED_BY_USER;
   const VELK_RESULT result = source_ == COPY_SRC::kTarget ? target_.List(folder, stop_, files)
                                                           : TraverseLocalFolderImp(folder, files);
-  if (result != VELK_SUCCESS) return result;
+  if (result != VELK_SUCCESS) return IsStopped(kListing) ? VELK_STOPPED_BY_USER : result;
   trace_.Info().Print("[ACC_DIR] %llu", static_cast<unsigned long long>(TotalSize(*files)));
   trace_.Info().Print("<<<=== Find Recursion End (%s)", folder.c_str());
   return VELK_SUCCESS;

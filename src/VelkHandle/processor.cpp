@@ -57,9 +57,11 @@ const Processor kModem = {
     .layout = [](VELK_HANDLE& handle) { return handle.link().databases().GetPrimitive(); },
     .send =
         [](VELK_HANDLE& handle, const PrimitiveMessage& message, std::uint32_t connection) {
-          if (handle.session().ResumeModemConnect(connection) != VELK_SUCCESS) return false;
-          handle.session().ApplyFlowCtrlSetting();
-          return handle.link().SendVelkMessage(message) == 0;
+          HandleSession& session = handle.session();
+          if (session.ResumeModemConnect(connection) != VELK_SUCCESS) return false;
+          session.ApplyFlowCtrlSetting();
+          return handle.link().SendVelkMessage(
+                     message, [&] { return !session.WasClosedSince(connection); }) == 0;
         },
     .file_request = modem_id::FT_FAT_OPERATION,
 };
@@ -76,7 +78,8 @@ const Processor kAp = {
     .send =
         [](VELK_HANDLE& handle, const PrimitiveMessage& message, std::uint32_t connection) {
           return PrepareApLink(handle, "AP_SendPrimitive", connection) &&
-                 handle.link().SendApVelkMessage(message) == 0;
+                 handle.link().SendApVelkMessage(
+                     message, [&] { return !handle.session().WasClosedSince(connection); }) == 0;
         },
     .side = LinkSide::kAp,
     .without_route = VELK_CNF_CB_NOT_FOUND,

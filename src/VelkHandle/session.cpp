@@ -42,19 +42,12 @@ bool HandleSession::Claim::holds() const {
 bool HandleSession::IsOpen() {
   const std::lock_guard guard(lock_);
   if (!handle_.link().IsMdFrameCommConnected()) return false;
-  return (kept_ && IsSharedMemory(kept_->link)) || HasCable(LinkSide::kModem);
+  return (kept_ && IsSharedMemory(kept_->link)) || handle_.link().HasCable(LinkSide::kModem);
 }
 
 bool HandleSession::IsApOpen() {
   const std::lock_guard guard(lock_);
-  return handle_.link().IsTunnelConnected() && HasCable(LinkSide::kAp);
-}
-
-// Only a port that is there takes its settings.
-bool HandleSession::HasCable(LinkSide side) {
-  CVelkAdaptation& link = handle_.link();
-  sys::SerialState state;
-  return link.GetHostUartDcb(&state, side) == 0 && link.SetHostUartDcb(state, side) == 0;
+  return handle_.link().IsTunnelConnected() && handle_.link().HasCable(LinkSide::kAp);
 }
 
 VELK_RESULT HandleSession::CheckStart(const CVelkAdaptationConnectParam& link) {
@@ -98,13 +91,12 @@ VELK_RESULT HandleSession::CommEngineConnection(const VELK_COMM_START_PARAM& par
     TraceStart(line, parameters.link, link.GetCurrentCommBaudrate(),
                link.databases().GetActiveMdIndex());
   }
-  const bool had_tunnel = link.IsTunnelConnected();
+  if (parameters.link.is_tunnel() && !link.IsTunnelConnected()) KeepApPort(parameters.link);
   if (const int result = link.Connect(parameters.link)) {
     trace.Error().Print("CONNECT_RESULT(%d)", result);
     return VELK_FAILED;
   }
   if (parameters.link.protocol == VELK_MODEM_SRV{}) return VELK_SUCCESS;  // the rest is the modem's
-  if (parameters.link.is_tunnel() && !had_tunnel) ap_port_ = parameters.link;
   ApplyFlowCtrlSetting();
   if (parameters.escape) {
     trace.Info().Print("%s: Force to turn off flow control", __func__);
@@ -122,9 +114,12 @@ bool HandleSession::WasClosedSince(std::uint32_t connection) const {
 }
 
 VELK_RESULT HandleSession::ResumeModemConnect(std::uint32_t connection) {
-  if (handle_.link().IsMdFrameCommConnected()) return VELK_SUCCESS;
+  const auto is_open = [&] {
+    return !WasClosedSince(connection) && handle_.link().IsMdFrameCommConnected();
+  };
+  if (is_open()) return VELK_SUCCESS;
   const std::lock_guard guard(lock_);
-  if (handle_.link().IsMdFrameCommConnected()) return VELK_SUCCESS;  // another thread was faster
+  if (is_open()) return VELK_SUCCESS;  // another thread was faster
   if (!WasClosedSince(connection) && kept_ && CommEngineConnection(*kept_) == VELK_SUCCESS) {
     const bool is_mipc = kept_->link.protocol == VELK_MODEM_SRV_MIPC;
     if (!is_mipc || OpenMipcPort(handle_) == VELK_SUCCESS) return VELK_SUCCESS;
@@ -166,9 +161,12 @@ std::optional<CVelkAdaptationConnectParam> HandleSession::ap_port() {
 }
 
 VELK_RESULT HandleSession::ResumeApConnect(std::uint32_t connection) {
-  if (handle_.link().IsTunnelConnected()) return VELK_SUCCESS;
+  const auto is_open = [&] {
+    return !WasClosedSince(connection) && handle_.link().IsTunnelConnected();
+  };
+  if (is_open()) return VELK_SUCCESS;
   const std::lock_guard guard(lock_);
-  if (handle_.link().IsTunnelConnected()) return VELK_SUCCESS;  // another thread was faster
+  if (is_open()) return VELK_SUCCESS;  // another thread was faster
   if (!WasClosedSince(connection) && ap_port_ && StartAp(*ap_port_) == VELK_SUCCESS) {
     return VELK_SUCCESS;
   }
@@ -189,8 +187,10 @@ VELK_RESULT HandleSession::DisconnectVelkComm() {
 // Calls that still wait for the last one end, and don't go on with the next.
 VELK_RESULT HandleSession::CloseForNextTarget() {
   const VELK_RESULT result = DisconnectVelkComm();
-  if (result == VELK_SUCCESS) handle_.confirms().Clear();
-  return result;
+  if (result != VELK_SUCCESS) return result;
+  handle_.confirms().Clear();
+  handle_.ForgetTarget();
+  return VELK_SUCCESS;
 }
 
 VELK_RESULT HandleSession::VELK_COMM_Change_Baudrate(std::uint32_t rate) {

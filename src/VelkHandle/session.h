@@ -57,8 +57,9 @@ class HandleSession {
   VELK_RESULT VELK_COMM_Start(const VELK_COMM_START_PARAM& parameters);
   // Starts as the last time when the connection is down. VELK_COMMUNICATION_ERROR on failure, and
   // when it was closed since cb_map had this `connection` mark: a request that was already on its
-  // way would leave the port open that its caller has just closed.
+  // way would leave the port open that its caller has just closed, or go to the next phone.
   VELK_RESULT ResumeModemConnect(std::uint32_t connection);
+  bool WasClosedSince(std::uint32_t connection) const;
 
   // The same for the application processor, whose link is a tunnel without a protocol. It is also
   // open while the modem is reached through it.
@@ -66,8 +67,9 @@ class HandleSession {
   // Opens a link to that port unless there is one. One that leads elsewhere or has lost its cable
   // is closed first, and the modem's with it. VELK_FAILED when the link can't connect.
   VELK_RESULT StartAp(const CVelkAdaptationConnectParam& link);
-  // What ResumeApConnect opens: the port on which a connect has found the processor, or on which
-  // the modem's tunnel was opened, whichever was later.
+  // What ResumeApConnect opens: the port of the last try, which StartAp and the modem's tunnel keep
+  // by themselves. If that failed, the requests that follow fail too, and none of them is carried
+  // out by the phone before.
   void KeepApPort(const CVelkAdaptationConnectParam& link);
   std::optional<CVelkAdaptationConnectParam> ap_port();
   VELK_RESULT ResumeApConnect(std::uint32_t connection);
@@ -87,8 +89,6 @@ class HandleSession {
 
  private:
   VELK_RESULT CommEngineConnection(const VELK_COMM_START_PARAM& parameters);
-  bool HasCable(LinkSide side);
-  bool WasClosedSince(std::uint32_t connection) const;
   VELK_RESULT CloseForNextTarget();
 
   VELK_HANDLE& handle_;

@@ -80,13 +80,19 @@ TEST_F(ApConnectTest, RefusesWhatItCannotUse) {
   EXPECT_EQ(SP_VELK_SetTstMsgFormat(VELK_TST_MSG_FORMAT_3G), VELK_SUCCESS);
 }
 
+// Nor are the calls that follow a failed connect carried out by the phone before.
 TEST_F(ApConnectTest, LeavesNoPortOpenAfterAFailure) {
+  int stop = BOOT_STOP;
+  EXPECT_EQ(Connect(other_, 0, 60000, &stop), VELK_BOOT_STOPPED) << "while it looks for the port";
+  EXPECT_FALSE(IsOpen());
+  phone_.ForgetRequests();
+  EXPECT_EQ(Ask(), VELK_SUCCESS);
+  EXPECT_TRUE(phone_.Requests().empty());
+
   other_.On(9, {}, kToAp).Silent();
   EXPECT_EQ(Connect(other_, 0, 0), VELK_BOOT_TIMEOUT);
   EXPECT_FALSE(IsOpen());
 
-  int stop = BOOT_STOP;
-  EXPECT_EQ(Connect(other_, 0, 60000, &stop), VELK_BOOT_STOPPED) << "while it looks for the port";
   stop = 0;
   other_.ForgetRequests();
   auto connect = std::async([&] { return Connect(other_, 0, 60000, &stop); });
@@ -98,8 +104,17 @@ TEST_F(ApConnectTest, LeavesNoPortOpenAfterAFailure) {
   EXPECT_FALSE(IsOpen());
 
   other_.HangUp();
-  EXPECT_EQ(SP_VELK_ConnectInVelkMode(&uart_, nullptr, &report_), VELK_COMMUNICATION_ERROR);
-  EXPECT_EQ(Ask(), VELK_SUCCESS) << "the port of the last connect that worked";
+  for (const bool through_tunnel : {false, true}) {
+    ASSERT_EQ(Connect(phone_), VELK_SUCCESS);
+    ASSERT_EQ(SP_VELK_DisconnectInVelkMode(), VELK_SUCCESS);
+    VELK_ConnectModemRequest modem{};
+    modem.port.com_port = 300;
+    modem.md_ch_type = VELK_MODEM_CH_TUNNEL;
+    EXPECT_EQ(through_tunnel ? VELK_ConnectModem_r(0, &modem, nullptr)
+                             : SP_VELK_ConnectInVelkMode(&uart_, nullptr, &report_),
+              VELK_COMMUNICATION_ERROR);
+    EXPECT_EQ(Ask(), VELK_COMMUNICATION_ERROR);
+  }
 }
 
 TEST_F(ApConnectTest, ConnectsAgainAfterAPulledCable) {

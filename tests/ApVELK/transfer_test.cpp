@@ -222,6 +222,11 @@ TEST_F(ApTransferTest, KeepsAPairWithAWrongChecksumOnlyWhereItReplacesNothing) {
   phone_.SpoilAnswer(1, spoil);
   EXPECT_EQ(BackUp(), VELK_COMMUNICATION_ERROR);
   EXPECT_TRUE(FilesIn(folder_) == good);
+
+  // Nor is it a backup when only the map can't take its place.
+  const std::string taken = folder_ / "taken";
+  phone_.SpoilAnswer(1, [&](auto&, auto&) { std::filesystem::create_directory(taken); });
+  EXPECT_EQ(SP_VELK_Nvram_Backup(kLong, taken.c_str(), data_.c_str()), VELK_COMMUNICATION_ERROR);
 }
 
 TEST_F(ApTransferTest, RefusesOneFileForBothHalvesOfAPair) {

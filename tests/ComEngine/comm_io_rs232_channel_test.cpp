@@ -29,6 +29,7 @@ TEST(CommIoRs232ChannelThreads, CarriesThePortThroughTheUsersLibrary) {
     channel.DispatchIoctl(kDisableConnectPattern, nullptr, nullptr);
     ASSERT_TRUE(channel.Start());
     for (int i = 0; i < 20; ++i) EXPECT_TRUE(Write(&channel, std::to_string(i) + " "));
+    EXPECT_EQ(channel.DispatchIoctl(kCheckCable, nullptr, nullptr), 0) << "without settings, too";
     EXPECT_EQ(recorder.WaitForData("19 "), "0 1 2 3 4 5 6 7 8 9 10 11 12 13 14 15 16 17 18 19 ");
   }
   const std::string log = recorder.WaitForLog("done");

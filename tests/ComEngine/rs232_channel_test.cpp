@@ -4,6 +4,8 @@
 #include <gtest/gtest.h>
 
 #include <chrono>
+#include <functional>
+#include <future>
 #include <thread>
 
 #include "channel_recorder.h"
@@ -174,8 +176,7 @@ TEST_F(Rs232FlowControlTest, EscapesAndKeepsTheTargetSending) {
   EXPECT_EQ(recorder.WaitForData("z"), "a\x11z");
 
   EXPECT_EQ(Ioctl(kMuteTransmit, 1), 0);
-  EXPECT_TRUE(Write(std::string(65535, '\x11')));
-  EXPECT_FALSE(Write(std::string(65536, 'x')));
+  EXPECT_TRUE(Write(std::string(100000, '\x11')));
 }
 
 using Rs232ChannelThreads = Rs232ChannelTest;
@@ -190,6 +191,33 @@ TEST_F(Rs232ChannelThreads, ClosesAtOnceWithABlockedWriter) {
   channel.Close();
   writer.join();
   EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(2));
+}
+
+TEST_F(Rs232ChannelThreads, ReadsWhatATargetSendsBeforeItListens) {
+  sys::SerialTimeouts endless{.read_interval = 1};
+  channel.DispatchIoctl(kSetTimeouts, &endless, nullptr);
+  std::future<bool> written;
+  std::function<void()> write_all = [&] {
+    written = std::async(std::launch::async, [&] { return Write(std::string(1 << 20, 'x')); });
+    EXPECT_THAT(peer.Receive(100), HasSubstr("x"));  // the writer is at it
+  };
+  // Comes from the receive thread, between the first pattern and the second.
+  ChannelStatusCallback on_open{[](int code, void* context) {
+                                  if (code != kPortOpen) return;
+                                  (*static_cast<std::function<void()>*>(context))();
+                                },
+                                &write_all};
+  channel.DispatchIoctl(kSetStatusCallback, &on_open, nullptr);
+  ASSERT_TRUE(channel.Start());
+  peer.Send("hello");
+  EXPECT_EQ(recorder.WaitForData("hello"), "hello");
+  channel.Close();
+  EXPECT_FALSE(written.get());
+
+  recorder.Attach(&channel);
+  ASSERT_TRUE(channel.Start());  // while the line is still full
+  peer.Send("again");
+  EXPECT_EQ(recorder.WaitForData("again"), "helloagain");
 }
 
 }  // namespace

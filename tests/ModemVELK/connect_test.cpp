@@ -11,6 +11,7 @@
 #include <utility>
 #include <vector>
 
+#include "ModemVELK/Platform/Connection/target_versions.h"
 #include "System/ports.h"
 #include "VelkHandle/fun_log_sentry.h"
 #include "VelkHandle/handle_table.h"
@@ -165,6 +166,22 @@ TEST_F(ConnectTest, EscapesWhatSteersASerialLine) {
   EXPECT_EQ(phone.WaitForRequest(4).Get("addr"), 0x11137711);
 }
 
+TEST_F(ConnectTest, StartsOnTheNextPortWithNothingOfTheLastPhone) {
+  simulator::Target last({.flow_control = simulator::FlowControl::kSoftware});
+  VELK_ConnectModemRequest request = RequestFor(last);
+  request.connection_kind = VELK_IO_CHANNEL_SERIAL;
+  ASSERT_EQ(VELK_ConnectModem_r(0, &request, nullptr), VELK_SUCCESS);
+  const TargetVersions& versions = MHA::Instance().GetHandle(0).Get<TargetVersions>();
+  EXPECT_NE(versions.Get(0, 0).software, "");
+  last.HangUp();
+  ASSERT_EQ(VELK_COMM_Start(kPort, 0), VELK_SUCCESS);
+  EXPECT_EQ(versions.Get(0, 0).software, "");
+  const RegWrite_Req write{0x11137711, 0x1377};
+  RegWrite_Cnf written;
+  EXPECT_EQ(VELK_BB_RegWrite_Ex(kLong, &write, &written), VELK_SUCCESS);
+  EXPECT_EQ(phone_.WaitForRequest(4).Get("addr"), 0x11137711) << "without escapes";
+}
+
 TEST_F(ConnectTest, FailsWithoutLeavingAnythingBehind) {
   VELK_SetAPITimoutValue(20, 20);
   const std::string device = phone_.Device();
@@ -260,14 +277,23 @@ TEST_F(ConnectTest, EndsWhenItsCallerHasEnough) {
 TEST_F(ConnectTest, HeedsTheStopWordWhileItAsks) {
   VELK_SetAPITimoutValue(60000, 60000);
   phone_.On(14).Silent();
-  int bootstop = 0;
-  std::thread user([&] {
-    phone_.WaitForRequest(14);
-    std::atomic_ref<int>(bootstop).store(BOOT_STOP);
+  std::atomic<int> commands{0};
+  phone_.OnCommand([&](const simulator::Packet&) {
+    ++commands;
+    return std::vector<simulator::Packet>();
   });
-  const VELK_ConnectModemRequest request = RequestFor(phone_);
-  EXPECT_EQ(VELK_ConnectModem_r(0, &request, &bootstop), VELK_BOOT_STOPPED);
-  user.join();
+  for (const VELK_MODEM_SRV protocol : {VELK_MODEM_SRV_TST, VELK_MODEM_SRV_MIPC}) {
+    int bootstop = 0;
+    std::thread user([&] {
+      if (protocol == VELK_MODEM_SRV_TST) phone_.WaitForRequest(14);
+      while (protocol == VELK_MODEM_SRV_MIPC && commands == 0) std::this_thread::yield();
+      std::atomic_ref<int>(bootstop).store(BOOT_STOP);
+    });
+    VELK_ConnectModemRequest request = RequestFor(phone_);
+    request.md_srv = protocol;
+    EXPECT_EQ(VELK_ConnectModem_r(0, &request, &bootstop), VELK_BOOT_STOPPED);
+    user.join();
+  }
 }
 
 TEST_F(ConnectTest, FailsWhenTheCableIsPulledWhileItAsks) {

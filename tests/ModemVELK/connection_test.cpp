@@ -9,6 +9,8 @@
 #include "System/file.h"
 #include "VelkHandle/exchange.h"
 #include "VelkHandle/handle_table.h"
+#include "VelkHandle/processor.h"
+#include "VelkHandle/timeout.h"
 #include "support/bytes.h"
 #include "support/connected_phone.h"
 #include "support/scratch_folder.h"
@@ -41,6 +43,40 @@ TEST_F(ConnectionTest, ConnectsAgain) {
   EXPECT_EQ(handle.session().ResumeModemConnect(connection), VELK_COMMUNICATION_ERROR);
   EXPECT_FALSE(handle.link().IsMdFrameCommConnected());
   EXPECT_EQ(ReadRegister(0, 1), VELK_SUCCESS);
+}
+
+// Another thread connects the handle to the next phone while a request is on its way.
+TEST_F(ConnectionTest, SendsNoRequestToTheNextPhone) {
+  static simulator::Target* next;
+  static VELK_MODEM_CH channel;
+  static const auto change_phone = [] {
+    VELK_ConnectModemRequest request = RequestFor(*next);
+    request.md_ch_type = channel;
+    EXPECT_EQ(VELK_DisconnectInVelkMode(), VELK_SUCCESS);
+    EXPECT_EQ(VELK_ConnectModem_r(0, &request, nullptr), VELK_SUCCESS);
+  };
+  Processor modem = kModem, ap = kAp;
+  modem.send = [](VELK_HANDLE& handle, const PrimitiveMessage& message, std::uint32_t connection) {
+    change_phone();
+    return kModem.send(handle, message, connection);
+  };
+  ap.send = [](VELK_HANDLE& handle, const PrimitiveMessage& message, std::uint32_t connection) {
+    change_phone();
+    return kAp.send(handle, message, connection);
+  };
+  constexpr std::uint16_t kPowerOff = 10;
+  simulator::Target other;
+  for (const VELK_MODEM_CH type : {VELK_MODEM_CH_NATIVE, VELK_MODEM_CH_TUNNEL}) {
+    for (const Processor* processor : {&modem, &ap}) {
+      next = next == &other ? &phone_ : &other;
+      channel = type;
+      next->ForgetRequests();
+      EXPECT_EQ(Exchange(0, "Late", {.request = kPowerOff, .processor = processor}).Send(),
+                VELK_CANCELED);
+      EXPECT_EQ(ReadRegister(0, 1), VELK_SUCCESS);
+      for (const simulator::Message& request : next->Requests()) EXPECT_NE(request.Id(), kPowerOff);
+    }
+  }
 }
 
 TEST_F(ConnectionTest, DrivesTwoTargets) {
@@ -86,13 +122,11 @@ TEST_F(ConnectionTest, ReachesTheModemThroughATunnel) {
 TEST_F(ConnectionTest, KeepsItsTrafficInFiles) {
   ASSERT_EQ(VELK_DisconnectInVelkMode(), VELK_SUCCESS);
   const ScratchFolder folder;
-  VELK_ConnectModemRequest request{};
-  request.port.port_name = phone_.Device().c_str();
+  VELK_ConnectModemRequest request = RequestFor(phone_);
   request.trace_para = {.mode = 2, .md_index = 0, .dump_folder = nullptr};
   EXPECT_EQ(VELK_ConnectModem_r(0, &request, nullptr), VELK_COMMUNICATION_ERROR);
   request.trace_para.dump_folder = folder.path().c_str();
   request.comrEdede_para = {.enable = 1, .dump_folder = folder.path().c_str()};
-  request.connectTimoutInMs = kLong;
   // Two devices at once, whose files get the same time into their names.
   const simulator::Target other;
   int handle = -1;
@@ -104,6 +138,11 @@ TEST_F(ConnectionTest, KeepsItsTrafficInFiles) {
   EXPECT_EQ(connected.get(), VELK_SUCCESS);
   EXPECT_EQ(VELK_DisconnectInVelkMode(), VELK_SUCCESS);
   VELK_Deinit_r(&handle);
+  // A phone that traces gets more time, the next one doesn't.
+  EXPECT_EQ(GetEffectiveTimeout(MHA::Instance().GetHandle(0), 1), TimeoutFloors::kMinimum);
+  phone_.On(9).After(std::chrono::milliseconds(2 * TimeoutFloors::kMinimum));
+  EXPECT_EQ(VELK_WaitForTargetReady(1, 1), VELK_SUCCESS) << "it traces again";
+  EXPECT_EQ(VELK_DisconnectInVelkMode(), VELK_SUCCESS);
 
   int dumps = 0;
   std::string monitors;

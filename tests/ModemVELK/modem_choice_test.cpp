@@ -1,6 +1,7 @@
 // Targets with several modems, and what the tool says of them.
 #include <gtest/gtest.h>
 
+#include "ModemVELK/Platform/Connection/control_buffer.h"
 #include "VelkHandle/handle_table.h"
 #include "simulator/phone/nvram.h"
 #include "support/connected_phone.h"
@@ -54,7 +55,7 @@ TEST_F(ModemChoiceTest, SwitchesBetweenModems) {
   EXPECT_EQ(protocol, unsigned{VELK_MODEM_SRV_DHL});
 }
 
-// Each has its own files, and its own way to give out its records.
+// Each has its own files, its own largest message, and its own way to give out its records.
 TEST_F(ModemChoiceTest, TakesNoModemForAnother) {
   constexpr char kList[] = "Z:\\@USER\\SWCHANGE";
   const std::string lists[] = {{"\1\0\0\0\5\0\0\0", 8}, {"\1\0\0\0\x9\0\0\0", 8}};
@@ -84,11 +85,14 @@ TEST_F(ModemChoiceTest, TakesNoModemForAnother) {
     ASSERT_EQ(VELK_NVRAM_SWC_RetrieveChangeList(), VELK_SUCCESS);
 
     phone_.With(feature);
+    phone_.On(15, 30).Set("status", 1);  // this one doesn't tell its largest message
     set_list(lists[1]);
     ASSERT_EQ(VELK_SwitchCurrentModem(5000, 1), VELK_SUCCESS);
+    EXPECT_EQ(MHA::Instance().GetHandle(0).Get<ControlBuffer>().size(), 2048u);
     EXPECT_EQ(read(lid), VELK_SUCCESS) << lid;
     EXPECT_EQ(VELK_NVRAM_SWC_UpdateChangeList(), VELK_FAILED);
     EXPECT_EQ(list(), lists[1]);
+    phone_.On(15, 30);
 
     ASSERT_EQ(VELK_SwitchCurrentModem(5000, 0), VELK_SUCCESS);
     EXPECT_EQ(VELK_NVRAM_SWC_UpdateChangeList(), VELK_SUCCESS);

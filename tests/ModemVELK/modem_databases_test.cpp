@@ -3,7 +3,9 @@
 
 #include <gtest/gtest.h>
 
+#include <atomic>
 #include <fstream>
+#include <utility>
 
 #include "ModemVELK/Platform/Connection/control_buffer.h"
 #include "ModemVELK/Platform/Connection/database_key.h"
@@ -191,10 +193,20 @@ TEST_F(ModemDatabasesTest, KnowsNothingOfThePhoneBefore) {
 }
 
 TEST_F(ModemDatabasesTest, ChecksAnotherModemAndComesBack) {
-  ASSERT_EQ(VELK_Init_Ex(nullptr, TwoModems, nullptr, nullptr, nullptr), VELK_SUCCESS);
+  struct Relay {  // between the phone's modems
+    std::atomic<int> modem{0};
+    bool refuses = false;
+  } relay;
+  const auto toggle = [](void* argument) {
+    Relay& relay = *static_cast<Relay*>(argument);
+    if (std::exchange(relay.refuses, false)) return 1;
+    relay.modem = 1 - relay.modem;
+    return 0;
+  };
+  ASSERT_EQ(VELK_Init_Ex(nullptr, TwoModems, nullptr, toggle, &relay), VELK_SUCCESS);
   phone_.With([](simulator::Phone& phone) { phone.unknown_requests = {121, 123}; });
-  phone_.On(52).Do([](const simulator::Message& request, simulator::Answer& answer) {
-    answer.message.Set("SW_VER", request.modem == 0 ? kSoftware : "SIMULATED.SECOND");
+  phone_.On(52).Do([&](const simulator::Message&, simulator::Answer& answer) {
+    answer.message.Set("SW_VER", relay.modem == 0 ? kSoftware : "SIMULATED.SECOND");
   });
   ASSERT_EQ(Load(Database("", kSoftware, kKey)), VELK_SUCCESS);
   LinkDatabases& databases = Handle().link().databases();
@@ -202,9 +214,14 @@ TEST_F(ModemDatabasesTest, ChecksAnotherModemAndComesBack) {
                                          std::pair("third", VELK_NVRAM_DB_INCONSISTENT)}) {
     std::ofstream(folder_ / "second.xml") << Database("", software, kKey);
     ASSERT_EQ(Load_NVRAM_Database(Handle(), folder_ / "second.xml", 1), VELK_SUCCESS);
-    ASSERT_EQ(Connect(), VELK_SUCCESS);
+    ASSERT_EQ(Connect(0, VELK_MODEM_SRV_DHL), VELK_SUCCESS);
+    relay.refuses = true;
+    EXPECT_EQ(CheckDbVersion(Handle(), 1), VELK_NVRAM_DB_INCONSISTENT);
+    EXPECT_EQ(relay.modem, 0) << "it hasn't left";
     EXPECT_EQ(CheckDbVersion(Handle(), 1), result);
+    EXPECT_EQ(relay.modem, 0);
     EXPECT_EQ(databases.GetActiveMdIndex(), 0u);
+    EXPECT_EQ(Handle().link().GetProtocolType(), VELK_MODEM_SRV_DHL);
     ASSERT_EQ(VELK_DisconnectInVelkMode(), VELK_SUCCESS);
   }
   databases.Remove(1, 0);

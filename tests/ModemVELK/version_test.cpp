@@ -46,10 +46,12 @@ TEST_F(VersionTest, KeepsEachTextInItsPlace) {
   ASSERT_EQ(VELK_GetModemVersionInfo_r(0, kLong, &texts), VELK_SUCCESS);
   EXPECT_EQ(texts.text[3], std::string(255, 's'));
   EXPECT_STREQ(texts.text[4], "hardware");
-  phone_.On(124).Set("text_length[0]", 0xFFFF);
-  ASSERT_EQ(VELK_GetModemVersionInfo_r(0, kLong, &texts), VELK_SUCCESS);
-  EXPECT_STREQ(texts.text[1], "");
   EXPECT_EQ(VELK_GetModemVersionInfo_r(0, kLong, nullptr), VELK_SUCCESS);
+  phone_.On(124).CutPeer(100).Then().CutPeer(0);
+  for (const char* damage : {"cut", "missing"}) {
+    EXPECT_EQ(VELK_GetModemVersionInfo_r(0, kLong, &texts), VELK_FAILED) << damage;
+    EXPECT_STREQ(texts.text[3], "");
+  }
 }
 
 TEST_F(VersionTest, WarnsOfAnOldRelease) {

@@ -231,12 +231,12 @@ std::vector<std::string> Seeds() {
 
 // The linker puts these in the places of the functions that reach for the port and let time pass.
 extern "C" {
-int __wrap__ZN15CVelkAdaptation15SendVelkMessageERK16PrimitiveMessage(
-    CVelkAdaptation*, const PrimitiveMessage& message) {
+int __wrap__ZN15CVelkAdaptation15SendVelkMessageERK16PrimitiveMessageRKSt8functionIFbvEE(
+    CVelkAdaptation*, const PrimitiveMessage& message, const CVelkAdaptation::IsWanted&) {
   return fuzz::AnswerRequest(message, kModem);
 }
-int __wrap__ZN15CVelkAdaptation17SendApVelkMessageERK16PrimitiveMessage(
-    CVelkAdaptation*, const PrimitiveMessage& message) {
+int __wrap__ZN15CVelkAdaptation17SendApVelkMessageERK16PrimitiveMessageRKSt8functionIFbvEE(
+    CVelkAdaptation*, const PrimitiveMessage& message, const CVelkAdaptation::IsWanted&) {
   return fuzz::AnswerRequest(message, kAp);
 }
 VELK_RESULT __wrap__ZN13HandleSession18ResumeModemConnectEj(HandleSession*, std::uint32_t) {

@@ -141,7 +141,7 @@ TEST_F(OtherLayoutMultiModeTest, RecordsHaveTheTargetsSize) {
 }
 
 TEST_F(OtherLayoutMultiModeTest, TablesGoByNames) {
-  const target::DpdTable which{1, MMRF_DPD_SUBBAND_FREQ, 3, MMRF_RAT_LTE};
+  static const target::DpdTable which{1, MMRF_DPD_SUBBAND_FREQ, 3, MMRF_RAT_LTE};  // padded with 0
   static MMRfTestDpdSetFacParamReq table{MMRF_RAT_LTE, 3, MMRF_DPD_SUBBAND_FREQ, 1, {}};
   table.table.tool_set.dpd_subband_freq[14] = 26900;
   AnswerWith(96, target::FT_MMRF_TEST_CNF{{}, 4, 1, {.dpd_set_fac_rpt = {which, 0, 1}}});

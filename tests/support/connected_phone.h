@@ -3,6 +3,9 @@
 
 #include <gtest/gtest.h>
 
+#include <chrono>
+#include <thread>
+
 #include "simulator/target.h"
 #include "velk/connect.h"
 #include "velk/session.h"
@@ -31,6 +34,14 @@ class ConnectedPhone : public testing::Test {
     request.md_srv = protocol;
     request.md_ch_type = channel;
     return VELK_ConnectModem_r(handle, &request, nullptr);
+  }
+
+  // Gives it ten seconds.
+  static bool Eventually(auto condition) {
+    for (int ms = 0; ms < 10'000 && !condition(); ++ms) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    return condition();
   }
 
   simulator::Target phone_;

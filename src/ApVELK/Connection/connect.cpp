@@ -92,6 +92,11 @@ VELK_RESULT ApConnect::ByUsb() {
 VELK_RESULT ApConnect::AwaitPort() {
   constexpr int kTries = 60;
   const std::string device = link_.device();
+  const auto keep_port = [&] {
+    handle_.session().KeepApPort(link_);
+    return VELK_SUCCESS;
+  };
+  if (const VELK_RESULT result = claim_.Run(keep_port)) return result;
   for (int tries = 0; tries < kTries; ++tries) {
     if (const VELK_RESULT result = CheckStop()) return result;
     if (const VELK_RESULT result = StopAp(handle_, claim_)) return result;
@@ -226,12 +231,10 @@ VELK_RESULT ApConnect::Finish(VELK_RESULT result) {
   if (result != VELK_SUCCESS) {
     return StopAp(handle_, claim_) == VELK_INVALID_HANDLE ? VELK_INVALID_HANDLE : result;
   }
-  return claim_.Run([&] {
-    handle_.session().KeepApPort(link_);
-    handle_.trace().Info().Print("%s: OK!, ms_total_bootup_time(%u)", name_.c_str(),
-                                 sys::TickCount() - start_);
-    return VELK_SUCCESS;
-  });
+  if (!claim_.holds()) return VELK_INVALID_HANDLE;
+  handle_.trace().Info().Print("%s: OK!, ms_total_bootup_time(%u)", name_.c_str(),
+                               sys::TickCount() - start_);
+  return VELK_SUCCESS;
 }
 
 template <class Request, class Report>

@@ -1,13 +1,9 @@
 // Backup and restore, each in its full and its basic form: four lists of steps.
-#include <algorithm>
-
 #include "ModemVELK/Backup/cross_branch.h"
 #include "ModemVELK/Backup/file_checks.h"
 #include "ModemVELK/Backup/steps.h"
 #include "ModemVELK/Files/fat_front.h"
-#include "ModemVELK/Platform/Connection/modem_connection.h"
 #include "System/folder_tree.h"
-#include "VelkHandle/velk_handle.h"
 
 namespace {
 
@@ -58,13 +54,9 @@ VELK_RESULT ReadCrossBranchFile(Procedure& procedure) {
 
 // Before the first file is touched: a restore that finds it unfinished knows why a file is cut.
 VELK_RESULT BeginResultFile(Procedure& procedure) {
-  ResultHead head{.folder = procedure.folder,
-                  .is_full = procedure.is_full,
-                  .com_port = procedure.call.handle()->Get<ModemConnection>().GetPort().com_port,
-                  .imei_location = procedure.imei_location};
-  std::copy_n(procedure.imei.buf, head.imei.size(), head.imei.begin());
   const ResultKind kind = procedure.is_backup ? ResultKind::kBackup : ResultKind::kRestore;
-  if (procedure.result_file.Begin(kind, procedure.trace.handle(), head)) return VELK_SUCCESS;
+  if (procedure.result_file.Begin(kind, procedure.trace.handle(), procedure.Head()))
+    return VELK_SUCCESS;
   return procedure.Fail(procedure.is_backup ? VELK_BACKUP_RESULT_WRITE_FAILED : VELK_FAILED,
                         "Error! can not open %s for writing!",
                         procedure.result_file.path().c_str());
@@ -143,11 +135,13 @@ constexpr Flow kBasicRestore{"VELK_BasicRestoreCalibrationData_r", false, false,
 
 VELK_RESULT RunSteps(Procedure& procedure, std::span<const Step> steps) {
   for (const Step& step : steps) {
-    // The first one clears the stop word.
-    if (&step != &steps.front()) {
+    // The first one clears the stop word, and asks the target nothing.
+    const bool is_first = &step == &steps.front();
+    if (!is_first) {
       if (const VELK_RESULT result = procedure.ShouldUserStopCurProcedure()) return result;
     }
-    if (const VELK_RESULT result = step.run(procedure)) return result;
+    if (const VELK_RESULT result = step.run(procedure))
+      return is_first ? result : procedure.Blame(result);
     if (step.passed != nullptr) procedure.Pass(step.passed);
   }
   procedure.Note("//============== Step Final : Display Result File ================//");

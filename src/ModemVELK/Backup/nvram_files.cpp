@@ -66,7 +66,7 @@ VELK_RESULT QueryNvramFolders(Procedure& procedure) {
 
 VELK_RESULT CollectTargetCalibrationFile(Procedure& procedure) {
   auto& records = procedure.TargetCalibrationFileList;
-  const VELK_RESULT result = AskTwice(&records, [&](auto* list) {
+  const VELK_RESULT result = AskTwice(&records, &CalibrationFileRecord::prefix, [&](auto* list) {
     return VELK_FindCalibrFileInfo_Start_r(procedure.call, 10000, list);
   });
   if (result == VELK_SUCCESS && !records.empty()) return result;
@@ -76,8 +76,9 @@ VELK_RESULT CollectTargetCalibrationFile(Procedure& procedure) {
 
 VELK_RESULT ListNvramFolder(Procedure& procedure, const std::string& folder) {
   std::vector<FoundFile> found;
-  const VELK_RESULT result = AskTwice(
-      &found, [&](auto* list) { return procedure.fat.Find(folder, "*.*", FAT_FIND_FILE, list); });
+  const VELK_RESULT result = AskTwice(&found, &FoundFile::name, [&](auto* list) {
+    return procedure.fat.Find(folder, "*.*", FAT_FIND_FILE, list);
+  });
   for (const FoundFile& file : found)
     procedure.NvramFolderFileList.push_back({file.name, file.size});
   procedure.Note("Find %zu files in NVRAM folder:%s", found.size(), folder.c_str());

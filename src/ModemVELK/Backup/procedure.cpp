@@ -1,10 +1,12 @@
 #include "ModemVELK/Backup/procedure.h"
 
+#include <algorithm>
 #include <cstdarg>
 #include <cstring>
 #include <mutex>
 #include <utility>
 
+#include "ModemVELK/Platform/Connection/modem_connection.h"
 #include "System/text.h"
 #include "VelkHandle/velk_handle.h"
 #include "velk/log.h"
@@ -111,9 +113,24 @@ VELK_RESULT Procedure::VELK_MISC_InternalBackupRestoreCustomizedHook(
   return VELK_SUCCESS;
 }
 
+VELK_RESULT Procedure::Blame(VELK_RESULT failure) const {
+  if (!call.handle()->session().IsOpen()) return VELK_COMMUNICATION_ERROR;
+  const bool is_of_file = failure == VELK_BACKUP_FILE_FAILED || failure == VELK_RESTORE_FILE_FAILED;
+  return HoldsStop(stop) && !is_of_file ? VELK_STOPPED_BY_USER : failure;
+}
+
 VELK_RESULT Procedure::End(VELK_RESULT result) const {
   if (result == VELK_SUCCESS) Note("OK");
   return result != VELK_SUCCESS && call.WasCanceled() ? VELK_CANCELED : result;
+}
+
+ResultHead Procedure::Head() const {
+  ResultHead head{.folder = folder,
+                  .is_full = is_full,
+                  .com_port = call.handle()->Get<ModemConnection>().GetPort().com_port,
+                  .imei_location = imei_location};
+  std::copy_n(imei.buf, head.imei.size(), head.imei.begin());
+  return head;
 }
 
 VELK_RESULT PathRestrictionGuard::Disable() {

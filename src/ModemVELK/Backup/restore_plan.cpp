@@ -29,7 +29,7 @@ class Planner {
   explicit Planner(Procedure& procedure)
       : procedure_(procedure),
         entries_(procedure.BackupResultEntries),
-        unfinished_(UnfinishedRestores(procedure.trace, procedure.folder)) {}
+        unfinished_(UnfinishedRestores(procedure.trace, procedure.folder, procedure.Head())) {}
 
   VELK_RESULT Run() {
     if (procedure_.NvramFolderFileList.empty()) {
@@ -106,7 +106,18 @@ class Planner {
     });
   }
 
-  // The first copy that was taken from one of these paths; else the first with one of their names.
+  // Several folders had such a file, and no longer have: its name doesn't tell which copy it needs.
+  bool IsOneOfSeveral(const Entry& entry) const {
+    return std::ranges::any_of(entries_, [&](const Entry& other) {
+      return other.is_nvram == entry.is_nvram &&
+             !sys::EqualsIgnoringCase(other.target_path, entry.target_path) &&
+             sys::EqualsIgnoringCase(NameInFolder(other.target_path),
+                                     NameInFolder(entry.target_path)) &&
+             !HasOwnFile(other);
+    });
+  }
+
+  // The first copy that was taken from one of these paths; else the one with one of their names.
   Entry* FindCopy(std::initializer_list<std::string> paths) {
     for (const bool by_path : {true, false}) {
       for (Entry& entry : entries_) {
@@ -114,7 +125,7 @@ class Planner {
           if (by_path ? sys::EqualsIgnoringCase(entry.target_path, path)
                       : ContainsIgnoringCase(entry.target_path, NameInFolder(path)) &&
                             !HasOwnFile(entry)) {
-            return &entry;
+            return by_path || !IsOneOfSeveral(entry) ? &entry : nullptr;
           }
         }
       }
@@ -195,6 +206,7 @@ class Planner {
       for (std::size_t i = 0; i < entries_.size(); ++i) {
         const Entry& entry = entries_[i];
         if (!entry.is_nvram || entry.is_converted || matches[i] != nullptr) continue;
+        if (!by_path && IsOneOfSeveral(entry)) continue;
         const std::string wanted = InCapitals(by_path ? entry.target_path : NameOfCopy(entry));
         for (const NvramFolderFile& file : procedure_.NvramFolderFileList) {
           if (InCapitals(by_path ? file.name : NameInFolder(file.name)) != wanted ||

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 #include <charconv>
+#include <chrono>
 #include <cstdlib>
+#include <mutex>
 #include <span>
 
 #include "CommonUtility/ini_lines.h"
@@ -35,6 +37,33 @@ struct Content {
   ResultHead head;
   std::vector<Fields> items;
   bool is_finished = false;
+};
+
+// The result files that this process is writing.
+class FilesUnderWay {
+ public:
+  // Never destroyed: a program may call while it exits.
+  static FilesUnderWay& Instance() {
+    static FilesUnderWay& files = *new FilesUnderWay;
+    return files;
+  }
+
+  void Add(const std::string& path) {
+    const std::lock_guard guard(lock_);
+    paths_.insert(path);
+  }
+  void Remove(const std::string& path) {
+    const std::lock_guard guard(lock_);
+    paths_.erase(path);
+  }
+  bool Has(const std::string& path) {
+    const std::lock_guard guard(lock_);
+    return paths_.contains(path);
+  }
+
+ private:
+  std::mutex lock_;
+  std::set<std::string> paths_;
 };
 
 // The number at its start, or 0.
@@ -151,10 +180,18 @@ std::optional<std::uint32_t> DecimalField(std::string_view text) {
                                                                   : std::nullopt;
 }
 
+std::optional<bool> IsSamePhone(const ResultHead& a, const ResultHead& b) {
+  if (!a.IdentifiesPhone() || !b.IdentifiesPhone()) return std::nullopt;
+  return std::equal(a.imei.begin(), a.imei.begin() + ResultHead::kDigitBytes, b.imei.begin());
+}
+
+ResultWriter::~ResultWriter() { FilesUnderWay::Instance().Remove(path_); }
+
 bool ResultWriter::Begin(ResultKind kind, int handle, const ResultHead& head) {
   const std::string name =
       FileName(kind == ResultKind::kBackup ? kBackup : kRestore, std::to_string(handle));
   path_ = head.folder + name;
+  FilesUnderWay::Instance().Add(path_);
   // A link of that name would lead the writing out of the folder.
   if (!sys::FileInside(head.folder, name)) sys::RemoveFile(path_);
   text_ = sys::Format("%s?%d\n%d\n", head.folder.c_str(), head.is_full, head.com_port);
@@ -220,17 +257,42 @@ VELK_RESULT ParseRestoreResultFile(const HandleTrace& trace, const std::string& 
 }
 
 std::vector<std::set<std::string>> UnfinishedRestores(const HandleTrace& trace,
-                                                      const std::string& folder) {
-  std::vector<std::set<std::string>> restores;
-  for (const sys::FolderEntry& file : FindPcFiles(folder, FileName(kRestore, "*"))) {
+                                                      const std::string& folder,
+                                                      const ResultHead& phone) {
+  struct Restore {
     Content content;
-    if (!ReadContent(trace, folder, file.name, &content).empty() || content.is_finished) continue;
-    std::set<std::string>& finished = restores.emplace_back();
-    for (const Fields& fields : content.items) {
+    std::optional<std::chrono::system_clock::time_point> end;
+  };
+  std::vector<Restore> restores;
+  for (const sys::FolderEntry& file : FindPcFiles(folder, FileName(kRestore, "*"))) {
+    const std::string path = folder + file.name;
+    Restore restore{{}, sys::FileWriteTime(path)};
+    // One may end or begin while its file is read.
+    if (FilesUnderWay::Instance().Has(path) ||
+        !ReadContent(trace, folder, file.name, &restore.content).empty() ||
+        FilesUnderWay::Instance().Has(path))
+      continue;
+    restores.push_back(std::move(restore));
+  }
+
+  std::vector<std::set<std::string>> unfinished;
+  for (const Restore& restore : restores) {
+    const ResultHead& head = restore.content.head;
+    const auto supersedes_it = [&](const Restore& other) {
+      // A port that was opened by its name has no number.
+      const bool is_same_port = head.com_port != 0 && other.content.head.com_port == head.com_port;
+      return other.content.is_finished && other.end > restore.end &&
+             IsSamePhone(other.content.head, head).value_or(is_same_port);
+    };
+    if (restore.content.is_finished || IsSamePhone(head, phone) == false ||
+        std::ranges::any_of(restores, supersedes_it))
+      continue;
+    std::set<std::string>& finished = unfinished.emplace_back();
+    for (const Fields& fields : restore.content.items) {
       if (fields.size() > 2) finished.insert(fields[2]);
     }
   }
-  return restores;
+  return unfinished;
 }
 
 void PrintFileContentInVelkLog(const HandleTrace& trace, const std::string& path) {

@@ -10,6 +10,7 @@
 #pragma once
 
 #include <array>
+#include <cstddef>
 #include <cstdint>
 #include <initializer_list>
 #include <optional>
@@ -22,12 +23,19 @@
 #include "velk/types.h"
 
 struct ResultHead {
+  static constexpr std::size_t kDigitBytes = 8;  // what follows them changes with the software
+
   std::string folder;
   bool is_full = false;
   std::int32_t com_port = 0;
   std::array<std::uint8_t, 10> imei{};
   std::uint32_t imei_location = 0;
+
+  // An IMEI among the files may have come from another phone's backup.
+  bool IdentifiesPhone() const { return is_full && (imei_location == 1 || imei_location == 2); }
 };
+// By the digits of their IMEIs. Nothing when one doesn't identify its phone.
+std::optional<bool> IsSamePhone(const ResultHead& a, const ResultHead& b);
 
 enum class ResultKind { kBackup, kRestore };
 
@@ -38,6 +46,11 @@ bool IsField(std::string_view text);
 // gives true, all that was added so far is on the disk.
 class ResultWriter {
  public:
+  ResultWriter() = default;
+  ~ResultWriter();
+  ResultWriter(const ResultWriter&) = delete;
+  ResultWriter& operator=(const ResultWriter&) = delete;
+
   [[nodiscard]] bool Begin(ResultKind kind, int handle, const ResultHead& head);
   // What no field can hold becomes "_".
   bool Add(std::initializer_list<std::string> fields);
@@ -78,10 +91,11 @@ VELK_RESULT ParseRestoreResultFile(const HandleTrace& trace, const std::string& 
                                    ResultHead* head,
                                    std::vector<VELK_RESTORE_RESULT_ENTRY_T>* entries);
 
-// For each restore from the folder that hasn't come to its end, the target paths that it has
-// finished.
+// For each restore from the folder that was interrupted and may have been this phone's last, the
+// target paths that it has finished.
 std::vector<std::set<std::string>> UnfinishedRestores(const HandleTrace& trace,
-                                                      const std::string& folder);
+                                                      const std::string& folder,
+                                                      const ResultHead& phone);
 
 void PrintFileContentInVelkLog(const HandleTrace& trace, const std::string& path);
 

@@ -23,12 +23,18 @@ constexpr SettingsSection kSections[] = {
 };
 constexpr std::size_t kPrefixLength = 4;
 
-std::string WithoutComment(const std::string& value) { return value.substr(0, value.find(';')); }
+// A prefix keeps the blanks before its comment, and so is refused for its length.
+std::string WithoutComment(const std::string& value, SettingType type) {
+  const std::string text = value.substr(0, value.find(';'));
+  const bool is_prefix = type == kNvramLid || type == kPrefixMore || type == kPrefixDelete;
+  return is_prefix ? text : text.substr(0, text.find_last_not_of(" \t") + 1);
+}
 
 IniSettingEntry NvramFolderSetting(const std::vector<IniLine>& lines, const char* key) {
   const auto line = std::ranges::find_if(
       lines, [&](const IniLine& line) { return sys::EqualsIgnoringCase(line.key, key); });
-  const std::string folder = line != lines.end() ? WithoutComment(line->value.value_or("")) : "";
+  const std::string folder =
+      line != lines.end() ? WithoutComment(line->value.value_or(""), kBasic) : "";
   return {kBasic, key, folder.empty() ? "Z:\\NVRAM\\NVD_DATA" : WithoutLastBackslash(folder)};
 }
 
@@ -61,7 +67,7 @@ bool UpdateBufToIniSettingsVec(const HandleTrace& trace, const std::vector<IniLi
       trace.Error().Print(": the line \"%s\" has no \"=\"", line.key.c_str());
       return false;
     }
-    const IniSettingEntry entry{type, line.key, WithoutComment(*line.value)};
+    const IniSettingEntry entry{type, line.key, WithoutComment(*line.value, type)};
     const bool is_repeated = std::ranges::any_of(*entries, [&](const IniSettingEntry& other) {
       return other.type == type && other.key == entry.key && other.value == entry.value;
     });

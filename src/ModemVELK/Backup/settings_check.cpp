@@ -13,7 +13,8 @@ namespace {
 std::string CheckDestination(const std::string& path) {
   const std::string name(NameInFolder(path));
   if (name == path) return "File Path (" + path + ") has no folder";
-  if (!CheckFilePathCharacters(path)) return "File Path (" + path + ") has invalid characters";
+  if (!CheckFilePathCharacters(path) || !IsUtf8Name(path))
+    return "File Path (" + path + ") has invalid characters";
   if (!CheckFileNameCharacters(name)) return "File Name (" + name + ") has invalid characters";
   return {};
 }

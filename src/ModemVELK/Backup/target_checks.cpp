@@ -4,11 +4,15 @@
 #include "ModemVELK/Backup/steps.h"
 #include "ModemVELK/Platform/function_support.h"
 #include "VelkHandle/exchange.h"
+#include "VelkHandle/stop_word.h"
 #include "messages/modem/codes/utility.h"
 
 namespace {
 
-// Only a target that tells its calibration files answers the second question.
+constexpr Message kIsAlive{modem_id::FT_IS_ALIVE_REQ, modem_id::FT_IS_ALIVE_CNF};
+
+// Only a target that tells its calibration files answers the second question. One that is silent
+// there, and alive, gives VELK_NOT_IMPLEMENTED.
 VELK_RESULT AskForImeiLocation(Procedure& procedure) {
   const CVELKFunLogSentry& call = procedure.call;
   // The answer to the first is for whoever reads the trace.
@@ -18,19 +22,28 @@ VELK_RESULT AskForImeiLocation(Procedure& procedure) {
                     FT_UTILCMD_QUERY_LIMITED_STATE})
         .Wait(AtMostDebug(kQuestionMs));
   }
-  return GetIMEILocation(call, kQuestionMs, &procedure.imei_location);
+  // Twice in the usual time, since one answer may get lost.
+  const Timeout half = Exactly(kQuestionMs / 2);
+  Exchange exchange(call, MiscCommand(FT_MISC_OP_GET_IMEI_LOC));
+  if (exchange.Wait(half) == VELK_TIMEOUT && !HoldsStop(procedure.stop))
+    exchange.Retry().Wait(half);
+  exchange.Get("result.m_u1IMEILoc", &procedure.imei_location).Expect("status", 0);
+  if (exchange != VELK_TIMEOUT || HoldsStop(procedure.stop)) return exchange;
+  const VELK_RESULT alive = Exchange(call, kIsAlive).Wait(Effective(half.ms));
+  return alive == VELK_SUCCESS ? VELK_NOT_IMPLEMENTED : alive;
 }
 
-bool IdentifiesPhone(std::uint32_t imei_location) {
-  return imei_location == 1 || imei_location == 2;
+// Whether the target is neither old nor new, but not there.
+bool IsGone(VELK_RESULT result) {
+  return result == VELK_TIMEOUT || result == VELK_COMMUNICATION_ERROR;
 }
 
 }  // namespace
 
 VELK_RESULT RequireNewLoad(Procedure& procedure) {
   const VELK_RESULT result = AskForImeiLocation(procedure);
-  if (result == VELK_SUCCESS) return result;
-  return result == VELK_TIMEOUT
+  if (result == VELK_SUCCESS || IsGone(result)) return result;
+  return result == VELK_NOT_IMPLEMENTED
              ? procedure.Fail(VELK_LOAD_NEEDS_PATCH,
                               "query IMEI Location fail, so load need to be patched.")
              : procedure.Fail(VELK_FAILED, "query IMEI Location fail, please check why (mr=%d).",
@@ -38,7 +51,8 @@ VELK_RESULT RequireNewLoad(Procedure& procedure) {
 }
 
 VELK_RESULT RequireOldLoad(Procedure& procedure) {
-  if (AskForImeiLocation(procedure) != VELK_SUCCESS) return VELK_SUCCESS;
+  const VELK_RESULT result = AskForImeiLocation(procedure);
+  if (result != VELK_SUCCESS) return IsGone(result) ? result : VELK_SUCCESS;
   return procedure.Fail(VELK_LOAD_NEEDS_NEW_API, "Using Wrong API for this Phone");
 }
 
@@ -62,23 +76,20 @@ VELK_RESULT ReadImei(Procedure& procedure) {
 }
 
 VELK_RESULT CheckSamePhone(Procedure& procedure) {
-  const char* const hindrance = !IdentifiesPhone(procedure.imei_location)
-                                    ? "! because restore phase's IMEI is stored in FAT area"
-                                : !procedure.backup.is_full
-                                    ? " because backup phase load has no imei information!"
-                                : !IdentifiesPhone(procedure.backup.imei_location)
-                                    ? " because backup phases' IMEI is stored in FAT area!"
-                                    : nullptr;
+  const char* const hindrance =
+      !procedure.Head().IdentifiesPhone()   ? "! because restore phase's IMEI is stored in FAT area"
+      : !procedure.backup.is_full           ? " because backup phase load has no imei information!"
+      : !procedure.backup.IdentifiesPhone() ? " because backup phases' IMEI is stored in FAT area!"
+                                            : nullptr;
   if (hindrance != nullptr) {
     procedure.Warn("Can not use IMEI for phone checking%s", hindrance);
     return VELK_SUCCESS;
   }
-  constexpr std::size_t kDigitBytes = 8;  // what follows them changes with the software
   const auto& then = procedure.backup.imei;
   const auto& now = procedure.imei.buf;
   for (std::size_t i = 0; i < std::min<std::size_t>(procedure.imei.buf_len, then.size()); ++i) {
     if (then[i] == now[i]) continue;
-    if (i < kDigitBytes) {
+    if (i < ResultHead::kDigitBytes) {
       return procedure.Fail(VELK_IMEI_DIFFERENT,
                             "IMEI Mismatch! Please find the correct phone to do restore!");
     }

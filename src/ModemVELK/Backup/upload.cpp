@@ -54,7 +54,7 @@ VELK_RESULT VELK_UploadFilesToTarget_Internal(Procedure& procedure) {
     if (!entry.IsCopied()) continue;
     if (const VELK_RESULT result = procedure.CheckStopAfter(done)) return result;
     const auto upload = entry.type == kPcFolder ? UploadFolder : UploadFile;
-    if (const VELK_RESULT result = upload(procedure, entry)) return result;
+    if (const VELK_RESULT result = upload(procedure, entry)) return procedure.Blame(result);
     procedure.Note("Upload Result: File %2d: %s to %s", ++done, entry.key.c_str(),
                    entry.value.c_str());
     procedure.ReportItem(done);

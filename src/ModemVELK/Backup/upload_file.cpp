@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <functional>
+#include <utility>
 
 #include "ModemVELK/Backup/file_checks.h"
 #include "ModemVELK/Backup/names.h"
@@ -17,34 +18,36 @@ void CopyProgressCallbackImp(const Procedure& procedure, std::uint64_t sent, std
                           procedure.copy_progress_user);
 }
 
-bool IsLackOfRoom(VELK_RESULT result) {
-  return result == VELK_FAT_DISK_FULL || result == VELK_FAT_ROOT_DIRECTORY_FULL ||
-         result == VELK_FAT_TOO_MANY_FILES || result == VELK_FAT_QUOTA_FULL;
-}
-
 VELK_RESULT Fail(const Procedure& procedure, const char* what, const std::string& path,
                  VELK_RESULT cause) {
   return procedure.Fail(VELK_RESTORE_FILE_FAILED, "%s %s fail, ret_code(%d)", what, path.c_str(),
                         cause);
 }
 
-VELK_RESULT PassOverIfReadOnly(Procedure& procedure, const std::string& path) {
+// A file that an interrupted restore has left open is refused as a read-only one is, but it has
+// another size than what it should hold.
+VELK_RESULT PassOverIfReadOnly(Procedure& procedure, const std::string& path, std::uint64_t size,
+                               VELK_RESULT refusal) {
   FatFileSentry file(procedure.fat, path, FAT_OPEN_READ);
   if (file.result() != VELK_SUCCESS)
     return Fail(procedure, "after we try to write it, open file to read", path, file.result());
+  int found = 0;
+  if (const VELK_RESULT result = procedure.fat.GetFileSize(file.fs_handle(), &found))
+    return Fail(procedure, "after we try to write it, get size of", path, result);
+  if (!std::cmp_equal(found, size)) return Fail(procedure, "open file to write", path, refusal);
   procedure.Warn("File(%s) can be read only, so by passing the writing!", path.c_str());
   const VELK_RESULT result = file.Close();
   return result == VELK_SUCCESS ? result : Fail(procedure, "close file", path, result);
 }
 
-VELK_RESULT WriteInPlace(Procedure& procedure, const std::string& path, bool must_write,
-                         const std::function<VELK_RESULT(int fs_handle)>& write) {
+VELK_RESULT WriteInPlace(Procedure& procedure, const std::string& path, std::uint64_t size,
+                         bool must_write, const std::function<VELK_RESULT(int fs_handle)>& write) {
   FatFileSentry file(procedure.fat, path, FAT_OPEN_WRITE);
-  if (file.result() != VELK_SUCCESS) {
-    // A request that merely got no answer may have emptied the file.
-    const bool may_be_read_only = procedure.fat.was_refused() && !IsLackOfRoom(file.result());
-    if (!must_write && may_be_read_only) return PassOverIfReadOnly(procedure, path);
-    return Fail(procedure, "open file to write", path, file.result());
+  if (const VELK_RESULT result = file.result()) {
+    const bool may_be_read_only =
+        result == VELK_FAT_ACCESS_DENIED || result == VELK_FAT_PATH_RESTRICTED;
+    if (!must_write && may_be_read_only) return PassOverIfReadOnly(procedure, path, size, result);
+    return Fail(procedure, "open file to write", path, result);
   }
   if (const VELK_RESULT result = write(file.fs_handle()))
     return Fail(procedure, "write file", path, result);
@@ -78,7 +81,8 @@ VELK_RESULT UploadFileToTargetProgress(Procedure& procedure, const std::string& 
     if (const VELK_RESULT result = CheckSourceFile(procedure.call, pc_path))
       return Fail(procedure, "read file", pc_path, result);
   }
-  return WriteInPlace(procedure, target_path, rules.must_write, [&](int fs_handle) {
+  const std::uint64_t size = sys::FileSize(pc_path).value_or(0);
+  return WriteInPlace(procedure, target_path, size, rules.must_write, [&](int fs_handle) {
     return procedure.fat.WriteByFile(fs_handle, pc_path, watch);
   });
 }
@@ -131,7 +135,7 @@ VELK_RESULT InternalBtConvert_r(Procedure& procedure, const std::string& pc_path
   const bool is_upgrade = Contains(target_path, "QX2P");
   procedure.Note("[DEBUG] convert nvram file (%s)", is_upgrade ? "Upgrade" : "Downgrade");
   bytes.replace(kSettings, bytes.size() - kSettings - kSum, is_upgrade ? 1 : 0, '\0');
-  return WriteInPlace(procedure, target_path, false, [&](int fs_handle) {
+  return WriteInPlace(procedure, target_path, bytes.size(), false, [&](int fs_handle) {
     return procedure.fat.WriteBuffer(fs_handle, bytes.data(), static_cast<int>(bytes.size()),
                                      {.stop = procedure.stop});
   });

@@ -39,7 +39,7 @@ void AgentCall::SetBands(const std::optional<BandTypes>& types) {
 C2kCall& AgentCall::Forget(std::uint16_t id) {
   return Then([&] {
     TakeTurn();
-    agent_->responses().Drop(id);
+    agent_->Forget(id);
   });
 }
 

@@ -17,7 +17,8 @@ inline void FormatIdentity(std::uint64_t meid, std::uint32_t esn, char (&meid_te
   std::snprintf(esn_text, sizeof esn_text, "%08" PRIX32, esn);
 }
 
-// Nothing unless all of the text is a hexadecimal number, and it ends inside its array.
+// Nothing unless all of the text is a hexadecimal number of at most 56 bits, which a MEID with its
+// check digit exceeds, and it ends inside its array.
 inline std::optional<std::uint64_t> ParseIdentity(std::span<const char> array) {
   std::string_view text(array.data(), array.size());
   const std::size_t length = text.find('\0');
@@ -26,7 +27,8 @@ inline std::optional<std::uint64_t> ParseIdentity(std::span<const char> array) {
   if (text.starts_with("0x") || text.starts_with("0X")) text.remove_prefix(2);
   std::uint64_t number;
   const auto [end, error] = std::from_chars(text.begin(), text.end(), number, 16);
-  return error == std::errc() && end == text.end() ? std::optional(number) : std::nullopt;
+  if (error != std::errc() || end != text.end() || number >> 56 != 0) return std::nullopt;
+  return number;
 }
 
 }  // namespace c2k

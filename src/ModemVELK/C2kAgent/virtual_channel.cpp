@@ -201,6 +201,11 @@ void CVirtualChannel::OnVcReceive(int channel, std::string_view bytes) {
   parser_.ParseRxData(bytes, *this);
 }
 
+void CVirtualChannel::Forget(std::uint16_t id) {
+  const std::lock_guard guard(lock_);
+  responses_.Drop(id);
+}
+
 void CVirtualChannel::OnFrameComplete(std::string_view frame) {
   log_.WriteLogRecord(BinaryLog::kReceived, frame);
   std::uint16_t id;

@@ -50,6 +50,8 @@ class CVirtualChannel final : public IHandleState, private FrameParser::Listener
 
   BinaryLog& log() { return log_; }
   C2kResponseQueue& responses() { return responses_; }
+  // Drops the responses with that id, also those that came in one block with the last one taken.
+  void Forget(std::uint16_t id);
   std::atomic<std::uint16_t> extra_accepted_id = 0xFFFF;
   std::atomic<bool> first_loopback = true;
   std::atomic<std::uint32_t> rf_id = 0;  // as the last capability query found it
@@ -82,7 +84,7 @@ class CVirtualChannel final : public IHandleState, private FrameParser::Listener
   BinaryLog log_;
   C2kResponseQueue responses_;
 
-  std::mutex lock_;  // for the rest
+  std::mutex lock_;  // for the rest, and held while a block is taken apart
   bool logs_ = false;
   std::string log_path_;
   std::shared_ptr<BinaryLogFile> debug_log_;  // takes its place

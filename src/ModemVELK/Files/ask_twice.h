@@ -1,17 +1,23 @@
 // A list of the target's files comes in answers that have no numbers, so one that gets lost only
-// makes it shorter, and its files would be left out unnoticed. Of two lists the longer one counts.
+// makes it shorter, and its files would be left out unnoticed. Two lists seldom lack the same ones.
 #pragma once
 
-#include <utility>
+#include <algorithm>
+#include <iterator>
+#include <set>
+#include <string>
 #include <vector>
 
 #include "velk/types.h"
 
+// Joins both lists. Items with the same `key` are one, so an answer that comes twice does no harm.
 template <class Item, class Ask>
-VELK_RESULT AskTwice(std::vector<Item>* list, Ask ask) {
-  std::vector<Item> again;
+VELK_RESULT AskTwice(std::vector<Item>* list, std::string Item::*key, Ask ask) {
+  std::vector<Item> earlier;
+  if (const VELK_RESULT result = ask(&earlier)) return result;
   if (const VELK_RESULT result = ask(list)) return result;
-  if (const VELK_RESULT result = ask(&again)) return result;
-  if (again.size() > list->size()) *list = std::move(again);
+  std::ranges::move(earlier, std::back_inserter(*list));
+  std::set<std::string> known;
+  std::erase_if(*list, [&](const Item& item) { return !known.insert(item.*key).second; });
   return VELK_SUCCESS;
 }

@@ -36,8 +36,9 @@ VELK_RESULT TargetFat::CopyFolder(COPY_SRC source, const std::string& from, cons
 VELK_RESULT TargetFat::List(const std::string& folder, const int* stop,
                             std::vector<CopiedFile>* files) {
   std::vector<FoundFile> found;
-  const VELK_RESULT result = AskTwice(
-      &found, [&](auto* list) { return Find(folder, "*", FAT_FIND_FILE_RECURSIVE, list); });
+  const VELK_RESULT result = AskTwice(&found, &FoundFile::name, [&](auto* list) {
+    return Find(folder, "*", FAT_FIND_FILE_RECURSIVE, list);
+  });
   if (result != VELK_SUCCESS) return result;
   for (const FoundFile& entry : found) {
     if (HoldsStop(stop)) return VELK_STOPPED_BY_USER;

@@ -5,6 +5,7 @@
 #include "ModemVELK/Files/fat_request.h"
 #include "ModemVELK/Platform/Connection/control_buffer.h"
 #include "System/file.h"
+#include "System/text.h"
 #include "Utilities/Primitive/uint16_array.h"
 
 namespace {
@@ -12,11 +13,22 @@ namespace {
 constexpr PieceMembers kPiece{"offset", "offset", "last_frame",
                               [](Exchange& exchange) { return JudgeFatStatus(exchange); }};
 
+// Of a file that was opened for a call that has gone. One that stays open can't be written again.
+void CloseLate(int handle, const Answer& open) {
+  const CVELKFunLogSentry call(handle, "VELK_FAT_UTF_Close_r");
+  std::int32_t status, fs_handle;
+  if (call.handle() == nullptr || !open.Get("status", &status) || status != 0 ||
+      !open.Get("fs_handle", &fs_handle))
+    return;
+  Exchange(call, FatCommand(call, FT_FAT_OP_CLOSE))
+      .Put("fs_handle", fs_handle)
+      .Post([](const Answer&) {}, nullptr);
+}
+
 }  // namespace
 
 VELK_RESULT TargetFat::Request(FT_FAT_OP operation, bool has_arguments,
                                const std::function<VELK_RESULT(Exchange&)>& steps) {
-  was_refused_ = false;
   const FatApiLock lock(call_);
   if (lock.result() != VELK_SUCCESS) return lock.result();
   return call_.Run([&]() -> VELK_RESULT {
@@ -44,18 +56,28 @@ Exchange& TargetFat::PutPaths(Exchange& exchange,
 }
 
 VELK_RESULT TargetFat::AskAbout(FT_FAT_OP operation, std::initializer_list<std::string_view> paths,
-                                int* fs_handle) {
+                                bool is_new_name, int* fs_handle) {
+  const auto check_name = [&] {
+    const std::string path(*(paths.end() - 1));
+    if (!is_new_name || IsUtf8Name(path)) return VELK_SUCCESS;
+    call_.trace().Error().Print("%s(): ConvertMultiByteStrToWideCharStr(%s): failed!",
+                                call_.function(), path.c_str());
+    return VELK_FAILED;
+  };
   return Request(operation, true, [&](Exchange& exchange) -> VELK_RESULT {
-    if (PutPaths(exchange, paths).Wait(Exactly(kFatTimeoutMs)) != VELK_SUCCESS) return exchange;
-    was_refused_ = FatStatus(exchange) < 0;
-    exchange.Then(JudgeFatStatus);
+    if (fs_handle != nullptr) {
+      exchange.IfLate([handle = exchange.trace().handle()](const Answer& answer) {
+        CloseLate(handle, answer);
+      });
+    }
+    PutPaths(exchange, paths).Then(check_name).Wait(Exactly(kFatTimeoutMs)).Then(JudgeFatStatus);
     return fs_handle != nullptr ? exchange.Get("fs_handle", fs_handle) : exchange;
   });
 }
 
 VELK_RESULT TargetFat::Open(std::string_view path, FAT_OPEN_MODE mode, int* fs_handle) {
   return AskAbout(mode == FAT_OPEN_WRITE ? FT_FAT_OP_OPEN_AND_WRITE : FT_FAT_OP_OPEN_AND_READ,
-                  {fs_handle != nullptr ? path : ""}, fs_handle);
+                  {fs_handle != nullptr ? path : ""}, mode == FAT_OPEN_WRITE, fs_handle);
 }
 
 VELK_RESULT TargetFat::Close(int* fs_handle) {
@@ -83,14 +105,15 @@ VELK_RESULT TargetFat::RemoveDir(std::string_view path) {
 }
 
 VELK_RESULT TargetFat::Move(std::string_view path, std::string_view new_path) {
-  return AskAbout(FT_FAT_OP_MOVE, {path, new_path});
+  return AskAbout(FT_FAT_OP_MOVE, {path, new_path}, true);
 }
 
 VELK_RESULT TargetFat::VELK_FAT_UTF_Read_Ex(int fs_handle, VELK_IO_BASE::IO_Base& io,
                                             const TransferWatch& watch) {
   return Request(FT_FAT_OP_READ, io.IsOK(), [&](Exchange& exchange) {
     int size;
-    if (const VELK_RESULT result = GetFileSize(fs_handle, &size)) return result;
+    if (const VELK_RESULT result = GetFileSize(fs_handle, &size))
+      return result == VELK_TIMEOUT && HoldsStop(watch.stop) ? VELK_STOPPED_BY_USER : result;
     return ReadPieces(exchange.TellToken(token_).Put("fs_handle", fs_handle), kPiece, size, io,
                       watch);
   });
@@ -139,6 +162,12 @@ VELK_RESULT TargetFat::WriteByFile(int fs_handle, const std::string& pc_path,
   if (lock.result() != VELK_SUCCESS || sys::FileSize(pc_path) == 0u) return lock.result();
   VELK_IO_BASE::IO_FILE io(pc_path, "rb", call_.trace());
   return VELK_FAT_UTF_Write_Ex(fs_handle, io, watch);
+}
+
+bool IsUtf8Name(std::string_view path) {
+  // Where sys::Widen keeps the bytes of other texts.
+  return std::ranges::none_of(sys::Widen(path),
+                              [](wchar_t c) { return c >= 0xDC80 && c <= 0xDCFF; });
 }
 
 VELK_RESULT CheckSourceFile(const CVELKFunLogSentry& call, const std::string& pc_path) {

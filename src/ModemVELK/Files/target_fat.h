@@ -41,8 +41,6 @@ class TargetFat final : public TargetFiles {
       : call_(call), token_(token) {}
 
   const CVELKFunLogSentry& call() const { return call_; }
-  // Whether the last request about a path failed because the target said no.
-  bool was_refused() const { return was_refused_; }
 
   // --- Files and paths: target_fat.cpp
 
@@ -92,9 +90,10 @@ class TargetFat final : public TargetFiles {
   VELK_RESULT Request(FT_FAT_OP operation, bool has_arguments,
                       const std::function<VELK_RESULT(Exchange&)>& steps);
   Exchange& PutPaths(Exchange& exchange, std::initializer_list<std::string_view> paths) const;
-  // A request that is nothing but its paths. `fs_handle`, if given, learns that of the answer.
+  // A request that is nothing but its paths. The last may be one that the file is yet to get.
+  // `fs_handle`, if given, learns that of the answer.
   VELK_RESULT AskAbout(FT_FAT_OP operation, std::initializer_list<std::string_view> paths,
-                       int* fs_handle = nullptr);
+                       bool is_new_name = false, int* fs_handle = nullptr);
   VELK_RESULT VELK_FAT_UTF_Read_Ex(int fs_handle, VELK_IO_BASE::IO_Base& io,
                                    const TransferWatch& watch);
   VELK_RESULT VELK_FAT_UTF_Write_Ex(int fs_handle, VELK_IO_BASE::IO_Base& io,
@@ -102,8 +101,10 @@ class TargetFat final : public TargetFiles {
 
   const CVELKFunLogSentry& call_;
   std::int16_t* const token_;
-  bool was_refused_ = false;
 };
+
+// Whether a file may be given this name. Phones also have others, which can be read and deleted.
+bool IsUtf8Name(std::string_view path);
 
 // VELK_INVALID_ARGUMENTS for what is no file that can be read, VELK_FAT_FILE_EMPTY for an empty
 // one. Opening a file for writing empties it, so its source is looked at first.

@@ -28,13 +28,10 @@ class Transfer {
   VELK_RESULT AskForPiece() {
     const HandleTrace& trace = exchange_.trace();
     for (int repeats = 0; repeats <= kMostRepeats; ++repeats) {
-      if (HoldsStop(watch_.stop)) {
-        trace.Error().Print("%s(token=%d): User decide to stop current procedure.",
-                            exchange_.function(), token_);
-        return VELK_STOPPED_BY_USER;
-      }
+      if (HoldsStop(watch_.stop)) return Stop();
       if (exchange_.Put(members_.asked_offset, done_).Wait(Exactly(kFatTimeoutMs))) {
-        return exchange_ == VELK_TIMEOUT ? Fail("retry 1 times failed! ", VELK_TIMEOUT) : exchange_;
+        if (exchange_ != VELK_TIMEOUT) return exchange_;
+        return HoldsStop(watch_.stop) ? Stop() : Fail("retry 1 times failed! ", VELK_TIMEOUT);
       }
       std::int64_t offset;
       exchange_.answer().Get(members_.answered_offset, &offset);
@@ -67,6 +64,12 @@ class Transfer {
  private:
   static constexpr std::int64_t kBytesOfAStep = 3840;
   static constexpr int kMostRepeats = 8;
+
+  VELK_RESULT Stop() const {
+    exchange_.trace().Error().Print("%s(token=%d): User decide to stop current procedure.",
+                                    exchange_.function(), token_);
+    return VELK_STOPPED_BY_USER;
+  }
 
   void Report(const HandleTrace::Line& line, const char* text) const {
     line.Print("%s(token=%d): %s, total %" PRId64 " bytes %s FAT.", exchange_.function(), token_,

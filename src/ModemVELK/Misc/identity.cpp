@@ -73,14 +73,9 @@ VELK_RESULT TakeBarcode(const Exchange& exchange, const VELK_MISC_BARCODE_T* bar
 
 }  // namespace
 
-VELK_RESULT GetIMEILocation(const CVELKFunLogSentry& call, unsigned ms_timeout,
-                            std::uint32_t* location) {
-  return Query(call, MiscCommand(FT_MISC_OP_GET_IMEI_LOC), ms_timeout, "result.m_u1IMEILoc",
-               location);
-}
-
 VELK_RESULT VELK_MISC_GetIMEILocation_r(int handle, unsigned ms_timeout, uint32_t* location) {
-  return GetIMEILocation({handle, __func__}, ms_timeout, location);
+  return Query({handle, __func__}, MiscCommand(FT_MISC_OP_GET_IMEI_LOC), ms_timeout,
+               "result.m_u1IMEILoc", location);
 }
 
 VELK_RESULT GetIMEIRecNum(const CVELKFunLogSentry& call, unsigned ms_timeout,

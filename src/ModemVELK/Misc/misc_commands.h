@@ -19,8 +19,6 @@ constexpr Message MiscCommand(MiscOperation operation) {
 
 // --- identity.cpp
 
-VELK_RESULT GetIMEILocation(const CVELKFunLogSentry& call, unsigned ms_timeout,
-                            std::uint32_t* location);
 VELK_RESULT GetIMEIRecNum(const CVELKFunLogSentry& call, unsigned ms_timeout, std::uint16_t* count);
 VELK_RESULT VELK_GetIMEIValue_r(const CVELKFunLogSentry& call, unsigned ms_timeout,
                                 VELK_MISC_IMEI_DATA_T* imei, std::uint16_t record_index);

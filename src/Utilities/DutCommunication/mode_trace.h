@@ -30,6 +30,8 @@ class ModeTrace {
 
   // Takes the parameters of a connect over TST or DHL. False when a dump has nowhere to go.
   bool ConfigureVelkModeTrace(const ModeTraceParameters& parameters, bool is_dhl, unsigned modem);
+  // The modem has gone. Its dump may go on with the next connection.
+  void Stop() { mode_ = ModeTraceParameters::kGeneral; }
   void Reset();
   // While a modem traces, its answers take longer.
   bool IsConfigured() const { return mode_ != ModeTraceParameters::kGeneral; }

@@ -147,8 +147,9 @@ bool CVelkAdaptation::ConnectModemModule(const CVelkAdaptationConnectParam& para
   trace_.Info().Print("%s(): Configuring tunnel tx hook", __func__);
   config.type = ChannelType::kReplay;
   config.port_monitor_folder.clear();
-  config.transmit = [this](std::string_view frame) {
-    return TxViaVirtualChannel(databases_.GetActiveMdIndex(), frame) == 0;
+  // Through this tunnel alone: the next one may lead to another phone.
+  config.transmit = [this, tunnel = GetModules().tunnel](std::string_view frame) {
+    return SendThrough(*tunnel, databases_.GetActiveMdIndex(), frame);
   };
   if (!modem->Connect(config)) return false;
   // Tied to this module: what the modem says after a switch mustn't cut into the next one's frames.
@@ -208,6 +209,7 @@ int CVelkAdaptation::Disconnect() {
     return -2;
   }
   ForgetEngineThreads(trace_.handle());
+  mode_trace_.Stop();
   return 0;
 }
 
@@ -287,8 +289,9 @@ void CVelkAdaptation::NoteMissedAnswer() {
   if (modules.tunnel != nullptr) modules.tunnel->NoteMissedAnswer();
 }
 
-int CVelkAdaptation::SendVelkMessage(const PrimitiveMessage& message) {
+int CVelkAdaptation::SendVelkMessage(const PrimitiveMessage& message, const IsWanted& is_wanted) {
   const std::shared_ptr<IVelkFrameCommBase> modem = GetModules().modem;
+  if (is_wanted && !is_wanted()) return -1;
   if (modem == nullptr) {
     trace_.Error().Print(
         "%s: SendVelkMessage through non-existent handle. Communication is not started", __func__);
@@ -299,12 +302,14 @@ int CVelkAdaptation::SendVelkMessage(const PrimitiveMessage& message) {
     return 0;
   }
   trace_.Error().Print("%s: SendVelkMessage failed", __func__);
-  ++failed_sends_;
+  // A stale request says nothing of the connection that a connect watches meanwhile.
+  if (!is_wanted || is_wanted()) ++failed_sends_;
   return -1;
 }
 
-int CVelkAdaptation::SendApVelkMessage(const PrimitiveMessage& message) {
+int CVelkAdaptation::SendApVelkMessage(const PrimitiveMessage& message, const IsWanted& is_wanted) {
   const auto tunnel = GetModules().tunnel;
+  if (is_wanted && !is_wanted()) return -1;
   if (tunnel == nullptr) {
     trace_.Error().Print(
         "%s: SendApVelkMessage through non-existent handle. Communication is not started",
@@ -330,11 +335,14 @@ int CVelkAdaptation::TxViaVirtualChannel(unsigned modem, std::string_view data) 
     trace_.Error().Print("%s(), m_tunnelFrameCommHandle is NULL", __func__);
     return -1;
   }
+  return SendThrough(*tunnel, modem, data) ? 0 : -1;
+}
+
+bool CVelkAdaptation::SendThrough(CVelkTstFrameCommModule& tunnel, unsigned modem,
+                                  std::string_view data) const {
   const bool compress = compression_ && data.size() >= kShortestCompressed;
   const unsigned channel = (compress ? kCompressedChannels : kPlainChannels) + modem;
-  const bool sent =
-      tunnel->SendRequestMessageByTunneling(static_cast<std::uint8_t>(channel), data, compress);
-  return sent ? 0 : -1;
+  return tunnel.SendRequestMessageByTunneling(static_cast<std::uint8_t>(channel), data, compress);
 }
 
 void CVelkAdaptation::SetCompressionEnabled(bool enabled) {
@@ -388,6 +396,10 @@ int CVelkAdaptation::SetFlowCtrl(VELK_FLOWCTRL mode, LinkSide side) {
 
 int CVelkAdaptation::SendXonChar() {
   return ControlPort(__func__, kSendXon, nullptr, LinkSide::kModem);
+}
+
+bool CVelkAdaptation::HasCable(LinkSide side) {
+  return ControlPort(__func__, kCheckCable, nullptr, side) == 0;
 }
 
 int CVelkAdaptation::GetHostUartDcb(sys::SerialState* state, LinkSide side) {

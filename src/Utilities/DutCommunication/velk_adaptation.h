@@ -82,9 +82,11 @@ class CVelkAdaptation {
   void NoteMissedAnswer();
   // Counts the messages to the modem that couldn't be sent.
   std::uint32_t failed_sends() const { return failed_sends_; }
-  // To the modem in operation, and to the application processor. 0 or -1.
-  int SendVelkMessage(const PrimitiveMessage& message);
-  int SendApVelkMessage(const PrimitiveMessage& message);
+  // To the modem in operation, and to the application processor. 0 or -1. `is_wanted` is asked when
+  // the connection is chosen: a request that was made for the one before mustn't go out on it.
+  using IsWanted = std::function<bool()>;
+  int SendVelkMessage(const PrimitiveMessage& message, const IsWanted& is_wanted = nullptr);
+  int SendApVelkMessage(const PrimitiveMessage& message, const IsWanted& is_wanted = nullptr);
   bool SendRawData(std::string_view bytes);
   bool SendApRawData(std::string_view bytes);
 
@@ -110,6 +112,8 @@ class CVelkAdaptation {
   // also without a connection.
   int SetFlowCtrl(VELK_FLOWCTRL mode, LinkSide side = LinkSide::kModem);
   int SendXonChar();
+  // Whether the port is still there.
+  bool HasCable(LinkSide side);
   int GetHostUartDcb(sys::SerialState* state, LinkSide side = LinkSide::kModem);
   int SetHostUartDcb(sys::SerialState state, LinkSide side = LinkSide::kModem);
 
@@ -131,6 +135,7 @@ class CVelkAdaptation {
   std::shared_ptr<IVelkFrameCommBase> MakeModemModule(VELK_MODEM_SRV protocol);
   bool ConnectModemModule(const CVelkAdaptationConnectParam& parameters,
                           const std::shared_ptr<IVelkFrameCommBase>& modem);
+  bool SendThrough(CVelkTstFrameCommModule& tunnel, unsigned modem, std::string_view data) const;
   void DhlVirtualChannelFrameRxHandler(IVelkFrameCommBase* modem, std::string_view data) const;
   template <class Module>
   bool Close(std::shared_ptr<Module> Modules::*which);

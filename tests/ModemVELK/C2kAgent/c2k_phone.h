@@ -1,9 +1,7 @@
 // A test whose CDMA2000 agent is connected to the simulated modem.
 #pragma once
 
-#include <chrono>
 #include <string>
-#include <thread>
 #include <utility>
 #include <vector>
 
@@ -50,12 +48,6 @@ class C2kPhone : public ConnectedPhone {
   }
   void Answer(std::uint16_t id, std::string_view data) { Script(id, Modem::Frame(id, data)); }
 
-  static bool Eventually(auto condition) {
-    for (unsigned ms = 0; ms < kLong && !condition(); ++ms) {
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
-    return condition();
-  }
   void AwaitRequests(std::size_t count) {
     EXPECT_TRUE(Eventually(
         [&] { return WithModem([&](Modem& modem) { return modem.requests.size() >= count; }); }));

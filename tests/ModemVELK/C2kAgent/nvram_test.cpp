@@ -168,6 +168,7 @@ TEST_F(C2kNvram, KeepsTheIdentity) {
     return std::string(identity.meid) + ' ' + identity.esn;
   };
   EXPECT_EQ(write({0, "A1B2G", "1"}), VELK_INVALID_ARGUMENTS);
+  EXPECT_EQ(write({0, "A1000012345678F", ""}), VELK_INVALID_ARGUMENTS);  // with its check digit
   EXPECT_EQ(write({1, "1", ""}), VELK_INVALID_ARGUMENTS);
   EXPECT_EQ(write({0, "1a0000002B", "none"}), VELK_SUCCESS);
   EXPECT_EQ(TakeRequests(), (Messages{Bytes("3705 01"),
@@ -181,8 +182,8 @@ TEST_F(C2kNvram, KeepsTheIdentity) {
 
   ASSERT_EQ(VELK_MMC2K_SetTargetGenType_r(0, 1), VELK_SUCCESS);
   EXPECT_EQ(write({0, "x", ""}), VELK_INVALID_ARGUMENTS);
-  EXPECT_EQ(write({1, "FFA1B20000C3D4E5", "34"}), VELK_SUCCESS);
-  EXPECT_EQ(read(), "FFA1B20000C3D4E5 00000012");
+  EXPECT_EQ(write({1, "A1B20000C3D4E5", "34"}), VELK_SUCCESS);
+  EXPECT_EQ(read(), "A1B20000C3D4E5 00000012");
   EXPECT_EQ(TakeRequests(), Messages{});
 }
 

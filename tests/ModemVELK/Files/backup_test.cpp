@@ -1,8 +1,11 @@
 // Backups and restores that nothing interrupts.
 #include <atomic>
+#include <chrono>
+#include <functional>
 #include <vector>
 
 #include "ModemVELK/Backup/file_checks.h"
+#include "VelkHandle/confirm_wait.h"
 #include "messages/modem/fat.h"
 #include "messages/modem/misc.h"
 #include "support/backup_fixture.h"
@@ -13,7 +16,7 @@ namespace {
 namespace fs = std::filesystem;
 using simulator::Phone;
 
-constexpr std::uint16_t kFat = 26, kMisc = 73, kMiscEx = 79;
+constexpr std::uint16_t kIsAlive = 8, kFat = 26, kMisc = 73, kMiscEx = 79;
 constexpr std::uint32_t kOpenToWrite = 5, kStorage = 8;
 
 class BackupThreads : public BackupFixture {
@@ -60,7 +63,7 @@ TEST_F(BackupThreads, TheFullFormsBringEveryByteBack) {
   Store("Z:\\@USER\\EMPTY", "");
   Settings(
       "\xEF\xBB\xBF[target backup and restore list]\r\n; a comment\r\nZ:\\@USER\\EMPTY = "
-      "Z:\\@USER\\EMPTY\r\n"
+      "Z:\\@USER\\EMPTY ; a comment\r\n"
       "[Backup/Restore File Prefix-MORE]\r\nwish=more;too\r\n");
   stop_ = BOOT_STOP;
   RecordedTrace trace;
@@ -112,6 +115,28 @@ TEST_F(BackupThreads, OneCopyDoesNotPassForTwoFilesOfItsName) {
   Store(moved, OnPhone(kPathLoss));
   EXPECT_EQ(Restore(), VELK_BACKUP_FILES_MISSING);
   Rename(kPathLoss, {moved});
+  ExpectRestores();
+}
+
+TEST_F(BackupThreads, CopiesOfOneNameDoNotChangePlaces) {
+  AddFolder();
+  Store("Z:\\NVRAM\\NVD_DATA\\QX05_000", std::string(2500, 'o'));
+  ASSERT_EQ(Backup(), VELK_SUCCESS);
+  Rename("Z:\\NVRAM\\NVD_DATA\\QX05_000", {"Z:\\NVRAM\\B\\QX05_000"});
+  phone_.With([](Phone& phone) { phone.calibration.folders[1] = "Z:\\NVRAM\\B"; });
+  ExpectRestores();
+  Rename(kPathLoss, {"Z:\\NVRAM\\A\\QX05_000"});
+  phone_.With([](Phone& phone) { phone.calibration.folders.push_back("Z:\\NVRAM\\A"); });
+  EXPECT_EQ(Restore(), VELK_BACKUP_FILES_MISSING);
+}
+
+TEST_F(BackupThreads, AListedFileOfTheSameNameStandsInNoFilesWay) {
+  const std::string listed = "Z:\\@USER\\QX05_000";
+  Store(listed, "listed");
+  Settings("[Target Backup and Restore List]\n" + listed + '=' + listed);
+  ASSERT_EQ(Backup(), VELK_SUCCESS);
+  Rename(kPathLoss, {"Z:\\NVRAM\\A\\QX05_000"});
+  phone_.With([](Phone& phone) { phone.calibration.folders.push_back("Z:\\NVRAM\\A"); });
   ExpectRestores();
 }
 
@@ -185,6 +210,28 @@ TEST_F(BackupThreads, TheBasicFormsServeAnOldPhone) {
   EXPECT_EQ(progress_, "25/25");
 }
 
+TEST_F(BackupThreads, ANewerPhonesBackupHasOneOfTwoAdcFiles) {
+  phone_.With(simulator::MakeOld);
+  RefuseMisc();
+  ASSERT_EQ(Backup(VELK_BasicBackupCalibrationData), VELK_SUCCESS);
+  std::string result = OnPc(backup_ + "/_velk_backup_res_0.txt");
+  result.replace(result.find("?0\n0\n"), 5, "?1\n0\n1?2?3?4?5?6?7?8?9?10?0\n");
+  folder_.Write("phone/_velk_backup_res_0.txt", result);
+
+  const std::string known = "Z:\\NVRAM\\NVD_DATA\\MP00_000";
+  Store("Z:\\NVRAM\\NVD_DATA\\MP0w_000", OnPhone(known));
+  EXPECT_EQ(Restore(VELK_BasicRestoreCalibrationData), VELK_SUCCESS);
+  Rename(known, {});
+  int code = 0;
+  VELK_MISC_SetBackupRestoreErrorCallback(
+      [](const BackupRestoreErrorRecord* error, void* code) {
+        return *static_cast<int*>(code) = error->code;
+      },
+      &code);
+  EXPECT_EQ(Restore(VELK_BasicRestoreCalibrationData), VELK_BACKUP_FILES_MISSING);
+  EXPECT_EQ(code, VELK_MISC_ADC_FILE_NOT_IN_BACKUP);
+}
+
 TEST_F(BackupThreads, TheRadiosBandsTellWhichFilesAnOldPhoneMustHave) {
   phone_.With(simulator::MakeOld);
   RefuseMisc();
@@ -232,6 +279,13 @@ TEST_F(BackupThreads, EachWrongSectionHasItsResult) {
   EXPECT_EQ(VELK_BackupCalibrationData(&req, &stop_), VELK_FOLDER_EMPTY_CHECK_FAILED);
   EXPECT_EQ(VELK_BackupCalibrationData(&req, nullptr), VELK_INVALID_ARGUMENTS);
   EXPECT_EQ(VELK_RestoreCalibrationDataEx_rW(0, nullptr, &stop_), VELK_INVALID_ARGUMENTS);
+
+  const MISC_BACKUP_REQ_T nowhere{settings_.c_str(), "/none", nullptr, nullptr};
+  EXPECT_EQ(VELK_BackupCalibrationData(&nowhere, &stop_), VELK_FOLDER_EMPTY_CHECK_FAILED);
+  backup_ = "/none";
+  EXPECT_EQ(Restore(), VELK_BACKUP_RESULT_NOT_FOUND);
+  sys::RemoveFile(settings_);
+  EXPECT_EQ(Restore(), VELK_INVALID_ARGUMENTS);
 }
 
 TEST_F(BackupThreads, EachRefusedQuestionHasItsResult) {
@@ -241,6 +295,19 @@ TEST_F(BackupThreads, EachRefusedQuestionHasItsResult) {
     phone_.On(kMisc, code).Set("status", 1);
     EXPECT_EQ(Backup(), result) << code;
   }
+}
+
+TEST_F(BackupThreads, SilenceAloneMakesNoPhoneOld) {
+  phone_.On(kMisc, 0).Silent().Then();
+  EXPECT_EQ(Backup(VELK_BasicBackupCalibrationData), VELK_LOAD_NEEDS_NEW_API);
+  phone_.On(kMisc, 0).Do([&](auto&, auto& answer) {
+    answer.copies = 0;
+    std::atomic_ref(stop_).store(BOOT_STOP);
+  });
+  EXPECT_EQ(Backup(), VELK_STOPPED_BY_USER);
+  phone_.On(kMisc, 0).Silent();
+  phone_.On(kIsAlive).Silent();
+  EXPECT_EQ(Backup(VELK_BasicBackupCalibrationData), VELK_TIMEOUT);
 }
 
 TEST_F(BackupThreads, OddAnswersMakeNoOddBackup) {
@@ -311,13 +378,89 @@ TEST_F(BackupThreads, AnOldBackupsSmlFileIsVerifiedToo) {
 }
 
 TEST_F(BackupThreads, OnlyARefusalMakesAFileReadOnly) {
+  const Files good = State().files;
+  const auto restart = [&] { phone_.With([](Phone& phone) { phone.drives.open_files.clear(); }); };
   ASSERT_EQ(Backup(), VELK_SUCCESS);
   phone_.With([](Phone& phone) { phone.drives.read_only = {kRamps}; });
   EXPECT_EQ(Restore(), VELK_SUCCESS);
-  for (const int status : {-5, -21, -22, -50}) {
+  for (const int status : {-5, -10, -21, -22, -50, -503}) {
     phone_.On(kFat, kOpenToWrite).Set("status", status).Then();
     EXPECT_EQ(Restore(), VELK_RESTORE_FILE_FAILED) << status;
+    restart();
   }
+
+  // Nor one that the phone still has open, since the answer to that got lost.
+  std::atomic<bool> is_silent = false;
+  phone_.On(kFat, kOpenToWrite)
+      .Do([&](auto&, auto& answer) {
+        answer.copies = 0;
+        is_silent = true;
+      })
+      .Then();
+  {
+    const WaitsEndWhen in_vain([&] { return is_silent.exchange(false); });
+    EXPECT_EQ(Restore(), VELK_RESTORE_FILE_FAILED);
+  }
+  EXPECT_EQ(Restore(), VELK_RESTORE_FILE_FAILED);
+  restart();
+  EXPECT_EQ(Restore(), VELK_SUCCESS);
+  EXPECT_EQ(State().files, good);
+}
+
+// A shorter file is written only after a restore that may have cut it.
+TEST_F(BackupThreads, OnlyItsOwnRestoreExcusesAShortFile) {
+  ASSERT_EQ(Backup(), VELK_SUCCESS);
+  const Files good = State().files;
+  const std::string own = "148?16?69?2?35?115?21?8?1?255?1";
+  const std::string other = "149" + own.substr(3);
+  const std::string in_fat = other.substr(0, other.size() - 1) + '0';  // which tells no phone apart
+  const auto restore_after = [&](const std::string& imei, const std::string& finished_imei = "") {
+    const auto leave = [&](const char* name, const std::string& rest, int age) {
+      const std::string path = folder_.Write(name, backup_ + "/?1\n7\n" + rest);
+      fs::last_write_time(path, fs::file_time_type::clock::now() - std::chrono::seconds(age));
+    };
+    for (const auto& file : sys::ListFolder(backup_)) {
+      if (file.name.starts_with("_velk_restore")) sys::RemoveFile(backup_ + '/' + file.name);
+    }
+    leave("phone/_velk_restore_res_8.txt", imei + '\n', 60);
+    if (!finished_imei.empty()) leave("phone/_velk_restore_res_9.txt", finished_imei + "\n0\n", 30);
+    SetFiles(good);
+    Store(kRamps, "cut");
+    return Restore();
+  };
+  EXPECT_EQ(restore_after(own), VELK_SUCCESS);
+  EXPECT_EQ(restore_after(in_fat), VELK_SUCCESS);
+  EXPECT_EQ(restore_after(other), VELK_BACKUP_FILES_MISSING);
+  EXPECT_EQ(restore_after(own, own), VELK_BACKUP_FILES_MISSING);
+  EXPECT_EQ(restore_after(own, other), VELK_SUCCESS);
+  EXPECT_EQ(restore_after(own, in_fat), VELK_BACKUP_FILES_MISSING);  // of the same port
+}
+
+TEST_F(BackupThreads, ARestoreThatStillRunsExcusesNoShortFile) {
+  ASSERT_EQ(Backup(), VELK_SUCCESS);
+  simulator::Target second;
+  int handle;
+  ASSERT_EQ(VELK_GetAvailableHandle(&handle), VELK_SUCCESS);
+  VELK_ConnectModemRequest request = RequestFor(second);
+  ASSERT_EQ(VELK_ConnectModem_r(handle, &request, nullptr), VELK_SUCCESS);
+  for (simulator::Target* const target : {&phone_, &second})
+    target->With([](Phone& phone) { phone.calibration.imei_location = 0; });
+  second.With([](Phone& phone) { phone.files[kRamps] = "short"; });
+
+  std::vector<VELK_RESULT> results;
+  std::function<void()> restore_second = [&] {
+    const MISC_RESTORE_REQ_T req{settings_.c_str(), backup_.c_str(), nullptr, nullptr};
+    int stop;
+    results.push_back(VELK_RestoreCalibrationData_r(handle, &req, &stop));
+  };
+  const auto after_a_file = [](int, int, void* restore) {
+    (*static_cast<std::function<void()>*>(restore))();
+    return 0;
+  };
+  const MISC_RESTORE_REQ_T req{settings_.c_str(), backup_.c_str(), after_a_file, &restore_second};
+  EXPECT_EQ(VELK_RestoreCalibrationData(&req, &stop_), VELK_SUCCESS);
+  EXPECT_EQ(results, std::vector(5, VELK_BACKUP_FILES_MISSING));
+  VELK_Deinit_r(&handle);
 }
 
 TEST_F(BackupThreads, AToolMayOverlookWhatIsMissing) {

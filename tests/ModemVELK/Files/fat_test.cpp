@@ -1,5 +1,6 @@
 #include "velk/fat.h"
 
+#include <atomic>
 #include <thread>
 #include <vector>
 
@@ -13,7 +14,7 @@ using simulator::Phone;
 using simulator::Utf16Of;
 
 constexpr std::uint16_t kFat = 26;
-constexpr std::uint32_t kRead = 2, kWrite = 4, kFind = 12, kDiskInfo = 15;
+constexpr std::uint32_t kRead = 2, kWrite = 4, kFind = 12, kFindRecursive = 13, kDiskInfo = 15;
 
 class FatThreads : public PhoneWithFiles {
  protected:
@@ -63,6 +64,7 @@ TEST_F(FatThreads, FilesOfAnySizeTravelBothWays) {
     EXPECT_EQ(VELK_FAT_UTF_Read_To_File(file, wide.c_str(), nullptr, nullptr, nullptr), 0);
     file = Open("Z:\\B", FAT_OPEN_WRITE);
     EXPECT_EQ(VELK_FAT_Write_By_File(file, copy.c_str(), nullptr, nullptr, nullptr), 0);
+    EXPECT_EQ(VELK_FAT_Close(&file, nullptr), 0);
     EXPECT_EQ(OnPhone("Z:\\B"), content);
   }
 }
@@ -110,6 +112,17 @@ TEST_F(FatThreads, RequestsHaveTheirCodesAndPaths) {
     phone_.On(kFat).Set("status", status);
     EXPECT_EQ(VELK_FAT_Delete("Z:\\a", nullptr), result);
   }
+}
+
+TEST_F(FatThreads, OnlyNamesThatExistMayBeNoUtf8) {
+  const char* const path = "Z:\\M\xFCller";
+  int file;
+  Store(path, "1");
+  phone_.ForgetRequests();
+  EXPECT_EQ(VELK_FAT_Open(path, FAT_OPEN_WRITE, &file, nullptr), VELK_FAILED);
+  EXPECT_EQ(VELK_FAT_Move("Z:\\a", path, nullptr), VELK_FAILED);
+  EXPECT_TRUE(phone_.Requests().empty());
+  EXPECT_EQ(VELK_FAT_Delete(path, nullptr), VELK_SUCCESS);
 }
 
 TEST_F(FatThreads, BadArgumentsSendNothing) {
@@ -189,6 +202,14 @@ TEST_F(FatThreads, ATransferAdmitsOnlyItsOwnThreadAndHeedsTheStopWord) {
       VELK_FAT_Read_To_File_Ex(file, (folder_ / "copy").c_str(), progress, &stop, nullptr, &stop),
       59);
   EXPECT_EQ(Count(kFat, kRead), 2);
+  // Also when the phone is silent meanwhile.
+  phone_.On(kFat, kRead).Do([&](auto&, auto& answer) {
+    answer.copies = 0;
+    std::atomic_ref(stop).store(BOOT_STOP);
+  });
+  EXPECT_EQ(
+      VELK_FAT_Read_To_File_Ex(file, (folder_ / "copy").c_str(), nullptr, nullptr, nullptr, &stop),
+      59);
   std::thread([] { EXPECT_EQ(VELK_FAT_Delete("Z:\\A", nullptr), 0); }).join();
 }
 
@@ -293,6 +314,18 @@ TEST_F(FatThreads, FoldersAreCopiedBothWays) {
       1, [](const simulator::Message&, simulator::Answer& answer) { answer.copies = 0; });
   EXPECT_EQ(from_target(), 0);
   EXPECT_EQ(OnPc(pc + "/S/b"), Pattern(3000));
+
+  // Each of two lists lacks another file, and the second has one twice.
+  const auto found = [](const std::string& name) { return Bytes("01000000") + Utf16Of(name); };
+  phone_.On(kFat, kFindRecursive)
+      .Set("last_frame", 1)
+      .Peer(found("Z:\\D\\a"))
+      .Then()
+      .Set("last_frame", 1)
+      .Peer(found("Z:\\D\\S\\b") + found("Z:\\D\\S\\b"));
+  percents_.clear();
+  EXPECT_EQ(from_target(), 0);
+  EXPECT_EQ(percents_, std::vector({75, 100}));
 
   folder_.Write("tree/a", "");
   EXPECT_EQ(from_pc(), 103);

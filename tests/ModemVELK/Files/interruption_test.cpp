@@ -3,6 +3,7 @@
 #include <set>
 
 #include "VelkHandle/confirm_wait.h"
+#include "VelkHandle/handle_table.h"
 #include "support/backup_fixture.h"
 
 namespace {
@@ -68,7 +69,9 @@ class InterruptionThreads : public BackupFixture, public testing::WithParamInter
     {
       // In place of time-outs of five and ten seconds.
       const WaitsEndWhen in_vain([this] {
-        return GetParam() == Fault::kDrop ? is_silent_.exchange(false) : is_silent_.load();
+        return GetParam() == Fault::kDrop
+                   ? is_silent_.exchange(false)
+                   : is_silent_ && !MHA::Instance().GetHandle(0).session().IsOpen();
       });
       result = procedure();
     }
@@ -79,10 +82,13 @@ class InterruptionThreads : public BackupFixture, public testing::WithParamInter
       EXPECT_EQ(Connect(), VELK_SUCCESS);
     } else {
       EXPECT_EQ(VELK_GetTargetVerInfoEx(nullptr), VELK_SUCCESS);  // the clean-up has arrived then
-      EXPECT_LE(State().drives.open_files.size(), was_opening_ ? 1u : 0u);
+      // After a cancel the answer still comes, and its file is closed then.
+      const std::size_t lost = was_opening_ && GetParam() != Fault::kCancel ? 1 : 0;
+      EXPECT_TRUE(Eventually([&] { return State().drives.open_files.size() <= lost; }));
       EXPECT_TRUE(State().drives.is_restricted);
     }
     EXPECT_TRUE(GetParam() != Fault::kCancel || result == VELK_CANCELED) << result;
+    EXPECT_TRUE(GetParam() != Fault::kPulledCable || result == VELK_COMMUNICATION_ERROR) << result;
     phone_.With([](Phone& phone) { phone.drives = {}; });
     return result;
   }

@@ -5,6 +5,7 @@
 
 #include "ModemVELK/Platform/Connection/modem_state.h"
 #include "System/wait.h"
+#include "VelkHandle/confirm_wait.h"
 #include "VelkHandle/timeout.h"
 
 namespace {
@@ -27,6 +28,7 @@ BootWait::BootWait(const CVELKFunLogSentry& call, const HandleSession::Claim& cl
       port_(PortText(request.start.link)) {}
 
 VELK_RESULT BootWait::Repeat(const Attempt& attempt) {
+  const WaitsEndWhen end_when([this] { return IsStopped(); });
   for (unsigned number = 0; claim_.holds(); ++number) {
     const int word = ReadBootStop(bootstop_);
     if (word == BOOT_STOP) {
@@ -42,7 +44,9 @@ VELK_RESULT BootWait::Repeat(const Attempt& attempt) {
     const VELK_RESULT result = attempt.make(handle(), length);
     if (!claim_.holds()) break;
     if (result == VELK_SUCCESS || word == kSkipWait) return result;
-    if (const VELK_RESULT end = CheckPatience(attempt, result)) return end;
+    const VELK_RESULT end = CheckPatience(attempt, result);
+    if (IsStopped()) continue;  // which has ended the attempt, or the questions after it
+    if (end != VELK_SUCCESS) return end;
     if (result != VELK_TIMEOUT && result != VELK_CANCELED) {
       // It failed at once, and so would the next one. The port of a target that starts anew goes
       // and comes back; the next attempt opens it again.
@@ -91,8 +95,10 @@ bool BootWait::Watch() {
 }
 
 void BootWait::Pause(Clock::time_point end) const {
-  const auto left = std::chrono::ceil<milliseconds>(end - Clock::now());
-  if (left.count() <= 0) return;
-  cb_map& confirms = handle().confirms();
-  confirms.Pause(static_cast<std::uint32_t>(left.count()), confirms.cancel_mark());
+  constexpr std::uint32_t kSliceMs = 20;
+  const cb_map& confirms = handle().confirms();
+  const std::uint32_t mark = confirms.cancel_mark();
+  while (Clock::now() < end && claim_.holds() && confirms.cancel_mark() == mark && !IsStopped()) {
+    sys::Sleep(kSliceMs);
+  }
 }

@@ -383,8 +383,9 @@ VELK_RESULT VELK_COMM_StartCommModule_r(int handle, int com_port, int /*unused1*
     VELK_COMM_START_PARAM start;
     start.link.com_port = com_port;
     SetProtocol(owner.trace(), md_srv, md_ch_type, &start.link);
-    // The target goes on escaping as the last connect has it.
-    start.flow_control = owner.Get<ModemConnection>().request().start.flow_control;
+    // The target on that port goes on escaping as the last connect has it.
+    const VELK_COMM_START_PARAM last = owner.Get<ModemConnection>().request().start;
+    if (last.link.HasPortOf(start.link)) start.flow_control = last.flow_control;
     return claim.Run([&] { return owner.session().VELK_COMM_Start(start); });
   });
 }

@@ -77,15 +77,16 @@ VELK_RESULT ModemConnectionHandover(const CVELKFunLogSentry& call,
   return result == VELK_SUCCESS ? CheckAlive(&wait, nullptr) : result;
 }
 
+// `has_begun` learns whether the tool, if it has a part in this, has let the target switch.
 VELK_RESULT SwitchModem(const CVELKFunLogSentry& call, VELK_HANDLE& handle,
-                        const ModemHandover& handover) {
+                        const ModemHandover& handover, bool* has_begun) {
   const HandleSession::Claim claim(handle.session());
   const HandleTrace& trace = handle.trace();
   const char* const function = call.function();
   const unsigned modem = handover.modem;
   trace.Info().Print("%s(): timeout(%u), md_index(%u)", function, handover.timeout_ms, modem);
   const VELK_MD_Query_Result_T capability = handle.Get<PlatformCapability>().Get();
-  if (call.handle() == nullptr || !capability.multi_talk) {
+  if (!capability.multi_talk) {
     trace.Error().Print("%s(): multi_talk(0)", function);
     return VELK_NOT_IMPLEMENTED;
   }
@@ -101,6 +102,7 @@ VELK_RESULT SwitchModem(const CVELKFunLogSentry& call, VELK_HANDLE& handle,
                        status == 0 ? "OK" : "failed", status);
     if (status != 0) return VELK_FAILED;
   }
+  *has_begun = true;
   const VELK_RESULT result = ModemConnectionHandover(call, claim, handover);
   if (result != VELK_SUCCESS) {
     trace.Error().Print("%s: ModemConnectionHandover failed %d", function, result);
@@ -167,14 +169,25 @@ VELK_RESULT GetTargetVersionInfo_Ex(VELK_HANDLE& handle, unsigned modem, unsigne
   const bool switches_modem = capability.md_switch_required && entry_modem != modem;
   const bool switches_type =
       capability.multi_mdtype && (switches_modem || !capability.md_switch_required);
-  VELK_RESULT result =
-      switches_modem ? VELK_SwitchCurrentModem_r(handle.index(), 5000, modem) : VELK_SUCCESS;
+  // Over the protocol that the connection has.
+  const CVelkAdaptationConnectParam link = handle.Get<ModemConnection>().request().start.link;
+  bool has_switched = false;
+  const auto switch_to = [&](unsigned other, std::uint32_t timeout_ms) {
+    return WithSlot(handle.index(), "VELK_SwitchCurrentModem_r",
+                    [&](const CVELKFunLogSentry& call, VELK_HANDLE& slot) {
+                      return SwitchModem(
+                          call, slot,
+                          {timeout_ms, other, link.protocol, link.channel_type, nullptr, nullptr},
+                          &has_switched);
+                    });
+  };
+  VELK_RESULT result = switches_modem ? switch_to(modem, 5000) : VELK_SUCCESS;
   if (result == VELK_SUCCESS) {
     result = switches_type ? GetVersionsOfType(handle, modem_type, with_flavor)
                            : GetActiveTargetVersionInfo(handle, with_flavor);
   }
-  if (!switches_modem) return result;
-  const VELK_RESULT back = VELK_SwitchCurrentModem_r(handle.index(), 1000, entry_modem);
+  if (!has_switched) return result;
+  const VELK_RESULT back = switch_to(entry_modem, 1000);
   return result != VELK_SUCCESS ? result : back;
 }
 
@@ -194,8 +207,10 @@ VELK_RESULT VELK_SwitchCurrentModemEx_r(int handle, unsigned ms_timeout, unsigne
                                         const VELK_MODE_TRACE_PARA_T* mode_trace,
                                         const VELK_COMM_TRACE_PARA_T* port_trace) {
   return WithSlot(handle, __func__, [&](const CVELKFunLogSentry& call, VELK_HANDLE& slot) {
+    bool has_begun = false;
     return SwitchModem(call, slot,
-                       {ms_timeout, md_index, protocol, channel_type, mode_trace, port_trace});
+                       {ms_timeout, md_index, protocol, channel_type, mode_trace, port_trace},
+                       &has_begun);
   });
 }
 

@@ -89,16 +89,23 @@ VELK_RESULT CopyVersions(const Exchange& exchange, VerInfo_Cnf* cnf) {
 }
 
 // The texts stand one behind the other; the message tells their lengths.
-void ReadTexts(const Answer& answer, ModemVerInfo_cnf* cnf) {
+VELK_RESULT ReadTexts(const Exchange& exchange, ModemVerInfo_cnf* cnf) {
   *cnf = {};
+  const Answer& answer = exchange.answer();
   std::string_view payload = answer.payload();
   for (std::size_t index = 0; index < std::size(cnf->text); ++index) {
     std::uint16_t length;
     answer.Get("text_length[" + std::to_string(index) + "]", &length);
-    const std::string_view text = payload.substr(0, length);
-    payload.remove_prefix(text.size());
-    text.copy(cnf->text[index], sizeof cnf->text[index] - 1);
+    if (length > payload.size()) {
+      exchange.trace().Error().Print("%s(): text %zu is cut, %zu of %u bytes", exchange.function(),
+                                     index, payload.size(), length);
+      *cnf = {};
+      return VELK_FAILED;
+    }
+    payload.substr(0, length).copy(cnf->text[index], sizeof cnf->text[index] - 1);
+    payload.remove_prefix(length);
   }
+  return VELK_SUCCESS;
 }
 
 VELK_RESULT ReadVersions(VELK_HANDLE& handle) {
@@ -192,11 +199,10 @@ VELK_RESULT VELK_GetTargetVerInfoEx2_r(int handle, int ms_timeout, VerInfo_Cnf* 
 }
 
 VELK_RESULT VELK_GetModemVersionInfo_r(int handle, int ms_timeout, ModemVerInfo_cnf* cnf) {
-  Exchange exchange(handle, __func__, kVersionTexts);
-  return exchange.Wait(Effective(ms_timeout)).Then([&] {
-    if (cnf != nullptr) ReadTexts(exchange.answer(), cnf);
-    return VELK_SUCCESS;
-  });
+  ModemVerInfo_cnf unwanted;
+  return Exchange(handle, __func__, kVersionTexts)
+      .Wait(Effective(ms_timeout))
+      .Then(ReadTexts, cnf != nullptr ? cnf : &unwanted);
 }
 
 VELK_RESULT VELK_GetDBSignatureInfo_r(int handle, int ms_timeout, DBSignatureInfo_cnf* cnf) {
