@@ -185,7 +185,8 @@ typedef struct AUTH_INFO {
 typedef AUTH_INFO SCERT_INFO;  // has neither version nor name
 
 // A name that begins with "http://", "https://" or "ftp://" is never opened: the caller's callbacks
-// read it. They return 0 on success.
+// read it. They return 0 on success, and mustn't ask the object that is being loaded. During a
+// download they run on a thread of the library.
 typedef int (*CALLBACK_REMOTE_GET_FILE_LEN)(const char* path, uint64_t* length, void* arg);
 typedef int (*CALLBACK_REMOTE_READ_FILE)(const char* path, uint8_t* buffer, uint32_t length,
                                          void* arg);

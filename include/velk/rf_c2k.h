@@ -8,8 +8,8 @@
 // Called on the thread of the handle's callbacks. The data are valid until it returns.
 typedef void (*VELK_CrfReceiveHandler)(const unsigned char* data, unsigned length, void* parameter);
 
-// For the answers to what is sent from now on. It stays over a disconnect, until the handle gets a
-// new owner.
+// For the answers to what is sent from now on, and for those that an earlier handler hasn't got.
+// It stays over a disconnect, until the handle gets a new owner.
 VELK_API VELK_RESULT VELK_Crf_RegisterReceiveHandler_r(int handle, VELK_CrfReceiveHandler handler,
                                                        void* parameter);
 

@@ -31,8 +31,12 @@ typedef struct VELK_MDTYPE_Switch_Param_T {
 } VELK_MDTYPE_Switch_Param_T;
 
 // Callbacks that answer the library or act for it run on the thread of the call that needs them.
-// Those that report what the target sends run one after the other on a thread of their handle. All
-// may use the library. Integers that callbacks return are 0 for success.
+// Those that report what the target sends run one after the other on a thread of their handle, with
+// signals blocked, also for the programs that they start. All may use the library. Integers that
+// callbacks return are 0 for success.
+//
+// One call of a callback that is replaced may still be under way: keep what it works with until the
+// handle is disconnected or given back. Do that, too, before an interpreter with callbacks ends.
 typedef void (*VELK_ConfirmErrorCallback)(VELK_CNF_ERR_CODE code);
 typedef void (*VELK_SysTraceCallback)(const char* text, void* argument);
 typedef VELK_MD_Query_Result_T (*VELK_MdQueryCallback)(void* argument);
@@ -63,19 +67,23 @@ VELK_API VELK_RESULT VELK_Init_Ex_2_r(int handle, VELK_ConfirmErrorCallback call
                                       VELK_MdSwitchCallback md_switch, void* md_switch_argument,
                                       VELK_MdTypeSwitchCallback type_switch,
                                       void* type_switch_argument);
-// Gets what the target says of itself while it runs.
+// Gets what the target says of itself while it runs. A callback that is megabytes behind loses
+// lines, and is told how many.
 VELK_API VELK_RESULT VELK_SetSysTraceCallback(VELK_SysTraceCallback callback, void* argument);
 VELK_API VELK_RESULT VELK_SetSysTraceCallback_r(int handle, VELK_SysTraceCallback callback,
                                                 void* argument);
 
 // There are 32 handles, 0 to 31, each for one connection. These take a free one;
-// VELK_INVALID_HANDLE when there is none. The first form works with the XML message database.
+// VELK_INVALID_HANDLE when there is none. The first form works with the XML message database. A
+// connected handle stays with its process: in a forked child it is free.
 VELK_API VELK_RESULT VELK_GetAvailableHandle(int* handle);
 VELK_API VELK_RESULT VELK_GetAvailableHandle_Ex(int* handle, DATA_LIBRARY_MODE mode);
 
 // Disconnects a handle and gives it back. Calls that wait on it end with VELK_CANCELED, and the
-// handle becomes -1. No callback of the handle runs any more then, unless it makes this call. After
-// the first form there is no default handle until the next VELK_Init.
+// handle becomes -1. No callback of the handle runs any more then, unless it makes this call. Give
+// other handles back on a thread of your own: two callbacks that do so to each other wait for ever.
+// Observers of the log (velk/log.h) stay. After the first form there is no default handle until the
+// next VELK_Init.
 VELK_API void VELK_Deinit(void);
 VELK_API void VELK_Deinit_r(int* handle);
 

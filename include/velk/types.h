@@ -43,7 +43,7 @@
 #define VELK_UNUSED VELK_MARK("unused")
 #define VELK_SECRET VELK_MARK("secret")
 
-// VELK_GetErrorString gives the text of each.
+// VELK_GetErrorString gives the text of each, but for those of a denied NVRAM.
 typedef enum VELK_RESULT VELK_ENUM {
   VELK_SUCCESS = 0,
   VELK_FAILED = 1,

@@ -20,6 +20,7 @@ class LogFile {
   bool Write(std::string_view text, bool flush);
   void Flush();
   bool Clear();  // drops what the file holds and goes on in it
+  std::unique_lock<std::mutex> Hold() const { return std::unique_lock(lock_); }  // nobody writes
 
  private:
   explicit LogFile(std::string_view path) : path_(path) {}

@@ -1,5 +1,7 @@
 #include "CommonUtility/trace.h"
 
+#include <pthread.h>
+
 #include <cstdarg>
 #include <cstdio>
 #include <map>
@@ -48,6 +50,10 @@ class Logger final : public ILogger {
   void Log(int level, const char* file, const char* function, int line, const char* format,
            ...) override;
   void Release();  // the end of all output
+  // While the process forks, nobody else has a lock: a child would wait for it for ever.
+  void Hold();
+  void GoOn();
+  void GoOnInChild();  // without listeners, since it has no thread that would call them
 
  private:
   std::shared_ptr<const State> Now() const;
@@ -56,10 +62,11 @@ class Logger final : public ILogger {
 
   const std::string name_;
   const bool auto_flush_;
-  const std::shared_ptr<Listeners> listeners_ = std::make_shared<Listeners>();
+  std::shared_ptr<Listeners> listeners_ = std::make_shared<Listeners>();
   std::mutex change_lock_;  // one change at a time; held while a file is opened
   mutable std::mutex state_lock_;
   std::shared_ptr<const State> state_ = std::make_shared<State>();
+  std::unique_lock<std::mutex> held_file_;
 };
 
 std::shared_ptr<const State> Logger::Now() const {
@@ -90,16 +97,19 @@ bool Logger::ApplyConfiguration(const IConfiguration& configuration) {
   const auto* given = dynamic_cast<const Configuration*>(&configuration);
   if (given == nullptr) return false;
   const std::string path = given->ActivePath();
-  bool opened = true;
+  bool applied = true;
   Replace([&](State* state) {
-    state->configuration = *given;
     // Anew under the same name too: somebody may have moved the old file away, or deleted it.
     auto file = path.empty() ? nullptr : LogFile::Open(path);
-    if (file == nullptr && state->file != nullptr && state->file->IsOpenOn(path)) return;
-    opened = file != nullptr || path.empty();
+    if (file == nullptr && state->file != nullptr && state->file->IsOpenOn(path)) {
+      file = state->file;
+    }
+    applied = file != nullptr || path.empty();
+    if (!applied) return;
+    state->configuration = *given;
     state->file = std::move(file);
   });
-  return opened;
+  return applied;
 }
 
 void Logger::Flush() {
@@ -151,17 +161,47 @@ void Logger::Release() {
   listeners_->Stop();
 }
 
+void Logger::Hold() {
+  change_lock_.lock();
+  if (const auto file = Now()->file) held_file_ = file->Hold();
+  state_lock_.lock();
+}
+
+void Logger::GoOn() {
+  state_lock_.unlock();
+  held_file_ = {};
+  change_lock_.unlock();
+}
+
+void Logger::GoOnInChild() {
+  new std::shared_ptr(std::exchange(listeners_, std::make_shared<Listeners>()));  // never destroyed
+  GoOn();
+}
+
 // Threads may still log while the process ends, so neither the registry nor a logger is ever
 // destroyed.
 struct LoggerRegistry {
   std::mutex lock;
   std::map<std::string, Logger*, std::less<>> loggers;
   std::vector<Logger*> released;
+
+  void Hold() {
+    lock.lock();
+    for (const auto& [name, logger] : loggers) logger->Hold();
+  }
+  void GoOn(void (Logger::*go_on)()) {
+    for (const auto& [name, logger] : loggers) (logger->*go_on)();
+    lock.unlock();
+  }
 };
 
 LoggerRegistry& Registry() {
   static LoggerRegistry& registry = *new LoggerRegistry;
   static const struct AtUnload {
+    AtUnload() {
+      pthread_atfork([] { registry.Hold(); }, [] { registry.GoOn(&Logger::GoOn); },
+                     [] { registry.GoOn(&Logger::GoOnInChild); });
+    }
     ~AtUnload() { ReleaseAll(); }
   } at_unload;
   return registry;

@@ -47,7 +47,7 @@ class ILogger {
   virtual bool SetEnabled(bool on) = 0;
   // A copy, to be changed and applied.
   virtual std::unique_ptr<IConfiguration> GetConfiguration() const = 0;
-  // False when the log file can't be opened.
+  // False when the log file can't be opened: the logger goes on as before.
   virtual bool ApplyConfiguration(const IConfiguration& configuration) = 0;
   virtual int AddListener(int level_mask, LogListenerCallback callback) = 0;  // -1 for none
   // Waits for a call under way, for 3 seconds at most; the callback isn't called again.

@@ -5,6 +5,8 @@
 #include <unordered_map>
 #include <utility>
 
+#include "System/fork.h"
+
 namespace sys {
 namespace {
 
@@ -31,6 +33,8 @@ Table& TheTable() {
   static Table& table = *new Table;
   return table;
 }
+
+[[maybe_unused]] const int held = HoldWhileForking([]() -> std::mutex& { return TheTable().lock; });
 
 }  // namespace
 

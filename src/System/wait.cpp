@@ -1,11 +1,13 @@
 #include "System/wait.h"
 
+#include <pthread.h>
 #include <sys/resource.h>
 #include <unistd.h>
 
 #include <algorithm>
 #include <chrono>
 #include <condition_variable>
+#include <csignal>
 #include <future>
 #include <mutex>
 #include <optional>
@@ -14,6 +16,7 @@
 #include <utility>
 #include <vector>
 
+#include "System/fork.h"
 #include "System/handle_table.h"
 
 namespace sys {
@@ -22,6 +25,7 @@ namespace {
 // Guards the state of all waitable objects. Whoever signals hands the signal to the waiters while
 // holding it, so no signal is lost between threads, however short it is.
 constinit std::mutex wait_lock;
+[[maybe_unused]] const int held = HoldWhileForking([]() -> std::mutex& { return wait_lock; });
 
 struct Waiter;
 
@@ -96,21 +100,39 @@ class Semaphore : public Waitable {
 
 class Thread : public Waitable {
  public:
+  // Tells that the thread has ended, also when its body ends it by itself (pthread_exit).
+  struct Signal {
+    ~Signal() {
+      std::lock_guard guard(wait_lock);
+      thread->available = 1;
+      thread->Serve();
+    }
+    const std::shared_ptr<Thread>& thread;
+  };
+
   Thread() : Waitable(0, 1, false) {}
   ~Thread() override {
-    if (thread.joinable()) thread.detach();
+    if (IsOfParent()) {
+      new std::thread(std::move(thread));  // never destroyed
+    } else if (thread.joinable()) {
+      thread.detach();
+    }
   }
 
   // The signal comes from the thread's last lines. Once a wait has returned, none of its code may
   // be left to run: the caller may unload a library next.
   void Taken() override {
     std::lock_guard guard(join_lock_);
-    if (thread.joinable()) thread.join();
+    if (thread.joinable() && !IsOfParent()) thread.join();
   }
 
   std::thread thread;
 
  private:
+  // A forked child has none of its parent's threads, but may have new ones in their places.
+  bool IsOfParent() const { return process_ != CurrentProcessId(); }
+
+  const std::uint32_t process_ = CurrentProcessId();
   std::mutex join_lock_;
 };
 
@@ -152,6 +174,26 @@ void ApplyPriority(std::uint32_t level) {
   const int normal = getpriority(PRIO_PROCESS, static_cast<id_t>(getpid()));
   setpriority(PRIO_PROCESS, static_cast<id_t>(gettid()), normal + offset);
 }
+
+// While it lives, this thread takes only the signals of its own faults, and so do for good the
+// threads that it starts: the others are the host program's, which may wait for them in one thread.
+class SignalsBlocked {
+ public:
+  SignalsBlocked() {
+    sigset_t blocked;
+    sigfillset(&blocked);
+    for (const int own : {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGTRAP, SIGSYS, SIGABRT, SIGPIPE}) {
+      sigdelset(&blocked, own);
+    }
+    pthread_sigmask(SIG_BLOCK, &blocked, &before_);
+  }
+  ~SignalsBlocked() { pthread_sigmask(SIG_SETMASK, &before_, nullptr); }
+  SignalsBlocked(const SignalsBlocked&) = delete;
+  SignalsBlocked& operator=(const SignalsBlocked&) = delete;
+
+ private:
+  sigset_t before_;
+};
 
 }  // namespace
 
@@ -244,15 +286,14 @@ Handle StartThread(std::function<void()> body, std::uint32_t priority, std::uint
   std::promise<void> gate;
   auto new_id = id.get_future();
   try {
+    const SignalsBlocked for_thread;
     object->thread = std::thread([object, priority, body = std::move(body), id = std::move(id),
                                   opened = gate.get_future()]() mutable {
       id.set_value(CurrentThreadId());
+      const Thread::Signal ended{object};
       opened.wait();
       ApplyPriority(priority);
       body();
-      std::lock_guard guard(wait_lock);
-      object->available = 1;
-      object->Serve();
     });
   } catch (const std::system_error& error) {
     SetLastErrorFromErrno(error.code().value());

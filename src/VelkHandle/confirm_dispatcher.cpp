@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "CommonUtility/portable_text.h"
+#include "System/text.h"
 #include "Utilities/Records/member_copy.h"
 #include "VelkHandle/message_dump.h"
 #include "VelkHandle/mipc_service.h"
@@ -140,18 +141,30 @@ void ConfirmDispatcher::CheckCallBackError(VELK_CNF_ERR_CODE code, std::int16_t 
   ReportError(code);
 }
 
+// The tool's callbacks are looked up when their turn comes: it may have replaced them by then, and
+// freed what the earlier ones work with.
 void ConfirmDispatcher::ReportError(VELK_CNF_ERR_CODE code) {
-  const VELK_ConfirmErrorCallback callback = handle_.callbacks().confirm_error;
-  if (callback != nullptr) handle_.link().callbacks().Post([=] { callback(code); });
+  if (handle_.callbacks().confirm_error == nullptr) return;
+  handle_.link().callbacks().PostUnlessBehind(0, [this, code] {
+    const VELK_ConfirmErrorCallback callback = handle_.callbacks().confirm_error;
+    if (callback != nullptr) callback(code);
+  });
 }
 
 void ConfirmDispatcher::Internal_sysCB(const std::string& text) {
   std::string stripped = text;
   PortableTrimLeadingControl(PortableTrimTrailingControl(stripped));
   handle_.trace().System().Print("Confirm: sysCB(): \"%s\".", stripped.c_str());
-  const SysTraceCallback callback = handle_.sys_trace_callback();
-  if (callback.function == nullptr) return;
-  handle_.link().callbacks().Post([=] { callback.function(text.c_str(), callback.argument); });
+  if (handle_.sys_trace_callback().function == nullptr) return;
+  const auto tell = [this](const std::string& line) {
+    const SysTraceCallback callback = handle_.sys_trace_callback();
+    if (callback.function != nullptr) callback.function(line.c_str(), callback.argument);
+  };
+  handle_.link().callbacks().PostUnlessBehind(
+      text.size(), [=] { tell(text); },
+      [=](std::size_t lost) {
+        tell(sys::Format("%zu lines lost: the callback is too slow\n", lost));
+      });
 }
 
 void ConfirmDispatcher::OnMipcMessage(std::string_view frame) {

@@ -1,11 +1,14 @@
 #include "VelkHandle/handle_table.h"
 
+#include <pthread.h>
+
 #include <algorithm>
+#include <chrono>
 #include <exception>
 #include <string>
 
 #include "CommonUtility/portable_system.h"
-#include "System/wait.h"
+#include "System/system.h"
 #include "VelkHandle/processor.h"
 
 std::atomic<int> g_DefaultHandle{0};
@@ -30,15 +33,12 @@ TLogger::ILogger* MakeLogger(int index) {
 }
 
 std::atomic<MHA*> g_made_table{nullptr};
-std::atomic<std::uint32_t> g_process{0};  // the last that took a handle
 
 // Made when the library is loaded, so it goes after the host program's static objects and exit
-// handlers, which may still take leave of their targets. A forked child that exits leaves the links
-// to its parent: it has none of their threads, and would wait for them for ever.
+// handlers, which may still take leave of their targets.
 const struct AtUnload {
   ~AtUnload() {
-    MHA* const table = g_made_table;
-    if (table != nullptr && g_process == sys::CurrentProcessId()) table->ReleaseAllHandles();
+    if (MHA* const table = g_made_table) table->ReleaseAllHandles();
   }
 } at_unload;
 
@@ -52,7 +52,35 @@ MHA& MHA::Instance() {
 // The first handle's logger is also the library's, so it is made at once.
 MHA::MHA() {
   GetHandle(0);
+  sys::SetDebugSink([](std::string_view text) {
+    const std::string line(text.substr(0, text.find_last_not_of('\n') + 1));
+    LibraryTrace().Info().Print("%s", line.c_str());
+  });
   g_made_table = this;
+  pthread_atfork([] { g_made_table.load()->BeforeFork(); },
+                 [] { g_made_table.load()->lock_.unlock(); },
+                 [] { g_made_table.load()->AfterForkInChild(); });
+}
+
+// A handle that is in use stays with its process: a child has none of the threads that serve it.
+void MHA::BeforeFork() {
+  lock_.lock();
+  for (Slot& slot : slots_) {
+    slot.stays_with_parent =
+        slot.use == Use::kChanging || (slot.owned != nullptr && slot.owned->link().HasThreads());
+  }
+}
+
+// Those handles are free here. Nothing is told to their targets, and their objects are left alone:
+// they can't be destroyed without waiting for threads.
+void MHA::AfterForkInChild() {
+  for (Slot& slot : slots_) {
+    if (!slot.stays_with_parent) continue;
+    slot.handle = nullptr;
+    static_cast<void>(slot.owned.release());
+    slot.use = Use::kFree;
+  }
+  lock_.unlock();
 }
 
 VELK_HANDLE& MHA::GetHandle(int index) {
@@ -103,7 +131,6 @@ int MHA::Initial(int index, DATA_LIBRARY_MODE mode) {
   bool usable = false;
   try {
     PortableDebugPrint("[VELK] Handle init\n");
-    g_process = sys::CurrentProcessId();
     VELK_HANDLE& handle = GetHandle(index);
     const auto line = handle.trace().Info();
     line.Print("MHA::Initial(): m_VelkHandleArray[%d] initialization starts ... ", index);
@@ -135,14 +162,20 @@ int MHA::ReleaseHandle(int* index) {
   return kDone;
 }
 
+// A callback under way may want what it can't have any more: a lock that this thread holds, or an
+// interpreter that has shut down. So it gets a while to end, and no longer.
 void MHA::ReleaseAllHandles() {
+  const auto deadline = CallbackThread::Clock::now() + std::chrono::seconds(3);
+  for (const Slot& slot : slots_) {
+    if (VELK_HANDLE* const handle = slot.handle) handle->link().callbacks().EndBy(deadline);
+  }
   for (int index = 0; index < kHandles; ++index) {
     VELK_HANDLE* const handle = slots_[index].handle;
     if (handle == nullptr) continue;
     handle->confirms().CancelAll();
     int released = index;
     ReleaseHandle(&released);
-    handle->link().callbacks().End();
+    handle->link().callbacks().Join();
     for (unsigned modem = 0; modem < LinkDatabases::kModems; ++modem) {
       for (unsigned type = 0; type < LinkDatabases::kModemTypes; ++type) {
         handle->link().databases().Remove(modem, type);

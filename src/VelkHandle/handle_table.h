@@ -1,6 +1,6 @@
 // The 32 handles by which callers name their connections.
 //
-// Any thread may call, a callback too.
+// Any thread may call, a callback too. A forked child has the handles that weren't connected.
 #pragma once
 
 #include <array>
@@ -43,9 +43,12 @@ class MHA {
     std::atomic<Use> use{Use::kFree};
     std::atomic<VELK_HANDLE*> handle{nullptr};
     std::unique_ptr<VELK_HANDLE> owned;
+    bool stays_with_parent = false;  // when the process forks
   };
 
   MHA();
+  void BeforeFork();
+  void AfterForkInChild();
   int Initial(int index, DATA_LIBRARY_MODE mode);
   bool AwaitChange(int index, std::unique_lock<std::mutex>* lock);
   void SetUse(int index, Use use);

@@ -127,8 +127,9 @@ TEST_F(Trace, WritesWhereItsPathLeads) {
   EXPECT_EQ(ReadText(folder_ / "b"), "3\n");
 
   EXPECT_FALSE(Configure(logger, folder_ / "missing/log"));
-  EXPECT_FALSE(logger->Wants(kFatal));
-  EXPECT_EQ(logger->GetConfiguration()->GetFilePath(), folder_ / "missing/log");
+  Log(logger, "goes on");
+  EXPECT_EQ(ReadText(folder_ / "b"), "3\ngoes on\n");
+  EXPECT_EQ(logger->GetConfiguration()->GetFilePath(), folder_ / "b");
 
   // The path that was set last counts, whichever its kind.
   const auto configuration = logger->GetConfiguration();

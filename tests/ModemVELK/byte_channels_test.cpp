@@ -90,7 +90,7 @@ class C2kChannelThreads : public ConnectedPhone {
   Receiver first_, second_;
 };
 
-TEST_F(C2kChannelThreads, HandsOneAnswerToTheReceiverOfItsBlock) {
+TEST_F(C2kChannelThreads, HandsOneAnswerOfEachBlockToTheReceiverThatIsRegisteredThen) {
   phone_.On(97).Then().Twice().Then().CutPeer(0).Then().CutPeer(7).Then().Peer("").Then();
   phone_.Hold();
   ASSERT_EQ(Send("nobody's"), VELK_SUCCESS);
@@ -101,8 +101,8 @@ TEST_F(C2kChannelThreads, HandsOneAnswerToTheReceiverOfItsBlock) {
   ASSERT_EQ(Send("last"), VELK_SUCCESS);
   phone_.WaitForRequest(97, {}, 6);
   phone_.Release();
-  EXPECT_EQ(second_.WaitFor(1), Blocks{"last"});
-  EXPECT_EQ(first_.WaitFor(2), (Blocks{"once", ""}));
+  EXPECT_EQ(second_.WaitFor(3), (Blocks{"once", "", "last"}));
+  EXPECT_EQ(first_.WaitFor(0), Blocks());
 }
 
 TEST_F(C2kChannelThreads, KeepsItsReceiverUntilTheHandleHasANewOwner) {

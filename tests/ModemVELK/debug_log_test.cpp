@@ -7,6 +7,7 @@
 #include <future>
 #include <sstream>
 
+#include "System/system.h"
 #include "VelkHandle/library_info.h"
 #include "support/scratch_folder.h"
 #include "velk/session.h"
@@ -32,6 +33,8 @@ TEST(DebugLogTest, WritesTheLibrarysLogWhereItIsTold) {
   EXPECT_TRUE(Holds(path, GetDllVersionString()));
   EXPECT_EQ(VELK_Print(0, "tag", "%s%n"), VELK_SUCCESS);
   EXPECT_TRUE(Holds(path, "<0> [tag] %s%n"));
+  sys::DebugOutput("what a debugger would show\n");
+  EXPECT_TRUE(Holds(path, "what a debugger would show"));
   EXPECT_EQ(VELK_DebugClear(), VELK_SUCCESS);
   EXPECT_FALSE(Holds(path, "[tag]"));
   EXPECT_EQ(VELK_DebugOff(), VELK_SUCCESS);

@@ -66,6 +66,16 @@ TEST_F(ModemLinkTest, CarriesVirtualChannels) {
   packet.local = "answer";
   peer_.Send(simulator::MakeFrame(packet));
   EXPECT_EQ(received.get_future().get(), "answer");
+
+  // What waits for its turn goes to the handler that is registered then.
+  CVelkAdaptation& link = MHA::Instance().GetHandle(0).link();
+  std::promise<void> go_on;
+  std::promise<std::string> received_later;
+  link.callbacks().Post([&] { go_on.get_future().wait(); });
+  link.virtual_channels().VirtualChannelRxDispatcher(0xDA, "late");
+  EXPECT_EQ(VELK_VC_RegisterReceiveHandler_r(0, 2, receive, &received_later), VELK_SUCCESS);
+  go_on.set_value();
+  EXPECT_EQ(received_later.get_future().get(), "late");
 }
 
 TEST_F(ModemLinkTest, SendsFilterFilesInTheirFrames) {

@@ -5,10 +5,15 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <atomic>
 #include <cstdlib>
+#include <functional>
 #include <future>
+#include <mutex>
+#include <thread>
 #include <vector>
 
+#include "System/wait.h"
 #include "VelkHandle/handle_table.h"
 #include "support/connected_phone.h"
 #include "velk/baseband.h"
@@ -71,19 +76,82 @@ TEST(SessionDeathTest, ServesTheExitHandlersOfItsHost) {
   EXPECT_EXIT(ExitWithAnOpenLink(), testing::ExitedWithCode(0), "");
 }
 
-using ForkedHost = ConnectedPhone;
+// The callback wants a lock that the thread which ends the process never gives back.
+[[noreturn]] void ExitWhileACallbackWaits() {
+  static std::mutex& lock = *new std::mutex;
+  lock.lock();
+  VELK_Init(nullptr);
+  CallbackThread& callbacks = MHA::Instance().GetHandle(0).link().callbacks();
+  callbacks.Open();
+  std::promise<void> called;
+  callbacks.Post([&] {
+    called.set_value();
+    lock.lock();
+  });
+  called.get_future().wait();
+  std::exit(0);
+}
 
-// The child has the memory of the link, but none of its threads.
-TEST_F(ForkedHost, LeavesTheLinkToItsParentWhenItExits) {
-  const pid_t child = fork();
-  if (child == 0) {
-    alarm(10);  // ends it if it hangs
-    std::exit(0);
+TEST(SessionDeathTest, EndsThoughACallbackNeverDoes) {
+  GTEST_FLAG_SET(death_test_style, "threadsafe");
+  EXPECT_EXIT(ExitWhileACallbackWaits(), testing::ExitedWithCode(0), "");
+}
+
+class ForkedHost : public ConnectedPhone {
+ protected:
+  // Runs it in a forked child that then exits in good order, and lets the phone speak meanwhile.
+  // 0, or what went wrong.
+  int InChild(const std::function<int()>& body) {
+    const pid_t child = fork();
+    if (child == 0) {
+      alarm(20);  // ends it if it hangs
+      std::exit(body());
+    }
+    int status = -1;
+    for (; waitpid(child, &status, WNOHANG) == 0; sys::Sleep(10)) phone_.Trace("ready");
+    return status;
   }
-  int status = -1;
-  ASSERT_EQ(waitpid(child, &status, 0), child);
-  EXPECT_TRUE(WIFEXITED(status));
-  EXPECT_EQ(VELK_WaitForTargetReady(1000, 1), VELK_SUCCESS);
+
+  static bool HearsThePhone() {
+    static std::atomic<int> lines;
+    lines = 0;
+    VELK_SetSysTraceCallback([](const char*, void*) { ++lines; }, nullptr);
+    for (int i = 0; i < 1000 && lines == 0; ++i) sys::Sleep(10);
+    return lines != 0;
+  }
+
+  simulator::Target other_;
+};
+
+// It has the memory of the link, but none of its threads.
+TEST_F(ForkedHost, LeavesItsParentsLinkAlone) {
+  const std::function<int()> kChildren[] = {
+      [] { return 0; },
+      [] { return std::atexit(VELK_Deinit); },
+      [] { return static_cast<int>(VELK_Init(nullptr)); },
+      [this] {
+        VELK_ConnectModemRequest request = RequestFor(other_);
+        int handle;
+        if (VELK_GetAvailableHandle(&handle) != VELK_SUCCESS) return 1;
+        return static_cast<int>(VELK_ConnectModem_r(handle, &request, nullptr));
+      },
+  };
+  for (const auto& child : kChildren) {
+    EXPECT_EQ(InChild(child), 0) << &child - kChildren;
+    EXPECT_EQ(VELK_WaitForTargetReady(10000, 1), VELK_SUCCESS) << &child - kChildren;
+  }
+}
+
+// As a service does that tries its phone before it goes into the background.
+TEST_F(ForkedHost, GoesOnWithAHandleThatWasDisconnected) {
+  {
+    const std::jthread phone([this](const std::stop_token& stop) {
+      for (; !stop.stop_requested(); sys::Sleep(10)) phone_.Trace("ready");
+    });
+    EXPECT_TRUE(HearsThePhone());
+  }
+  ASSERT_EQ(VELK_DisconnectInVelkMode(), VELK_SUCCESS);
+  EXPECT_EQ(InChild([this] { return Connect() == VELK_SUCCESS && HearsThePhone() ? 0 : 1; }), 0);
 }
 
 using SessionThreads = ConnectedPhone;

@@ -1,11 +1,19 @@
 #include "System/wait.h"
 
 #include <gtest/gtest.h>
+#include <pthread.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 #include <atomic>
+#include <csignal>
+#include <future>
+#include <mutex>
 #include <string>
+#include <thread>
 #include <vector>
 
+#include "System/fork.h"
 #include "System/system.h"
 #include "support/asleep.h"
 
@@ -92,6 +100,46 @@ TEST(Wait, SharesAnEventByItsName) {
   EXPECT_EQ(Code(Wait(opened, 0)), 0);
   EXPECT_TRUE(CloseHandle(opened));
   EXPECT_EQ(OpenEvent("name"), kNoHandle);
+}
+
+// As an interpreter does that has shut down, when a callback calls it.
+TEST(Wait, NoticesAThreadThatEndsItself) {
+  const Handle thread = StartThread([] { pthread_exit(nullptr); }, kPriorityInherited);
+  EXPECT_EQ(Code(Wait(thread, 10'000)), 0);
+  CloseHandle(thread);
+}
+
+TEST(Wait, LeavesSignalsToTheThreadsOfTheHost) {
+  sigset_t before, after, blocked;
+  pthread_sigmask(SIG_BLOCK, nullptr, &before);
+  const Handle thread =
+      StartThread([&] { pthread_sigmask(SIG_BLOCK, nullptr, &blocked); }, kPriorityInherited);
+  EXPECT_EQ(Code(Wait(thread, 10'000)), 0);
+  CloseHandle(thread);
+  for (const int signal : {SIGTERM, SIGINT, SIGCHLD, SIGALRM, SIGUSR1}) {
+    EXPECT_EQ(sigismember(&blocked, signal), 1) << signal;
+  }
+  EXPECT_EQ(sigismember(&blocked, SIGSEGV), 0);
+  pthread_sigmask(SIG_BLOCK, nullptr, &after);
+  EXPECT_EQ(sigismember(&after, SIGTERM), sigismember(&before, SIGTERM));
+}
+
+TEST(Fork, WaitsForTheLocksThatAChildNeeds) {
+  static std::mutex lock;
+  ASSERT_EQ(HoldWhileForking([]() -> std::mutex& { return lock; }), 0);
+  std::promise<void> locked;
+  std::thread other([&] {
+    const std::lock_guard guard(lock);
+    locked.set_value();
+    Sleep(50);
+  });
+  locked.get_future().wait();
+  const pid_t child = fork();
+  if (child == 0) _exit(lock.try_lock() ? 0 : 1);
+  int status = -1;
+  EXPECT_EQ(waitpid(child, &status, 0), child);
+  EXPECT_EQ(status, 0);
+  other.join();
 }
 
 // Threads that each wait once for the same handles; all sleep when the constructor returns.

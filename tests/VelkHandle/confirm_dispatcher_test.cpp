@@ -3,9 +3,12 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <atomic>
 #include <future>
 #include <vector>
 
+#include "System/text.h"
+#include "System/wait.h"
 #include "VelkHandle/message_dump.h"
 #include "messages/modem/link.h"
 #include "occupied_handle.h"
@@ -95,6 +98,46 @@ TEST_F(ConfirmDispatcherTest, HandsTracesOnAsTheyCame) {
   dispatcher_.Internal_sysCB("\r\nready\r\n");
   Errors();
   EXPECT_EQ(text, "\r\nready\r\n");
+}
+
+// The thread that serves the link never waits for a callback. Lines go to the one that is
+// registered when their turn comes: the tool may have freed what an earlier one works with.
+TEST_F(ConfirmDispatcherTest, LosesTracesWhileACallbackIsFarBehind) {
+  constexpr int kLines = 20;
+  struct Slow {
+    std::promise<void> called, go_on;
+    std::atomic<bool> ended = false;
+  } slow;
+  handle_.SetSysTraceCallback({[](const char*, void* argument) {
+                                 auto* const slow = static_cast<Slow*>(argument);
+                                 slow->called.set_value();
+                                 slow->go_on.get_future().wait();
+                                 sys::Sleep(50);
+                                 slow->ended = true;
+                               },
+                               &slow});
+  dispatcher_.Internal_sysCB("first");
+  slow.called.get_future().wait();
+  for (int i = 0; i < kLines; ++i) dispatcher_.Internal_sysCB(std::string(1 << 20, 'x'));
+
+  std::vector<std::string> lines;
+  handle_.SetSysTraceCallback({[](const char* line, void* argument) {
+                                 static_cast<std::vector<std::string>*>(argument)->push_back(line);
+                               },
+                               &lines});
+  slow.go_on.set_value();
+  handle_.link().callbacks().WaitUntilIdle();
+  EXPECT_TRUE(slow.ended);
+  Errors();
+  const auto received = static_cast<int>(lines.size());
+  EXPECT_GT(received, kLines / 4);
+  EXPECT_LT(received, kLines);
+  dispatcher_.Internal_sysCB("last");
+  Errors();
+  ASSERT_EQ(lines.size(), received + 2u);
+  EXPECT_EQ(lines[received],
+            sys::Format("%d lines lost: the callback is too slow\n", kLines - received));
+  EXPECT_EQ(lines.back(), "last");
 }
 
 TEST(MessageDumpTest, ShowsNoKeys) {

@@ -53,9 +53,9 @@ VELK_RESULT SwitchOn(const char* function, TLogger::ILogger* logger, const std::
   const std::string place = std::filesystem::absolute(sys::NativePath(path), error);
   configuration->SetFilePath(place.c_str());
   // Without a file the lines would go to the host's standard output.
-  if (place.empty() || !logger->ApplyConfiguration(*configuration) ||
-      (keep == Keep::kNothing && !logger->Clear())) {
-    logger->ApplyConfiguration(*before);  // whatever log there was goes on
+  if (place.empty() || !logger->ApplyConfiguration(*configuration)) return VELK_FILE_ERROR;
+  if (keep == Keep::kNothing && !logger->Clear()) {
+    logger->ApplyConfiguration(*before);
     return VELK_FILE_ERROR;
   }
   logger->SetEnabled(true);

@@ -7,6 +7,7 @@
 #include <utility>
 
 #include "System/file.h"
+#include "System/fork.h"
 #include "System/system.h"
 #include "Utilities/DataLibraryWrapper/datalibrary_base.h"
 
@@ -70,6 +71,8 @@ CVelkDbParser::Pointer CVelkDbParser::LoadFromBuffer(std::string_view data) {
 
 CVelkDbParser::Pointer CVelkDbParser::LoadEmbedded(std::string_view data) {
   static std::mutex lock;
+  [[maybe_unused]] static const int held =
+      sys::HoldWhileForking([]() -> std::mutex& { return lock; });
   // Never destroyed: a thread may still take a handle while the program exits.
   static auto& embedded = *new std::map<const void*, std::weak_ptr<const CVelkDbParser>>;
   const std::lock_guard guard(lock);

@@ -6,6 +6,7 @@
 
 #include "ComEngine/engine_log.h"
 #include "ComEngine/osal_thread.h"
+#include "System/fork.h"
 #include "System/wait.h"
 
 namespace {
@@ -19,6 +20,8 @@ struct EngineThreads {
 };
 EngineThreads& Threads() {
   static EngineThreads& threads = *new EngineThreads;
+  [[maybe_unused]] static const int held =
+      sys::HoldWhileForking([]() -> std::mutex& { return threads.lock; });
   return threads;
 }
 

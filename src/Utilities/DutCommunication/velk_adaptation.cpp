@@ -258,6 +258,11 @@ bool CVelkAdaptation::IsMdFrameCommConnected() const {
 
 bool CVelkAdaptation::IsTunnelConnected() const { return GetModules().tunnel != nullptr; }
 
+bool CVelkAdaptation::HasThreads() {
+  const std::unique_lock connecting(connect_lock_, std::try_to_lock);
+  return !connecting || IsMdFrameCommConnected() || IsTunnelConnected() || callbacks_.HasThread();
+}
+
 bool CVelkAdaptation::TunnelLeadsElsewhere(const CVelkAdaptationConnectParam& parameters) const {
   // That kind means the tunnel that is open, whatever port it names.
   if (parameters.connection_kind == VELK_IO_CHANNEL_SWITCH_PROTOCOL) return false;

@@ -1,31 +1,37 @@
 #include "Utilities/DutCommunication/virtual_channels.h"
 
-#include <string>
-#include <utility>
-
 #include "CommonUtility/hex_dump.h"
 
 bool VirtualChannels::SetVCRxCb(unsigned modem, VELK_VCReceiveHandler handler, void* argument) {
   if (handler == nullptr) return SetReceiver(modem, nullptr);
-  return SetReceiver(modem, [this, handler, argument](std::string_view data) {
-    callbacks_->Post([handler, argument, copy = std::string(data)] {
-      handler(reinterpret_cast<const unsigned char*>(copy.data()),
-              static_cast<unsigned>(copy.size()), argument);
-    });
+  return Set(modem, {handler, argument}, [this, modem](std::string_view data) {
+    callbacks_->Post([this, modem, copy = std::string(data)] { CallTool(modem, copy); });
   });
 }
 
-bool VirtualChannels::SetReceiver(unsigned modem, Receiver receiver) {
-  if (modem >= receivers_.size()) return false;
+// Whoever is registered now: the tool may have freed what an earlier handler works with.
+void VirtualChannels::CallTool(unsigned modem, const std::string& data) {
+  std::unique_lock lock(lock_);
+  const ToolHandler handler = handlers_[modem];
+  lock.unlock();
+  if (handler.function == nullptr) return;
+  handler.function(reinterpret_cast<const unsigned char*>(data.data()),
+                   static_cast<unsigned>(data.size()), handler.argument);
+}
+
+bool VirtualChannels::Set(unsigned modem, const ToolHandler& handler, Receiver receiver) {
+  if (modem >= kModems) return false;
   auto shared = receiver ? std::make_shared<const Receiver>(std::move(receiver)) : nullptr;
   const std::lock_guard guard(lock_);
   receivers_[modem] = std::move(shared);
+  handlers_[modem] = handler;
   return true;
 }
 
 void VirtualChannels::Clear() {
   const std::lock_guard guard(lock_);
   receivers_.fill(nullptr);
+  handlers_.fill({});
 }
 
 void VirtualChannels::VirtualChannelRxDispatcher(std::uint8_t channel, std::string_view data) {

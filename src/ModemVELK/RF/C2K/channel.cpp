@@ -34,17 +34,20 @@ constexpr char kConfirmHandler[] = "_CRF_Cnf";
 constexpr ConfirmRoute kRoutes[] = {
     {.id = modem_id::FT_CRF_TEST_CNF, .handler = kConfirmHandler, .whole_peer = true}};
 
-// An answer goes to the receiver that there was when its block was sent.
+// An answer goes to the receiver that there is when its turn comes: what an earlier one worked with
+// may be freed.
 std::function<void(const Answer&)> Deliverer(const VELK_HANDLE& handle) {
-  const Receiver receiver = handle.Get<C2kChannel>().receiver();
-  if (receiver.handler == nullptr) return nullptr;
-  return [receiver, &trace = handle.trace()](const Answer& answer) {
+  const C2kChannel& channel = handle.Get<C2kChannel>();
+  if (channel.receiver().handler == nullptr) return nullptr;
+  return [&channel, &trace = handle.trace()](const Answer& answer) {
     const Confirm& confirm = answer.confirm();
     if (confirm.peer.empty()) {
       trace.Error().Print("%s(token=%d): FT_CRF_TEST_CNF(%u): no find c2k dara.", kConfirmHandler,
                           confirm.token, confirm.key.id);
       return;
     }
+    const Receiver receiver = channel.receiver();
+    if (receiver.handler == nullptr) return;
     const std::string_view block = answer.payload();
     receiver.handler(reinterpret_cast<const unsigned char*>(block.data()), block.size(),
                      receiver.parameter);

@@ -1,0 +1,19 @@
+// Locks that a forked child may need.
+#pragma once
+
+#include <pthread.h>
+
+#include <mutex>
+
+namespace sys {
+
+// A child has none of its parent's other threads, so it would wait for ever for a lock that one of
+// them held. With this the process only forks while nobody has it. `the_lock` is a lambda without
+// captures that gives a std::mutex&. A lock under which others are taken is registered after them.
+template <class TheLock>
+int HoldWhileForking(TheLock /*the_lock*/) {
+  return pthread_atfork([] { TheLock()().lock(); }, [] { TheLock()().unlock(); },
+                        [] { TheLock()().unlock(); });
+}
+
+}  // namespace sys
