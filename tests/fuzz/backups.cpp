@@ -46,7 +46,7 @@ int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
   }
   std::vector<VELK_RESTORE_RESULT_ENTRY_T> restored;
   ParseRestoreResultFile({}, Folder(), &head, &restored);
-  UnfinishedRestores({}, Folder());
+  UnfinishedRestores({}, Folder(), head);
   return 0;
 }
 
