@@ -2,6 +2,7 @@
 
 #include <fcntl.h>
 #include <pty.h>
+#include <sys/ioctl.h>
 #include <termios.h>
 #include <unistd.h>
 
@@ -20,6 +21,8 @@ PseudoTerminal::PseudoTerminal(std::string device) : device_(std::move(device)) 
 }
 
 PseudoTerminal::~PseudoTerminal() { HangUp(); }
+
+void PseudoTerminal::LetOthersIn() const { ioctl(keep_open_, TIOCNXCL); }
 
 void PseudoTerminal::ComeBack() {
   if (line_ >= 0) return;

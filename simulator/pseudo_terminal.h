@@ -15,6 +15,9 @@ class PseudoTerminal {
 
   // The end that is not the device. It does not block; -1 while the line is hung up.
   int Line() const { return line_; }
+  // A tool that is killed leaves its exclusive mode behind, and then only root could open the
+  // device again. So each simulator ends that mode as soon as it hears from a tool.
+  void LetOthersIn() const;
 
   void HangUp();    // as when the cable is pulled: the device is gone
   void ComeBack();  // plugged in again

@@ -92,6 +92,7 @@ void Wire::Receive() {
   std::array<char, 65536> block;
   const ssize_t got = read(terminal_.Line(), block.data(), block.size());
   if (got <= 0) return;
+  terminal_.LetOthersIn();
   const bool is_new = std::exchange(is_new_, false);
   receiver_({block.data(), static_cast<std::size_t>(got)}, is_new);
 }

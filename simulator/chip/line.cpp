@@ -38,6 +38,7 @@ void Line::Fill() {
     const ssize_t got = read(Descriptor(), received_.data(), received_.size());
     if (got > 0) {
       end_ = static_cast<std::size_t>(got);
+      Terminal().LetOthersIn();
       return;
     }
     WaitFor(POLLIN, kForever);

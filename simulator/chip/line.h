@@ -56,7 +56,8 @@ class Line {
   }
 
  private:
-  int Descriptor() const { return (usb_ ? *usb_ : terminal_).Line(); }
+  const PseudoTerminal& Terminal() const { return usb_ ? *usb_ : terminal_; }
+  int Descriptor() const { return Terminal().Line(); }
   void Fill();
   void WaitFor(short events, std::chrono::milliseconds time);
   std::size_t Pass(std::size_t count);

@@ -1,4 +1,5 @@
 // velk-chip-simulator: a simulated chip to try downloads on.
+#include <getopt.h>
 #include <pthread.h>
 
 #include <csignal>
@@ -16,14 +17,18 @@ namespace {
 namespace chip = simulator::chip;
 
 constexpr const char* kUsage =
-    "usage: velk-chip-simulator [--blank | --faulty | --preloader] [FOLDER]\n"
+    "usage: velk-chip-simulator [OPTION]... [FOLDER]\n"
     "Prints the name of a serial device behind which a chip waits for a download, until it is\n"
     "interrupted. With FOLDER, first writes there what a download needs: an agent (agent.bin), a\n"
     "layout (layout.txt) and an image of 40 MiB (boot.img).\n"
-    "  --blank      its DRAM is down, and the layout is that of a whole firmware with a GPT:\n"
-    "               preloader.bin, boot.img, and system.img, a sparse image of system.raw\n"
-    "  --faulty     a bit of its DRAM is stuck, and two packets of its first dump are damaged\n"
-    "  --preloader  its own boot loader runs, and offers boot modes\n";
+    "  -d, --device PATH  give the device this name\n"
+    "  -b, --blank        its DRAM is down, and the layout is that of a whole firmware with a "
+    "GPT:\n"
+    "                     preloader.bin, boot.img, and system.img, a sparse image of system.raw\n"
+    "  -f, --faulty       a bit of its DRAM is stuck, and two packets of its first dump are "
+    "damaged\n"
+    "  -p, --preloader    its own boot loader runs, and offers boot modes\n"
+    "  -h, --help         show this text\n";
 
 constexpr std::size_t kImageSize = 40 << 20;
 
@@ -60,22 +65,33 @@ void WriteFirmware(const std::string& folder) {
 
 int main(int argc, char** argv) {
   try {
-    const std::string_view option = argc > 1 && argv[1][0] == '-' ? argv[1] : "";
-    const bool is_blank = option == "--blank", is_faulty = option == "--faulty";
-    const bool has_preloader = option == "--preloader";
-    const int folder = option.empty() ? 1 : 2;
-    if (argc > folder + 1 || (!option.empty() && !is_blank && !is_faulty && !has_preloader)) {
-      std::cout << kUsage;
-      return option == "--help" ? 0 : 2;
+    constexpr option kOptions[] = {
+        {"device", required_argument, nullptr, 'd'}, {"blank", no_argument, nullptr, 'b'},
+        {"faulty", no_argument, nullptr, 'f'},       {"preloader", no_argument, nullptr, 'p'},
+        {"help", no_argument, nullptr, 'h'},         {},
+    };
+    std::string device;
+    bool is_blank = false, is_faulty = false, has_preloader = false;
+    for (int option; (option = getopt_long(argc, argv, "d:bfph", kOptions, nullptr)) != -1;) {
+      if (option == 'd') device = optarg;
+      is_blank |= option == 'b';
+      is_faulty |= option == 'f';
+      has_preloader |= option == 'p';
+      if (option == 'h' || option == '?') {
+        std::cout << kUsage;
+        return option == 'h' ? 0 : 2;
+      }
     }
-    if (argc > folder) (is_blank ? WriteFirmware : WriteFiles)(argv[folder]);
+    if (argc > optind + 1) throw std::invalid_argument("more than one folder");
+    if (argc > optind) (is_blank ? WriteFirmware : WriteFiles)(argv[optind]);
     sigset_t ends;
     sigemptyset(&ends);
     for (const int signal : {SIGINT, SIGTERM, SIGHUP}) sigaddset(&ends, signal);
     pthread_sigmask(SIG_BLOCK, &ends, nullptr);  // for the chip's thread too
 
     chip::Target target(
-        {.stage = has_preloader ? chip::Stage::kPreloader : chip::Stage::kBootRom,
+        {.device = device,
+         .stage = has_preloader ? chip::Stage::kPreloader : chip::Stage::kBootRom,
          .dram = {.is_up = !is_blank},
          .stuck_bit = is_faulty ? chip::StuckBit{0x480F1235, 0x10} : chip::StuckBit{},
          .tell = [](const std::string& what) {

@@ -18,6 +18,18 @@ std::string Content(std::string start, std::size_t size) {
   return start;
 }
 
+// Those of the GSM radio, as calibration.xml lays them out: the highest channel of each part of a
+// band, and its loss in eighths of a dB.
+std::string PathLosses() {
+  std::string losses;
+  for (int band = 0; band < 5; ++band) {
+    for (char part = 1; part <= 13; ++part) {
+      losses += {static_cast<char>(part * 9), 0, static_cast<char>(8 + part), 0};
+    }
+  }
+  return losses;
+}
+
 // Three records in an answer, so that a list needs several.
 void ListFiles(Phone& phone, modem::FT_MISC_CNF& values, Message* answer) {
   const auto& files = phone.calibration.files;
@@ -136,7 +148,7 @@ constexpr Behaviour kBehaviours[] = {{modem_id::FT_MISC_REQ, Misc},
 std::map<std::string, std::string> FactoryFiles() {
   return {
       {"/MODEM.DB", "<DB/>"},
-      {"Z:\\NVRAM\\CALIBRAT\\QX05_000", Content("path loss", 2500)},
+      {"Z:\\NVRAM\\CALIBRAT\\QX05_000", Content(PathLosses(), 2500)},
       {"Z:\\NVRAM\\CALIBRAT\\QX06_000", Content("ramps", 600)},
       {"Z:\\NVRAM\\CALIBRAT\\MP09_000", Content("barcode", 66)},
       {"Z:\\NVRAM\\CALIBRAT\\USER_000", Content("no calibration", 40)},

@@ -85,9 +85,9 @@ test_nvram() {
   mkdir backup
   works "5 of 5" backup settings.ini backup
   fails "" backup settings.ini backup
-  works "is 33" nvram "$sources/simulator/phone/calibration.xml" "${loss[@]}" 99
+  works "is 9" nvram "$sources/simulator/phone/calibration.xml" "${loss[@]}" 99
   works "5 of 5" restore settings.ini backup
-  works "is 33" nvram "$sources/simulator/phone/calibration.xml" "${loss[@]}" 20
+  works "is 9" nvram "$sources/simulator/phone/calibration.xml" "${loss[@]}" 20
   # A modem may keep more in its record than the library's struct has.
   local more=("$PWD/more.xml" "${loss[0]}" 'agcPathLoss[2][0].more')
   sed '/"gain_offset"/s|$|<Field name="more" offset="3" size="1" type="char"/>|' \

@@ -93,7 +93,7 @@ STATUS_E DL_HANDLE::RomFileAddressLegalCheck(uint16_t index) const {
   } else if (length > rom.m_partition_size) {
     reason = sys::Format(
         "rom size >= partition size. \nROM(%s): rom size(0x%016lx), partition size(0x%016lx)", name,
-        length - 1, rom.m_partition_size);
+        length, rom.m_partition_size);
   }
   if (!reason.empty())
     return RefuseLayout(S_DL_LOAD_REGION_IS_OVERLAP, "Boundary Check Failed: " + reason);
