@@ -97,6 +97,8 @@ TEST(SessionDeathTest, EndsThoughACallbackNeverDoes) {
   EXPECT_EXIT(ExitWhileACallbackWaits(), testing::ExitedWithCode(0), "");
 }
 
+bool g_is_forked_child = false;
+
 class ForkedHost : public ConnectedPhone {
  protected:
   // Runs it in a forked child that then exits in good order, and lets the phone speak meanwhile.
@@ -104,6 +106,7 @@ class ForkedHost : public ConnectedPhone {
   int InChild(const std::function<int()>& body) {
     const pid_t child = fork();
     if (child == 0) {
+      g_is_forked_child = true;
       alarm(20);  // ends it if it hangs
       std::exit(body());
     }
@@ -171,3 +174,9 @@ TEST_F(SessionThreads, EndsTheCallsOfAllHandles) {
 }
 
 }  // namespace
+
+// The leak sanitizer asks this when a process ends. What only its parent's threads know counts as
+// leaked in a forked child.
+extern "C" __attribute__((visibility("default"))) int __lsan_is_turned_off() {
+  return g_is_forked_child;
+}

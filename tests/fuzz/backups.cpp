@@ -16,13 +16,16 @@ constexpr SettingType kAll[] = {
 
 // A backup folder whose name stays the same, with one copy in it.
 const std::string& Folder() {
-  static const std::string folder = [] {
-    const auto path = std::filesystem::temp_directory_path() / "velk-fuzz-backup";
-    std::filesystem::create_directories(path / "Z");
-    std::ofstream(path / "Z/A") << "copy";
-    return path.string() + '/';
-  }();
-  return folder;
+  static const struct BackupFolder {
+    BackupFolder() {
+      std::filesystem::create_directories(path + "Z");
+      std::ofstream(path + "Z/A") << "copy";
+    }
+    ~BackupFolder() { std::filesystem::remove_all(path); }
+
+    const std::string path = std::filesystem::temp_directory_path() / "velk-fuzz-backup/";
+  } folder;
+  return folder.path;
 }
 
 }  // namespace
