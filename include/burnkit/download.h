@@ -30,7 +30,9 @@ typedef struct Burnkit_Download_Arg {
   DL_HANDLE_LIST* m_dl_handle_list;  // goes before m_dl_handle
   CALLBACK_DA_REPORT m_cb_da_report;
   void* m_cb_da_report_arg;
-  uint32_t m_nand_write_param;  // in how many steps its progress is told; 0: about three a second
+  // In how many steps its progress is told, one for each packet at most. 0: about three a second on
+  // a UART.
+  uint32_t m_nand_write_param;
   // The images but the boot loaders, which have their own callbacks.
   CALLBACK_DOWNLOAD_PROGRESS_INIT m_cb_download_flash_init;
   void* m_cb_download_flash_init_arg;
@@ -91,7 +93,7 @@ typedef void (*CALLBACK_READBACK_PROGRESS)(uint8_t percent, uint64_t read, uint6
 typedef struct Burnkit_Readback_Arg {
   uint32_t m_storage_type;  // HW_STORAGE_...
   RB_HANDLE* m_rb_handle;
-  uint32_t m_progress_steps;  // 0: about three a second
+  uint32_t m_progress_steps;  // as for a download
   CALLBACK_READBACK_PROGRESS_INIT m_cb_readback_flash_init;
   void* m_cb_readback_flash_init_arg;
   CALLBACK_READBACK_PROGRESS m_cb_readback_flash;

@@ -8,9 +8,9 @@
 
 #include "velk/session.h"
 
-// The library's log. Without a path it goes to VELK_DLL.log in the user's folder for such files;
-// the forms with a handle name it after the handle and its port, and write that name into a buffer
-// of 260 characters.
+// The library's log, which is added to what its file holds. Without a path it goes to VELK_DLL.log
+// in the user's folder for such files; the forms with a handle name it after the handle and its
+// port, and write that name into a buffer of 260 characters.
 VELK_API VELK_RESULT VELK_DebugOn(void);
 VELK_API VELK_RESULT VELK_DebugOn_With_FilePath(const char* path);
 VELK_API VELK_RESULT VELK_DebugOn_With_FilePathW(const wchar_t* path);
@@ -20,7 +20,7 @@ VELK_API VELK_RESULT VELK_DebugOn_ex2W(int handle, wchar_t* path);
 VELK_API VELK_RESULT VELK_DebugOff(void);
 VELK_API VELK_RESULT VELK_DebugClear(void);
 
-// A handle's own. The cumulative forms keep what the file holds.
+// A handle's own. Only the cumulative forms keep what the file holds.
 VELK_API VELK_RESULT VELK_DebugOn_With_Handle_FilePath(int handle, const char* path);
 VELK_API VELK_RESULT VELK_DebugOn_With_Handle_FilePathW(int handle, const wchar_t* path);
 VELK_API VELK_RESULT VELK_DebugOn_With_Handle_FilePath_Cumulative(int handle, const char* path);
