@@ -1,4 +1,4 @@
-// All families of commands. A new one is listed here, and needs nothing else outside of its folder.
+// All families of commands: without its line here a new one gets no answers.
 #include "VelkHandle/handle_state.h"
 
 // clang-format off
@@ -30,9 +30,9 @@
   each(kApTargetLog) \
   each(kApUtility) \
   each(kApVersion) \
-  each(kBackup) \
   each(kApWifi) \
   each(kApWifiChip) \
+  each(kBackup) \
   each(kBaseband) \
   each(kC2kAgent) \
   each(kC2kRf) \
