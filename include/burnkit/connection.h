@@ -58,7 +58,7 @@ typedef struct BOOT_BURNKIT_ARG {
   void* m_cb_download_da_init_arg;
   CALLBACK_DOWNLOAD_DA m_cb_download_da;
   void* m_cb_download_da_arg;
-  uint32_t m_usb_cable;  // 0 for a UART
+  uint32_t m_usb_cable;  // 1 over USB, where nothing need be echoed; 0 for a UART
   uint32_t m_reserved3;
 } BOOT_BURNKIT_ARG;
 

@@ -14,7 +14,7 @@ typedef struct ROM_INFO {
   uint64_t region_addr;     // as the layout gives it
   uint32_t relative_addr;   // 1: region_addr counts from the end of the partition before
   uint64_t begin_addr;      // where it really begins
-  uint64_t end_addr;        // of the image's last byte; 0 when none is loaded
+  uint64_t end_addr;        // of the file's last byte; 0 when none is loaded
   char filepath[256];       // empty when none is loaded
   uint64_t filesize;        // 0 when none is loaded
   uint16_t index;           // for the functions that take one

@@ -93,7 +93,8 @@ typedef void (*VELK_VerInfoCallback)(const VerInfo_Cnf* cnf, int16_t token, void
 // VELK_INVALID_HANDLE.
 //
 // VELK_COMMUNICATION_ERROR stands for a port that is missing and for one that is in use; the trace
-// (velk/log.h) tells which. VELK_BOOT_TIMEOUT when the modem hasn't answered in time.
+// (velk/log.h) tells which. VELK_BOOT_TIMEOUT when the modem hasn't answered in time, as one that
+// speaks another protocol than `md_srv` never does.
 //
 // `bootstop` may be null. BOOT_STOP, written there by another thread, ends the wait with
 // VELK_BOOT_STOPPED; 0xEEEE ends it with success and an open port, though the modem hasn't

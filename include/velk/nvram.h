@@ -33,7 +33,8 @@ typedef struct FT_NVRAM_READ_REQ {
 
 // The caller sets `buf` and `len`. A record that is longer is cut, and that is no failure. One that
 // arrives shorter than VELK_NVRAM_GetRecLen tells is VELK_FAILED; a callback has to look at `len`
-// itself. Never write such a record back: what is missing would be lost on the target.
+// itself. Never write a record back that was cut or came short: what is missing would be lost on
+// the target.
 typedef struct FT_NVRAM_READ_CNF {
   uint16_t file_idx;  // the LID's number
   uint16_t para;      // the record's index

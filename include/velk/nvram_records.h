@@ -24,7 +24,7 @@
 #include "velk/nvram_gsm_types.h"
 #include "velk/types.h"
 
-// --- The IMEI
+// --- The IMEI: NVRAM_EF_IMEI_IMEISV_LID, a record for each SIM
 
 // The check digit of the first 14 digits. The text has 14 or 15 characters; no database is needed.
 VELK_API VELK_RESULT VELK_NVRAM_Calculate_IMEI_CD(const char* imei, unsigned short* p_cd);

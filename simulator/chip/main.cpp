@@ -4,6 +4,7 @@
 
 #include <csignal>
 #include <exception>
+#include <filesystem>
 #include <fstream>
 #include <iostream>
 #include <string>
@@ -32,9 +33,10 @@ constexpr const char* kUsage =
 
 constexpr std::size_t kImageSize = 40 << 20;
 
-void WriteFile(const std::string& path, const std::string& content) {
+void WriteFile(const std::filesystem::path& path, const std::string& content) {
+  std::filesystem::create_directories(path.parent_path());
   std::ofstream file(path, std::ios::binary);
-  if (!(file << content).flush()) throw std::runtime_error("cannot write " + path);
+  if (!(file << content).flush()) throw std::runtime_error("cannot write " + path.string());
 }
 
 void WriteFiles(const std::string& folder) {

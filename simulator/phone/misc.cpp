@@ -148,7 +148,7 @@ constexpr Behaviour kBehaviours[] = {{modem_id::FT_MISC_REQ, Misc},
 std::map<std::string, std::string> FactoryFiles() {
   return {
       {"/MODEM.DB", "<DB/>"},
-      {"Z:\\NVRAM\\CALIBRAT\\QX05_000", Content(PathLosses(), 2500)},
+      {"Z:\\NVRAM\\CALIBRAT\\QX05_000", PathLosses()},
       {"Z:\\NVRAM\\CALIBRAT\\QX06_000", Content("ramps", 600)},
       {"Z:\\NVRAM\\CALIBRAT\\MP09_000", Content("barcode", 66)},
       {"Z:\\NVRAM\\CALIBRAT\\USER_000", Content("no calibration", 40)},

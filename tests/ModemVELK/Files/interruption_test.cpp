@@ -139,6 +139,7 @@ INSTANTIATE_TEST_SUITE_P(Faults, InterruptionThreads,
 using FullDiskThreads = BackupFixture;
 
 TEST_F(FullDiskThreads, OnThisMachine) {
+  Store(kPathLoss, Pattern(2500));
   const Files good = State().files;
   Store("Z:\\NVRAM\\CALIBRAT\\MP09_000", "");
   Store(kPathLoss, "");
