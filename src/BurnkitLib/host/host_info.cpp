@@ -6,6 +6,7 @@
 #include <filesystem>
 
 #include "BurnkitLib/host/trace.h"
+#include "BurnkitLib/host/unexported.h"
 #include "CommonUtility/stop_word.h"
 #include "System/file.h"
 #include "System/system.h"
