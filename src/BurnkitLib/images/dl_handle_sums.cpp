@@ -14,9 +14,9 @@ namespace {
 
 constexpr uint32_t kChunk = 2u << 20;
 
-// Of one stretch of a file; the progress is that of the whole. `Arg` is one of
-// the caller's two records, which name their callbacks alike. Nothing when the file can't be read,
-// or the caller stops.
+// Of one stretch of a file; the progress is that of the whole. `Arg` is one of the caller's two
+// records, which name their callbacks alike. Nothing when the file can't be read, or the caller
+// stops.
 template <class Arg>
 std::optional<uint16_t> CalcFileSum(const FileLoadUnit& unit, Stretch range, const Arg& arg) {
   if (arg.m_cb_checksum_init) {
