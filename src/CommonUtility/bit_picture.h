@@ -9,7 +9,7 @@
 // shown when that is no range within 32 bits.
 std::string BitPicture(std::uint32_t value, int bits, unsigned low, unsigned high);
 
-// As wide as the value's type; also known as AP_BitMapText8/16/32 and BitsToString8/16/32.
+// As wide as the value's type.
 template <std::unsigned_integral Word>
 std::string FormatBitRangeString(Word value, unsigned low = 0, unsigned high = 31) {
   static_assert(sizeof value <= 4);

@@ -4,6 +4,7 @@
 
 #include "CommonUtility/hex_dump.h"
 #include "CommonUtility/portable_text.h"
+#include "CommonUtility/unexported.h"
 
 std::string HexByteText(std::span<const std::uint8_t> bytes) {
   std::string text;

@@ -4,6 +4,7 @@
 #include <type_traits>
 
 #include "CommonUtility/t_ini_file.h"
+#include "CommonUtility/unexported.h"
 #include "System/file.h"
 
 namespace {

@@ -12,8 +12,6 @@ class MsgLogEntry {
   explicit MsgLogEntry(std::string_view name) : name_(name) {}
   const std::string& name() const { return name_; }
 
-  // One name for AddIntField, AddUIntField, AddShortField, AddUShortField, AddCharField,
-  // AddUCharField, AddLongField, AddULongField, AddInt64Field, AddUInt64Field and AddStringField.
   void AddField(std::string_view name, std::string_view text);
   void AddField(std::string_view name, const char* text) {  // null is shown as nothing
     AddField(name, std::string_view(text != nullptr ? text : ""));

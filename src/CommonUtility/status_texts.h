@@ -1,4 +1,5 @@
-// The details of a status: what exactly is missing or wrong.
+// What the library knows and doesn't export. The details of a status: what exactly is missing or
+// wrong.
 #pragma once
 
 #include <cstdint>

@@ -1,4 +1,5 @@
-// Lists of numbers or words in one text, as INI files hold them: "1,-2,3".
+// What the library knows and doesn't export. Lists of numbers or words in one text, as INI files
+// hold them: "1,-2,3".
 //
 // In a text that is read, whatever can't belong to a value separates: commas, blanks, semicolons. A
 // minus belongs to a number, so "1-2" is one number, which reads as 1.

@@ -1,5 +1,6 @@
-// The outcome of a calibration or test step: a code with its message, what it happened to, and a
-// detail. Codes below 999 are information, the others errors.
+// What the library knows and doesn't export. The outcome of a calibration or test step: a code with
+// its message, what it happened to, and a detail. Codes below 999 are information, the others
+// errors.
 #pragma once
 
 #include <cstdint>

@@ -57,7 +57,7 @@ class Definition : public Owned {
 };
 
 // One declared entity: a member, what a typedef stands for, the body of a message, an enum's own
-// type. Stored images know it as StructMemberRecord.
+// type.
 class Declaration final : public Definition {
  public:
   std::uint32_t word = 0;  // bits of type_word
@@ -103,7 +103,7 @@ class Declaration final : public Definition {
   bool operator==(const Declaration&) const = default;
 };
 
-// A struct or union. Stored images know it as StructRecord.
+// A struct or union.
 class StructDef final : public Definition {
  public:
   std::vector<Declaration> members;
@@ -136,7 +136,6 @@ struct EnumItem {
   bool operator==(const EnumItem&) const = default;
 };
 
-// Stored images know it as EnumRecord.
 class EnumDef final : public Definition {
  public:
   std::vector<EnumItem> items;

@@ -22,7 +22,6 @@ namespace edb {
 
 // --- Tables of named entries ---
 
-// Stored images know it as NamedTypeEntry.
 struct DeclEntry : Owned {
   std::uint32_t value1 = 0;
   std::uint8_t flag = 0;
@@ -35,7 +34,7 @@ struct DeclEntry : Owned {
   bool operator==(const DeclEntry&) const = default;
 };
 
-// Stored images know it as OwnedNamedRecord, an entry of the enable filter table.
+// An entry of the enable filter table.
 struct FlagEntry : Owned {
   std::string name;
   std::int32_t number = 0;
@@ -45,7 +44,7 @@ struct FlagEntry : Owned {
   bool operator==(const FlagEntry&) const = default;
 };
 
-// Stored images know it as NamedValueRecord, an entry of the level filter table.
+// An entry of the level filter table.
 struct CodeEntry : Owned {
   std::string name;
   std::int32_t number = 0;
@@ -54,7 +53,6 @@ struct CodeEntry : Owned {
   bool operator==(const CodeEntry&) const = default;
 };
 
-// Stored images know it as SwitchEntry.
 struct ItemEntry : Owned {
   std::string name;
   std::int32_t number = 0;
@@ -62,7 +60,6 @@ struct ItemEntry : Owned {
   bool operator==(const ItemEntry&) const = default;
 };
 
-// Stored images know it as SwitchGroup.
 struct ItemGroup : Owned {
   std::vector<ItemEntry> items;
   std::int32_t number = 0;
@@ -71,7 +68,6 @@ struct ItemGroup : Owned {
   bool operator==(const ItemGroup&) const = default;
 };
 
-// Stored images know the next three as ItemField, GroupItem and ItemGroup.
 struct FieldEntry : Owned {
   std::string text;
   std::uint32_t number = 0;
@@ -133,7 +129,6 @@ class DatabaseImage {
 
 // --- What a chunked database keeps beside its image ---
 
-// Stored images know it as KeyedEntryRecord.
 struct ExtensionItem {
   std::string name;
   std::uint32_t word1 = 0;

@@ -48,9 +48,7 @@ struct EnumItemIterator {
 
 // --- The implementation, for the whole process: 1 the plain form, any other the chunked too ---
 
-// Nothing else is chosen for the process. What EdbSetDefaultRawTableVersion, EdbSetBulkMode,
-// EdbSetSingleThreadFlag, EdbSetEnumeratorFillSwitch, EdbSetCompactIdFlag and
-// EdbSetCatalogWriteSwitch would steer follows from each database.
+// Nothing else is chosen for the process; the rest follows from each database.
 void EdbSelectImplementation(int kind);
 int EdbGetImplementationKind();
 int EdbGetMaxDatabaseVersion();

@@ -24,7 +24,7 @@ struct FormatText {
   bool operator==(const FormatText&) const = default;
 };
 
-// Stored images know it as TraceFormatArg.
+// An argument of a trace's format text.
 struct TraceField {
   std::array<std::uint8_t, 4> flags = {};
   std::uint32_t code = 0;
@@ -33,7 +33,6 @@ struct TraceField {
   bool operator==(const TraceField&) const = default;
 };
 
-// Stored images know it as TraceFormatRecord.
 class TraceDef final : public Definition {
  public:
   std::uint32_t id = 0;
@@ -47,7 +46,7 @@ class TraceDef final : public Definition {
   bool operator==(const TraceDef&) const = default;
 };
 
-// Stored images know it as L1TraceParam.
+// A parameter of a message that layer 1 traces.
 struct EntryField {
   std::uint8_t flag = 0;
   std::uint8_t byte = 0;
@@ -61,7 +60,7 @@ struct EntryField {
   bool operator==(const EntryField&) const = default;
 };
 
-// Stored images know it as L1TraceMessage.
+// Such a message.
 struct CatalogEntry : Owned {
   std::string name;
   std::uint32_t number = 0;
@@ -82,7 +81,6 @@ struct NamedValue : Owned {
   bool operator==(const NamedValue&) const = default;
 };
 
-// Stored images know it as L1TraceGroup.
 struct CatalogGroup : Owned {
   std::string name;
   std::string second_text;

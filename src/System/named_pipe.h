@@ -1,5 +1,5 @@
-// A two-way channel of messages between two processes of one user. The server makes it, the client
-// finds it by its name. One thread uses an end.
+// What the library knows and doesn't export. A two-way channel of messages between two processes of
+// one user. The server makes it, the client finds it by its name. One thread uses an end.
 #pragma once
 
 #include <atomic>

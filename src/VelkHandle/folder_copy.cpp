@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "CommonUtility/stop_word.h"
 #include "System/file.h"
 #include "System/system.h"
-#include "VelkHandle/stop_word.h"
 
 namespace {
 

@@ -1,31 +1,10 @@
-// Tables in the trace. What is printed came from a target or a caller: a count may exceed its
-// array, and a text may fill its field without a terminator.
+// Tables in the trace.
 #pragma once
 
-#include <algorithm>
 #include <concepts>
-#include <cstddef>
-#include <cstring>
-#include <ranges>
-#include <span>
-#include <string>
-#include <string_view>
-#include <utility>
 
+#include "CommonUtility/bounded.h"
 #include "CommonUtility/handle_trace.h"
-
-// The first entries of an array or span: so many, or all that it has. None for a negative count.
-template <class Entries, std::integral Count>
-auto UpTo(Entries&& entries, Count count) {
-  const std::span all(entries);
-  return all.first(count > 0 ? std::min<std::size_t>(count, all.size()) : 0);
-}
-
-template <class Character, std::size_t kSize>
-requires(sizeof(Character) == 1) std::string FieldText(const Character (&field)[kSize]) {
-  const char* const text = reinterpret_cast<const char*>(field);
-  return {text, strnlen(text, kSize)};
-}
 
 // The lines around the rows; a null one isn't printed. A "%d" in the title is the table's count.
 struct TableText {

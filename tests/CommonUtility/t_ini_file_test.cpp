@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "CommonUtility/library_settings.h"
+#include "CommonUtility/unexported.h"
 #include "System/file.h"
 #include "System/system.h"
 #include "support/scratch_folder.h"

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "CommonUtility/hex_text.h"
+#include "CommonUtility/unexported.h"
 
 namespace {
 

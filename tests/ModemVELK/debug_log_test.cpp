@@ -7,8 +7,8 @@
 #include <future>
 #include <sstream>
 
+#include "CommonUtility/library_info.h"
 #include "System/system.h"
-#include "VelkHandle/library_info.h"
 #include "support/scratch_folder.h"
 #include "velk/session.h"
 

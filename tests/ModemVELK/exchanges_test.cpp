@@ -7,7 +7,7 @@
 #include <type_traits>
 #include <vector>
 
-#include "VelkHandle/library_info.h"
+#include "CommonUtility/library_info.h"
 #include "support/bytes.h"
 #include "support/connected_phone.h"
 #include "velk/baseband.h"

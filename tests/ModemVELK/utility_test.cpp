@@ -5,7 +5,7 @@
 
 #include <functional>
 
-#include "VelkHandle/library_info.h"
+#include "CommonUtility/library_info.h"
 #include "support/connected_phone.h"
 #include "velk/baseband.h"
 #include "velk/files.h"

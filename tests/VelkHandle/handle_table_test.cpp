@@ -3,10 +3,6 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "System/file.h"
-#include "System/text.h"
-#include "VelkHandle/library_info.h"
-
 namespace {
 
 TEST(HandleTableTest, GivesOutEachHandleOnce) {
@@ -83,13 +79,6 @@ TEST(HandleTableTest, LoadsTheDatabaseOfTheApplicationProcessorInBothForms) {
     EXPECT_EQ(addresses.service, 200);
     table.ReleaseHandle(&index);
   }
-}
-
-TEST(LibraryInfoTest, TellsOfTheFileThatIsLoaded) {
-  EXPECT_THAT(GetDllVersionString(),
-              testing::MatchesRegex("VELK_DLL_v[0-9]+\\.[0-9]+\\.[0-9][0-9]"));
-  EXPECT_THAT(GetDllFileTimeString(), testing::StartsWith("20"));
-  EXPECT_TRUE(sys::FileExists(sys::Narrow(GetDllFilePathW())));
 }
 
 }  // namespace

@@ -2,9 +2,8 @@
 // download agent. The first byte chooses the conversation, the others are all that the chip says.
 #include <algorithm>
 
-#include "BurnkitLib/agent/otp.h"
 #include "BurnkitLib/agent/queries.h"
-#include "BurnkitLib/agent/secure_area.h"
+#include "BurnkitLib/agent/unexported.h"
 #include "BurnkitLib/efuse/efuse_log.h"
 #include "BurnkitLib/scoped_settings.h"
 #include "BurnkitLib/session.h"

@@ -12,7 +12,7 @@ namespace burnkit {
 // fails (Steps). A refusal is traced in the name of the function that made the object.
 //
 //   AgentExchange x(da);
-//   x.Write8(2, kReadCommand);
+//   x.Write8(2, DA_READ_CMD);
 //   x.Write64(3, address);
 //   x.Permission(4, 5);
 //   const uint32_t packet_length = x.Read32(7);

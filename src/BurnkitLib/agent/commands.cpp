@@ -6,6 +6,7 @@
 
 #include "BurnkitLib/agent/agent_exchange.h"
 #include "BurnkitLib/agent/command_codes.h"
+#include "BurnkitLib/agent/unexported.h"
 #include "BurnkitLib/host/host_info.h"
 #include "BurnkitLib/host/pause.h"
 #include "BurnkitLib/host/trace.h"

@@ -46,10 +46,6 @@ STATUS_E SendPhoneInfo(DA_cmd& da);
 
 STATUS_E CMD_CheckUSBStatus(DA_cmd& da, uint32_t* usb_speed);  // USB_FULL_SPEED, ...
 
-// Tests the link and traces its speed. With both directions the bytes must come back as they went.
-enum : uint8_t { kLoopbackRead = 1, kLoopbackWrite = 2 };
-STATUS_E Burnkit_Loopback(DA_cmd& da, uint8_t type, uint32_t length);
-
 STATUS_E CMD_SDMMC_SwitchPartition(DA_cmd& da, uint32_t part);  // EMMC_PART_...
 
 // Erases a stretch of the storage. `report` is all zero when the agent has nothing to count.

@@ -6,8 +6,8 @@
 
 #include "BurnkitLib/host/deadline.h"
 #include "BurnkitLib/host/pause.h"
-#include "BurnkitLib/host/stop.h"
 #include "BurnkitLib/host/trace.h"
+#include "CommonUtility/stop_word.h"
 #include "System/text.h"
 
 namespace burnkit {
@@ -51,7 +51,7 @@ STATUS_E DA_cmd::Transfer(Byte* bytes, uint32_t length, uint32_t timeout_ms, boo
   Deadline deadline(patience), silence(patience);
   bool was_short = false;
   while (done < length) {
-    if (check_stop && IsStopRequested(m_p_stopflag)) {
+    if (check_stop && HoldsStop(m_p_stopflag)) {
       FuncTrace(TraceKind::kDebug, where)
           .Print("m_p_stopflag(%p)=%u, force to stop!", m_p_stopflag, BOOT_STOP);
       return fail(S_STOP);

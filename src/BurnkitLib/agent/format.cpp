@@ -2,8 +2,8 @@
 #include "BurnkitLib/agent/agent_exchange.h"
 #include "BurnkitLib/agent/command_codes.h"
 #include "BurnkitLib/agent/commands.h"
-#include "BurnkitLib/host/stop.h"
 #include "BurnkitLib/host/trace.h"
+#include "CommonUtility/stop_word.h"
 
 namespace burnkit {
 namespace {
@@ -39,7 +39,7 @@ STATUS_E FollowErasing(DA_cmd& da, const Burnkit_Format_Arg& arg) {
     if (!x.ok()) break;
     if (reported <= 100) percent = reported;
     if (arg.m_cb_format_progress) arg.m_cb_format_progress(percent, arg.m_cb_format_progress_arg);
-    const bool stop = IsStopRequested(da.stopflag());
+    const bool stop = HoldsStop(da.stopflag());
     x.Write8(14, stop ? STOP_CHAR : ACK);
     if (stop) x.Fail(S_STOP);
     if (status == S_DONE) break;

@@ -6,7 +6,7 @@
 #include "BurnkitLib/agent/agent_exchange.h"
 #include "BurnkitLib/agent/command_codes.h"
 #include "BurnkitLib/agent/packet_reader.h"
-#include "BurnkitLib/host/stop.h"
+#include "CommonUtility/stop_word.h"
 
 namespace burnkit {
 namespace {
@@ -53,7 +53,7 @@ STATUS_E FollowReports(DA_cmd& da, AgentExchange& x, const Burnkit_MemoryTest_Ar
       if (arg.m_cb_bad_block) arg.m_cb_bad_block(progress, 0, arg.m_cb_bad_block_arg);
       FuncTrace().Print("current_progress(0x%08X) ...bad block", progress);
     }
-    if (IsStopRequested(arg.m_p_stopflag)) {
+    if (HoldsStop(arg.m_p_stopflag)) {
       // The word may be the connection's, too.
       x.Do(22, [&] {
         return da.WriteNumber<uint8_t>(STOP_CHAR, DA_cmd::kTimeout, /*check_stop=*/false);
@@ -70,7 +70,7 @@ STATUS_E FollowReports(DA_cmd& da, AgentExchange& x, const Burnkit_MemoryTest_Ar
 STATUS_E CMD_Memory_Test(DA_cmd& da, const Burnkit_MemoryTest_Arg& arg,
                          Burnkit_MemoryTest_Result* result) {
   result->m_bad_block_count = 0;
-  ClearStop(arg.m_p_stopflag);
+  ClearStopWord(arg.m_p_stopflag);
   if (arg.m_cb_progress_init) arg.m_cb_progress_init(arg.m_cb_progress_init_arg);
   FuncTrace().Print("send CMD_Memory_Test(0x%02X).", DA_MEMORY_TEST_CMD);
   AgentExchange x(da);

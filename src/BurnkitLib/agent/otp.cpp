@@ -1,4 +1,4 @@
-#include "BurnkitLib/agent/otp.h"
+#include "BurnkitLib/agent/unexported.h"
 
 #include <cstring>
 

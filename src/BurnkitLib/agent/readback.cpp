@@ -8,9 +8,9 @@
 #include "BurnkitLib/agent/command_codes.h"
 #include "BurnkitLib/agent/packet_reader.h"
 #include "BurnkitLib/host/progress.h"
-#include "BurnkitLib/host/stop.h"
 #include "BurnkitLib/host/trace.h"
 #include "CommonUtility/io_streams.h"
+#include "CommonUtility/stop_word.h"
 
 namespace burnkit {
 namespace {
@@ -218,7 +218,7 @@ STATUS_E CMD_ReadBack(DA_cmd& da, const RB_HANDLE& list, const RB_ENTRY& entry,
   while (x.ok() && destination.rest() != 0) {
     packet.resize(std::min<uint64_t>(list.m_packet_length, destination.rest()) + 2);
     x.Fail(reader.Receive(packet, destination.IsLast(packet), destination.offset()));
-    if (IsStopRequested(da.stopflag())) x.Fail(S_STOP);
+    if (HoldsStop(da.stopflag())) x.Fail(S_STOP);
     if (x.ok() && !destination.Write(DataOf(packet))) x.Fail(17);
     x.Write8(18, ACK);
   }
@@ -247,7 +247,7 @@ STATUS_E CMD_NAND_ReadBack(DA_cmd& da, const RB_HANDLE& list, const RB_ENTRY& en
     if (entry.m_container_len != 0) AwaitPages(x);
     ReceivePages(reader, x, packet, destination.IsLast(packet), destination.offset());
     if (x.ok() && !destination.Write(DataOf(packet))) x.Fail(24);
-    const bool stop = IsStopRequested(da.stopflag());
+    const bool stop = HoldsStop(da.stopflag());
     x.Write8(25, stop ? STOP_CHAR : ACK);
     if (stop) x.Fail(S_STOP);
   }

@@ -4,6 +4,7 @@
 
 #include "BurnkitLib/agent/agent_exchange.h"
 #include "BurnkitLib/agent/command_codes.h"
+#include "BurnkitLib/agent/unexported.h"
 #include "System/text.h"
 
 namespace burnkit {

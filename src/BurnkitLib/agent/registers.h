@@ -6,8 +6,6 @@
 
 namespace burnkit {
 
-STATUS_E CMD_WriteReg16(DA_cmd& da, uint32_t address, uint16_t value);
-STATUS_E CMD_ReadReg16(DA_cmd& da, uint32_t address, uint16_t* value);
 STATUS_E CMD_WriteReg32(DA_cmd& da, uint32_t address, uint32_t value);
 STATUS_E CMD_ReadReg32(DA_cmd& da, uint32_t address, uint32_t* value);
 

@@ -5,6 +5,7 @@
 
 #include "BurnkitLib/agent/agent_exchange.h"
 #include "BurnkitLib/agent/command_codes.h"
+#include "BurnkitLib/agent/unexported.h"
 #include "BurnkitLib/images/rom_checksum.h"
 #include "CommonUtility/bit_picture.h"
 

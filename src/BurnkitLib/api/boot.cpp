@@ -3,8 +3,8 @@
 #include "BurnkitLib/bootrom/preloader.h"
 #include "BurnkitLib/host/export.h"
 #include "BurnkitLib/host/ports/com_sentry.h"
-#include "BurnkitLib/host/stop.h"
 #include "BurnkitLib/security/secure_handle_brom.h"
+#include "CommonUtility/stop_word.h"
 
 namespace burnkit {
 namespace {
@@ -100,7 +100,7 @@ STATUS_E Boot_Burnkit(BURNKIT_HCOM hcom, const BOOT_BURNKIT_ARG* arg, BOOT_RESUL
                       int* p_bootstop) {
   return Export(400, [&]() -> STATUS_E {
     const FuncTrace error(TraceKind::kError);
-    ClearStop(p_bootstop);
+    ClearStopWord(p_bootstop);
     if (!arg || !result) {
       error.Print("invalid arguments! p_arg(%p), p_result(%p). ", arg, result);
       return S_INVALID_ARGUMENTS;

@@ -4,9 +4,9 @@
 #include "BurnkitLib/api/burnkit_api_handle.h"
 #include "BurnkitLib/bootrom/brom_autoboot.h"
 #include "BurnkitLib/host/steps.h"
-#include "BurnkitLib/host/stop.h"
 #include "BurnkitLib/host/target_settings.h"
 #include "BurnkitLib/security/secure_handle_brom.h"
+#include "CommonUtility/stop_word.h"
 #include "burnkit/brom.h"
 
 using namespace burnkit;
@@ -86,7 +86,7 @@ STATUS_E Brom_Create(BRom_Base** p_brom, BURNKIT_HCOM hcom, uint32_t bbchip_type
                      uint32_t ms_boot_timeout, uint32_t max_start_cmd_retry_count,
                      BOOT_RESULT* result) {
   return Export(403, [&]() -> STATUS_E {
-    ClearStop(p_bootstop);
+    ClearStopWord(p_bootstop);
     if (!p_brom) return S_INVALID_ARGUMENTS;
     *p_brom = nullptr;
     std::unique_ptr<BRom_Base> brom;
@@ -242,7 +242,7 @@ STATUS_E Brom_Rehabilitate(BRom_Base* brom, BURNKIT_API_HANDLE* ft_handle, uint3
 STATUS_E Brom_SendSCERT(BURNKIT_HCOM hcom, const BOOT_SCERT_ARG* arg, BOOT_RESULT* result,
                         int* p_bootstop) {
   return Export(0, [&]() -> STATUS_E {
-    ClearStop(p_bootstop);
+    ClearStopWord(p_bootstop);
     if (!arg || !result) {
       FuncTrace(TraceKind::kError)
           .Print("Invalid arguments! pScertArg(%p), pRet(%p). ", arg, result);
@@ -264,7 +264,7 @@ STATUS_E Brom_SendSCERTWithHandle(BURNKIT_HCOM, BURNKIT_API_HANDLE* ft_handle,
                                   const BOOT_SCERT_ARG* arg, BOOT_RESULT* result, int* p_bootstop) {
   return OnConnection(0, ft_handle, [&](BRom_Base& object) -> STATUS_E {
     if (!arg || !result || !p_bootstop) return S_INVALID_ARGUMENTS;
-    ClearStop(p_bootstop);
+    ClearStopWord(p_bootstop);
     return SendSCERT(object, *arg);
   });
 }

@@ -3,8 +3,8 @@
 #include "BurnkitLib/bootrom/supported_modem.h"
 #include "BurnkitLib/host/copy_text.h"
 #include "BurnkitLib/host/steps.h"
-#include "BurnkitLib/host/stop.h"
 #include "BurnkitLib/storage/storage_checks.h"
+#include "CommonUtility/stop_word.h"
 
 namespace burnkit {
 namespace {
@@ -85,7 +85,7 @@ STATUS_E ExportStage(const Checkpoint& checkpoint, const Burnkit_Connect_Arg* p_
                      const Work& work) {
   return ExportOn(checkpoint, p_ft_handle ? *p_ft_handle : nullptr, [&](BURNKIT_API_HANDLE& ft) {
     if (!p_arg || !p_arg->m_dl_handle || !p_result) return STATUS_E{S_INVALID_ARGUMENTS};
-    ClearStop(p_stopflag);
+    ClearStopWord(p_stopflag);
     const STATUS_E result = work(ft, *p_arg);
     *p_result = ft.m_da_report;
     return result;

@@ -6,10 +6,10 @@
 #include "BurnkitLib/api/report_text.h"
 #include "BurnkitLib/bootrom/brom_autoboot.h"
 #include "BurnkitLib/host/steps.h"
-#include "BurnkitLib/host/stop.h"
 #include "BurnkitLib/images/da_handle.h"
 #include "BurnkitLib/security/secure_handle_brom.h"
 #include "BurnkitLib/storage/storage_checks.h"
+#include "CommonUtility/stop_word.h"
 
 namespace burnkit {
 namespace {
@@ -56,7 +56,7 @@ STATUS_E Traced(const BURNKIT_API_HANDLE& ft, const char* step, STATUS_E result,
 
 std::unique_ptr<BURNKIT_API_HANDLE> MakeConnection(const Burnkit_Connect_Arg& arg,
                                                    int* p_stopflag) {
-  ClearStop(p_stopflag);
+  ClearStopWord(p_stopflag);
   auto ft =
       std::make_unique<BURNKIT_API_HANDLE>(std::make_shared<com_sentry>(100, 1500), p_stopflag);
   ft->m_local_storage_type = arg.m_storage_type;
@@ -104,7 +104,7 @@ STATUS_E CheckChipType(BURNKIT_API_HANDLE& ft, const DL_HANDLE& dl) {
   }
   if (ft.m_brom->IsChipTypeMatch(layout_chip_type)) return S_DONE;
   // Some chips must be asked for the answer.
-  return IsStopRequested(ft.m_p_stopflag) ? S_STOP : S_CHIP_TYPE_NOT_MATCH;
+  return HoldsStop(ft.m_p_stopflag) ? S_STOP : S_CHIP_TYPE_NOT_MATCH;
 }
 
 STATUS_E CheckExtId(BURNKIT_API_HANDLE& ft, const DL_HANDLE& dl) {

@@ -5,8 +5,8 @@
 #include "BurnkitLib/api/burnkit_api_handle.h"
 #include "BurnkitLib/host/copy_text.h"
 #include "BurnkitLib/host/last_error.h"
-#include "BurnkitLib/host/stop.h"
 #include "BurnkitLib/storage/storage_checks.h"
+#include "CommonUtility/stop_word.h"
 
 using namespace burnkit;
 
@@ -64,7 +64,7 @@ STATUS_E Burnkit_GetDAReport(BURNKIT_API_HANDLE** p_ft_handle, DA_REPORT* report
 }
 
 int Burnkit_IsToStop(BURNKIT_API_HANDLE* ft_handle) {
-  return ft_handle && IsStopRequested(ft_handle->m_p_stopflag);
+  return ft_handle && HoldsStop(ft_handle->m_p_stopflag);
 }
 
 const BOOT_RESULT* Burnkit_GetBootResult(BURNKIT_API_HANDLE* ft_handle) {

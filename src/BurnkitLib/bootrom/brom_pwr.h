@@ -7,7 +7,7 @@
 
 namespace burnkit {
 
-// BRom_PWR_CMDV1, the only version. Results are those of BRom_Base, which must outlive it.
+// Results are those of BRom_Base, which must outlive it.
 class BRom_PWR {
  public:
   static constexpr uint32_t kUsualConfig = 0x80000000;
@@ -23,7 +23,7 @@ class BRom_PWR {
   BRom_Base& m_brom;
 };
 
-// Nothing when the chip's boot ROM has no such commands.
+// Nothing when the chip's boot ROM has no such commands. 1 is the only version.
 std::optional<BRom_PWR> CreateBRomPWR(BRom_Base& brom, uint32_t version = 1);
 
 }  // namespace burnkit

@@ -19,7 +19,7 @@ class BRom_QX2550 : public BRom_Base {
   // Fuses are blown with it, so it tells a broken line from a wrong echo:
   // S_BK_COMMUNICATION_ERROR_WITHOUT_EFUSE_VERIFY, S_BK_PROTOCOL_EXCEPTION_WITHOUT_EFUSE_VERIFY.
   STATUS_E BRom_WriteCmd32(uint32_t address, std::span<const uint32_t> values) override;
-  // For a write after which the target says nothing more (also BRom_WriteCmd32_NoSTA).
+  // For a write after which the target says nothing more.
   STATUS_E BRom_WriteCmd32WithoutAck(uint32_t address, std::span<const uint32_t> values);
 
   // A region of the boot ROM's that outlives a reset.

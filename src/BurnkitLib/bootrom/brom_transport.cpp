@@ -8,13 +8,13 @@
 #include "BurnkitLib/host/debugconf.h"
 #include "BurnkitLib/host/pause.h"
 #include "BurnkitLib/host/steps.h"
-#include "BurnkitLib/host/stop.h"
 #include "BurnkitLib/host/trace.h"
+#include "CommonUtility/stop_word.h"
 
 namespace burnkit {
 
 bool BRom_Base::IsToStop(std::source_location where) const {
-  if (!IsStopRequested(m_settings.p_bootstop)) return false;
+  if (!HoldsStop(m_settings.p_bootstop)) return false;
   FuncTrace(TraceKind::kWarn, where)
       .Print("BOOT_STOP!, m_p_bootstop(%p)=%u.", m_settings.p_bootstop, BOOT_STOP);
   return true;

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "BurnkitLib/bootrom/brom_pwr.h"
+#include "BurnkitLib/bootrom/unexported.h"
 #include "BurnkitLib/host/debugconf.h"
 #include "BurnkitLib/host/steps.h"
 #include "BurnkitLib/host/trace.h"

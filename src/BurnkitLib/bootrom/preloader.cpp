@@ -5,8 +5,8 @@
 #include <cstring>
 
 #include "BurnkitLib/host/pause.h"
-#include "BurnkitLib/host/stop.h"
 #include "BurnkitLib/host/trace.h"
+#include "CommonUtility/stop_word.h"
 #include "System/text.h"
 
 namespace burnkit {
@@ -119,7 +119,7 @@ STATUS_E PreloaderCmd::SetPort() {
 template <class IsDone>
 STATUS_E PreloaderCmd::ReadUntil(const IsDone& is_done) {
   for (uint32_t attempt = 0; attempt < m_arg.m_pl_retry_time; ++attempt) {
-    if (IsStopRequested(m_arg.m_p_bootstop)) {
+    if (HoldsStop(m_arg.m_p_bootstop)) {
       VelkTrace(TraceKind::kWarning).Print("PreloaderCmd::ReadPattern(): STOP!");
       return S_STOP;
     }

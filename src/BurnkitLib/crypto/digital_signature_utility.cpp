@@ -34,7 +34,7 @@ std::vector<uint8_t> ToLimbs(IntegerBuffer number) {
   return SwapLimbBytes(number);
 }
 
-// M1ScrambleStrategy: what exponent and modulus leave free gets bytes that derive from the modulus.
+// What exponent and modulus leave free gets bytes that derive from the modulus.
 void Scramble(RsaKeyRecord* record) {
   std::vector<uint8_t> pad(record->modulus.begin(),
                            record->modulus.begin() + 2 * record->modulus_limbs);

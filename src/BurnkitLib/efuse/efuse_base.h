@@ -37,7 +37,7 @@ class EfuseBase {
   virtual void Write(const EfuseRecords& records) = 0;
   virtual void Read(const EfuseRecords& records) = 0;
 
-  // Comes before the first byte of a blow, and fails without one (sec_efuse_unlock_word).
+  // Comes before the first byte of a blow, and fails without one.
   void NeedUnlockWord();
 
   EfuseComm m_comm;

@@ -9,7 +9,7 @@
 #include "BurnkitLib/host/debugconf.h"
 #include "BurnkitLib/host/pause.h"
 #include "BurnkitLib/host/steps.h"
-#include "BurnkitLib/host/stop.h"
+#include "CommonUtility/stop_word.h"
 #include "System/text.h"
 
 namespace burnkit {
@@ -35,7 +35,7 @@ EfuseComm::~EfuseComm() {
 }
 
 void EfuseComm::CheckStop() {
-  if (m_heeds_stop && IsStopRequested(m_link.p_stopflag)) Fail(S_STOP);
+  if (m_heeds_stop && HoldsStop(m_link.p_stopflag)) Fail(S_STOP);
 }
 
 void EfuseComm::Anyway(const std::function<void()>& steps) {

@@ -59,7 +59,7 @@ std::optional<LegacyFuses> PlainFuses(uint32_t bbchip_type) {
 
 void EfuseLegacy::Read(const EfuseRecords& records) { ReadRecords(m_comm, nullptr, records); }
 
-// BRom_WriteEfuseCommon, BRom_WriteEfuseSecure and BRom_WriteEfuseLock, in this order.
+// In the order in which they are blown.
 std::vector<EfuseLegacy::Setting> EfuseLegacy::Collect(const EfuseRecords& records) {
   std::vector<Setting> settings;
   EfuseRequest request(records);
@@ -170,7 +170,6 @@ void EfuseLegacy::CheckIfMarkedAsEfuseBroken() {
   m_comm.Fail(S_BROM_EFUSE_BLOW_ERROR);
 }
 
-// Also CheckIfBlowBefore_Small_Data.
 void EfuseLegacy::CheckIfBlowBefore(Setting* setting) {
   m_comm.CheckStop();
   const std::vector<uint32_t>& words = setting->words;
@@ -222,7 +221,6 @@ void EfuseLegacy::BRom_WriteEfuse(const Setting& setting) {
   m_comm.Anyway([&] { Mark("efuse broken", m_row.broken_bits); });
 }
 
-// MarkAsReBlow and MarkAsEfuseBroken.
 void EfuseLegacy::Mark(const char* name, uint32_t bits) {
   if (m_row.marker == 0 || !m_comm.ok()) return;
   EfuseFuncTrace().Print("Mark the device as %s ...", name);
@@ -333,7 +331,6 @@ void EfuseLegacy::PrtHRID() {
   }
 }
 
-// SetMarginalMode and SetNormalMode.
 void EfuseLegacy::SetMode(bool is_marginal) {
   if (!m_row.set_vcore || !m_comm.ok()) return;
   EfuseFuncTrace().Print("Set to %s Mode ...", is_marginal ? "Marginal" : "Normal");

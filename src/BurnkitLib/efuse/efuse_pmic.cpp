@@ -30,7 +30,7 @@ constexpr FSourcePin
 
 constexpr PmicRow kFixedQX3230Pmic = {700000, {0x0278}, kD9};
 
-// NoneLinearAlgo_Default: the bits for the nearest voltage, and the first of equally near ones.
+// The bits for the nearest voltage, and the first of equally near ones.
 uint16_t NearestCode(const FSourcePin& pin, int millivolts) {
   int least = INT32_MAX, code = 0;
   for (int index = 0; index < std::ssize(pin.millivolts); ++index) {
@@ -61,7 +61,7 @@ constexpr PmicRow EfusePMIC_QX2770 = {
 constexpr PmicRow EfusePMIC_2820 = {600000, {0x0662, 0x0664}, kD2};
 constexpr PmicRow EfusePMIC_QX2840 = {600000, {0x0608}, kD6};
 constexpr PmicRow EfusePMIC_QX2990 = {700000, {0x024C, 0x024E}, kD10};
-constexpr PmicRow EfusePMIC_QX3240 = {700000, {0x0278}, kD8};  // also EfusePMIC_QX3280
+constexpr PmicRow EfusePMIC_QX3240 = {700000, {0x0278}, kD8};  // also a QX3280's
 constexpr PmicRow EfusePMIC_QX3250 = {700000, {0x021E}, kD4};
 constexpr PmicRow EfusePMIC_QX3390 = {700000, {0x021E}, kD5};
 

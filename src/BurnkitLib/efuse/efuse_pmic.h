@@ -31,7 +31,7 @@ extern const PmicRow EfusePMIC_QX2590, EfusePMIC_QX2650, EfusePMIC_QX2680, Efuse
     EfusePMIC_QX2770, EfusePMIC_2820, EfusePMIC_QX2840, EfusePMIC_QX2990, EfusePMIC_QX3240,
     EfusePMIC_QX3250, EfusePMIC_QX3390;
 
-// EfusePMIC_QX3230 is one of three. Null for an unknown one.
+// A QX3230 has one of three. Null for an unknown one.
 const PmicRow* FindQX3230Pmic(EfuseComm& comm, bool is_fixed);
 
 // Microvolts.

@@ -36,8 +36,7 @@ struct EfuseBit {
   uint32_t item = 0;  // its number among the extra items
 };
 
-// Those of the records that are there, in the order in which the older chips blow them. The one
-// table behind sec_efuse_blow_value, sec_efuse_decode_... and the encoders.
+// Those of the records that are there, in the order in which the older chips blow them.
 std::vector<EfuseBit> BitsOf(const EfuseRecords& records);
 
 // An extra item that isn't a flag.

@@ -40,7 +40,6 @@ void EfuseSupply::Write(EfuseChip::PmicWrite write) {
   if (write.address != 0) m_comm.WritePwr16(write.address, write.value);
 }
 
-// QX2690EfuseOption.
 VCore EfuseSupply::Rails(EfuseOption::Group group, const std::string& suffix, uint32_t main,
                          uint32_t pdn) const {
   return {m_option.GetOption(group, "vCore2" + suffix, main) * kMillivolt,

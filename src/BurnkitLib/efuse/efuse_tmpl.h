@@ -7,7 +7,6 @@
 
 namespace burnkit {
 
-// Also EfuseWithECC, for a row that has an ECC switch.
 class EfuseTmpl : public EfuseBase {
  public:
   EfuseTmpl(const EfuseLink& link, const EfuseChip& chip);

@@ -10,18 +10,18 @@ namespace burnkit {
 // What follows a unit's own write, and protects its bits. It isn't verified.
 enum class EfuseEcc {
   kNone,
-  kCopy,         // some bits of another word (EfuseDecoratorEccOneBit)
-  kTrigger,      // a word that is written as it is (EfuseDecoratorOneByteEccMultiBit)
-  kTriggerBits,  // bits that are added to that word (EfuseDecoratorEccMultiBit)
-  kSecondCopy,   // all the words once more (EfuseDecoratorEccMultiByte)
+  kCopy,         // some bits of another word
+  kTrigger,      // a word that is written as it is
+  kTriggerBits,  // bits that are added to that word
+  kSecondCopy,   // all the words once more
 };
 
 // Verdicts and failures become the result of `comm`.
 struct EfuseUnit {
   enum Kind {
-    kSmall,  // some bits of a word (EfuseUnitSmall)
-    kLarge,  // words in a row (EfuseUnitLarge, EfuseUnitSpare, EfuseUnitPubkHash, EfuseUnitK2Hash)
-    kIds,    // one word or two, none of them 0 (EfuseUnitStbID, EfuseUnitUsbID)
+    kSmall,  // some bits of a word
+    kLarge,  // words in a row
+    kIds,    // one word or two, none of them 0
   };
   enum State { kFresh, kBlownPartly, kBlown };
 

@@ -6,8 +6,6 @@
 
 namespace burnkit {
 
-// SetLowVol and SetVCoreLowVol; SetNormalVol, SetVCoreNormalVol and SetBlowLowVol; SetHighVol,
-// SetVCoreHighVol and SetBlowHighVol.
 enum VCoreLevel { kLowVol, kNormalVol, kHighVol };
 
 void SetQX2610VCore(EfuseComm& comm, VCoreLevel level);

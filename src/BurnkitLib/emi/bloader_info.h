@@ -11,7 +11,7 @@ namespace burnkit {
 struct EMIBloaderInfo {
   static constexpr int kUnknownVersion = 24;
   static constexpr int kUnknownSubVersion = 9;
-  static constexpr size_t kHeaderSize = 112;  // BLoaderInfo_v05_ST
+  static constexpr size_t kHeaderSize = 112;
 
   std::string m_emi_cfg_file;
   int m_bloader_ver = kUnknownVersion;  // 0: the preloader has no records of its own

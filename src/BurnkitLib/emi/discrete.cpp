@@ -26,17 +26,16 @@ struct Writer {
   void (*adjust)(EMI_SETTINGS* record);
 };
 constexpr Writer kWriters[] = {
-    {8, 0, 136, nullptr},  // SetEMI_SETTINGS_v08
+    {8, 0, 136, nullptr},
     {10, 4, 184, SetEMI_SETTINGS_v10},
-    {11, 0, 168, nullptr},  // SetEMI_SETTINGS_v11
+    {11, 0, 168, nullptr},
     {14, 0, 168, nullptr},
     {12, 4, 188, SetEMI_SETTINGS_v12},
-    {13, 4, 188, SetEMI_SETTINGS_v12},  // SetEMI_SETTINGS_v13
+    {13, 4, 188, SetEMI_SETTINGS_v12},
     {16, 4, 188, SetEMI_SETTINGS_v12},
 };
 
-// Lists of several discrete records are of version 10 (QX2670ComboDiscreteEMISetting), or of 12 and
-// 13 (QX2660ComboDiscreteEMISetting, QX2680ComboDiscreteEMISetting).
+// Lists of several discrete records are of version 10, or of 12 and 13.
 bool HasVersion10(const EMISetting& emi) { return emi.version == 10; }
 
 void PlaceOfList(const EMISetting& emi, EMI_SETTINGS record, DRAM_SETTING* setting) {

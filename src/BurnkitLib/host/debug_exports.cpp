@@ -5,33 +5,20 @@
 #include "BurnkitLib/host/flash_names.h"
 #include "BurnkitLib/host/status.h"
 #include "BurnkitLib/host/trace.h"
+#include "CommonUtility/library_info.h"
 #include "System/file.h"
-#include "System/system.h"
-#include "System/text.h"
 #include "burnkit/debug.h"
 
 using namespace burnkit;
 
 namespace {
 
-// VELK_VERSION comes from the build: "1, 0, 0".
-constexpr uint32_t kVersion[4] = {VELK_VERSION};
 constexpr char kComments[] = "Flash download to phones and modem modules";
 
 struct LibraryTexts {
-  LibraryTexts() {
-    if (kVersion[3] != 0) version += sys::Format(".%02u", kVersion[3]);
-    // Builds are reproducible and hold no date: the file's is the nearest there is.
-    if (const auto written = sys::FileWriteTime(load_path)) {
-      const sys::SystemTime time = sys::LocalTime(*written);
-      build_date = sys::Format("%04d/%02d/%02d %02d:%02d:%02d", time.year, time.month, time.day,
-                               time.hour, time.minute, time.second);
-    }
-  }
-
-  std::string version = sys::Format("VARA_ZOR_v%u.%u.%02u", kVersion[0], kVersion[1], kVersion[2]);
+  std::string version = LibraryVersionText("VARA_ZOR");
   std::string load_path = sys::ModuleFile();
-  std::string build_date;
+  std::string build_date = LibraryFileTime();
 };
 
 }  // namespace
@@ -78,10 +65,7 @@ int Brom_DebugClear() {
 int Brom_Debug_SetLogPrefix(const char*) { return 1; }
 
 STATUS_E Brom_GetDLLVer(uint32_t* major, uint32_t* minor, uint32_t* build, uint32_t* revision) {
-  uint32_t* const places[] = {major, minor, build, revision};
-  for (size_t i = 0; i < std::size(places); ++i) {
-    if (places[i]) *places[i] = kVersion[i];
-  }
+  GetLibraryVersion(major, minor, build, revision);
   return S_DONE;
 }
 

@@ -5,8 +5,9 @@
 #include <cstdlib>
 #include <filesystem>
 
-#include "BurnkitLib/host/stop.h"
 #include "BurnkitLib/host/trace.h"
+#include "BurnkitLib/host/unexported.h"
+#include "CommonUtility/stop_word.h"
 #include "System/file.h"
 #include "System/system.h"
 #include "System/text.h"
@@ -73,7 +74,7 @@ bool GetFileList(std::string_view prefix, const std::function<void(const std::st
     return false;
   }
   for (const sys::FolderEntry& entry : entries) {
-    if (IsStopRequested(stop)) {
+    if (HoldsStop(stop)) {
       FuncTrace().Print("user stop");
       break;
     }

@@ -3,23 +3,16 @@
 
 #include <cstdint>
 #include <functional>
-#include <optional>
 #include <string>
 #include <string_view>
 
 namespace burnkit {
-
-void PrintOSVersion();  // into the log
 
 // A relative path counts from the library's folder, where the settings files lie.
 std::string ResolveLibraryPath(const std::string& path);
 
 // The folder itself, or the full path of the one that holds a file; without a slash at its end.
 std::string GetFileFolder(std::string_view path);
-
-// The stored name of the first entry of a folder that fits. The last name in `pattern` may hold "*"
-// and "?", and letter case doesn't matter in it.
-std::optional<std::string> FindFileName(std::string_view pattern);
 
 // Calls `found` with the name of every file whose path begins with `prefix` ("images/" lists a
 // folder), until the caller's stop word ends it. False when nothing at all begins like that.
@@ -33,10 +26,6 @@ inline namespace Utility {
 
 // What they are told as its time: each of year, month, day, hour, minute and second in one byte.
 uint64_t GetSystemTime();
-
-// The number at the beginning of a text, after any white space; 0 when there is none.
-uint64_t HexTextToU64(const std::string& text);
-uint64_t DecTextToU64(const std::string& text);
 
 // ASCII letters only.
 std::string ToUpper(std::string_view text);

@@ -10,8 +10,8 @@ namespace burnkit {
 // (S_STOP) is never mistaken for a failure, and a refusal keeps its reason.
 //
 //   Steps steps;
-//   steps.Do(1, [&] { return WriteData8(command); });
-//   steps.Do(2, [&] { return WriteData32(address); });
+//   steps.Do(1, [&] { return da.WriteNumber(command); });
+//   steps.Do(2, [&] { return da.WriteNumber(address); });
 //   return steps.result();
 class Steps {
  public:

@@ -4,9 +4,9 @@
 
 #include "BurnkitLib/host/copy_text.h"
 #include "BurnkitLib/host/last_error.h"
-#include "BurnkitLib/host/stop.h"
 #include "BurnkitLib/host/trace.h"
 #include "BurnkitLib/images/dl_handle.h"
+#include "CommonUtility/stop_word.h"
 #include "System/text.h"
 
 namespace burnkit {
@@ -14,9 +14,9 @@ namespace {
 
 constexpr uint32_t kChunk = 2u << 20;
 
-// Of one stretch of a file (a CheckSumRange); the progress is that of the whole. `Arg` is one of
-// the caller's two records, which name their callbacks alike. Nothing when the file can't be read,
-// or the caller stops.
+// Of one stretch of a file; the progress is that of the whole. `Arg` is one of the caller's two
+// records, which name their callbacks alike. Nothing when the file can't be read, or the caller
+// stops.
 template <class Arg>
 std::optional<uint16_t> CalcFileSum(const FileLoadUnit& unit, Stretch range, const Arg& arg) {
   if (arg.m_cb_checksum_init) {
@@ -35,7 +35,7 @@ std::optional<uint16_t> CalcFileSum(const FileLoadUnit& unit, Stretch range, con
       arg.m_cb_checksum(static_cast<uint8_t>(done * 100 / unit.length()), done, unit.length(),
                         arg.m_cb_checksum_arg);
     }
-    if (IsStopRequested(arg.m_p_stopflag)) {
+    if (HoldsStop(arg.m_p_stopflag)) {
       FuncTrace(TraceKind::kError).Print("User press stop button!");
       return std::nullopt;
     }
@@ -91,7 +91,7 @@ STATUS_E DL_HANDLE::VerifyROMMemBuf(const RomChecksumArg* arg) {
 
   const std::optional<RomSums> sum = CalcRomChecksum(rom.m_flu, *arg);
   if (!sum) {
-    const bool stopped = IsLoadStopped(m_p_stop_flag) || IsStopRequested(arg->m_p_stopflag);
+    const bool stopped = IsLoadStopped(m_p_stop_flag) || HoldsStop(arg->m_p_stopflag);
     return stopped ? S_STOP : CalculationFailed(rom);
   }
   if (sum->whole != arg->m_chksum) {

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <utility>
 
-#include "BurnkitLib/host/stop.h"
 #include "BurnkitLib/host/trace.h"
+#include "CommonUtility/stop_word.h"
 #include "System/file.h"
 
 namespace burnkit {
@@ -40,7 +40,7 @@ class WindowFile : public Iv_FileMgr {
 }  // namespace
 
 bool IsLoadStopped(const int* stop) {
-  if (!IsStopRequested(stop)) return false;
+  if (!HoldsStop(stop)) return false;
   FuncTrace().Print("user stop load scatter");
   return true;
 }

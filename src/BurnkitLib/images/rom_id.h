@@ -46,7 +46,7 @@ struct ROM_ID_Class {
   // Of the newer header, near the image's start.
   int m_rom_info_ver = 0;
   Stretch m_rom_info;
-  uint32_t m_rom_flags = 0;  // from version 5 on; bit 1 is m_rom_flag_bit1
+  uint32_t m_rom_flags = 0;  // from version 5 on
 
   std::optional<SecInfo> m_sec_info;
   std::optional<EMIInfo> m_emi_info;

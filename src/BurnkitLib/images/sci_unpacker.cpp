@@ -33,7 +33,6 @@ struct ContentRecord {
   int32_t sb_number;       // how many of those it has
 };
 
-// SI_EXTERNAL_HDR_T
 struct Header {
   bool is_combo = false;
   uint32_t boot_loader_count = 0;  // the first contents

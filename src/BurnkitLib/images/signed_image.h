@@ -66,12 +66,11 @@ struct SignedImage {
   std::optional<std::vector<uint8_t>> sparse_data;  // what the agent gets instead of the headers
 };
 
-// The one parser of them (SecImageRange, too). S_SECURITY_SECURE_USB_DL_IMAGE_: NOT_FOUND for what
-// lies outside the file, SIGN_HEADER_NOT_FOUND for a wrong magic, HASH_FAIL for an unknown hash.
+// S_SECURITY_SECURE_USB_DL_IMAGE_NOT_FOUND for what lies outside the file, ..._HASH_FAIL for an
+// unknown hash, and ..._SIGN_HEADER_NOT_FOUND for a wrong magic.
 STATUS_E ParseSignedImage(const FileLoadUnit& file, SignedImage* image);
 
 // The image without what is known to be security data, as far as that can be told without a key.
-// What it is shorter by is lib_sec_get_metadata_size.
 FileLoadUnit WithoutSecurityData(FileLoadUnit file);
 
 // The length of the header for fastboot; 0 without one.

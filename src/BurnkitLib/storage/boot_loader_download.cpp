@@ -6,8 +6,8 @@
 #include "BurnkitLib/agent/command_codes.h"
 #include "BurnkitLib/agent/commands.h"
 #include "BurnkitLib/host/pause.h"
-#include "BurnkitLib/host/stop.h"
 #include "BurnkitLib/images/boot_loader.h"
+#include "CommonUtility/stop_word.h"
 
 namespace burnkit {
 namespace {
@@ -211,7 +211,7 @@ STATUS_E CMD_NandBmtRemark(DA_cmd& da, const DownloadProgress& whom) {
       return S_DA_NAND_BAD_BLOCK;
     }
     if (whom.progress) whom.progress(percent, 0, 0, whom.progress_arg);
-    if (IsStopRequested(da.stopflag())) return S_STOP;
+    if (HoldsStop(da.stopflag())) return S_STOP;
   }
   return x.result();
 }

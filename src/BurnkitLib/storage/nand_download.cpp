@@ -6,8 +6,8 @@
 #include "BurnkitLib/agent/command_codes.h"
 #include "BurnkitLib/host/debugconf.h"
 #include "BurnkitLib/host/progress.h"
-#include "BurnkitLib/host/stop.h"
 #include "BurnkitLib/storage/image_checksum.h"
+#include "CommonUtility/stop_word.h"
 
 namespace burnkit {
 namespace {
@@ -78,7 +78,7 @@ STATUS_E PacketSender::SendPacket(std::span<const uint8_t> data, uint64_t number
     x.Write8(16, CONT_CHAR);
   }
   if (!x.ok()) return x.result();
-  if (IsStopRequested(m_da.stopflag())) return EndEarly(m_da, S_STOP);
+  if (HoldsStop(m_da.stopflag())) return EndEarly(m_da, S_STOP);
   x.Write8(9, ACK);
   if (!x.ok()) error.Print("CONT transmission fails!!");
   return x.result();

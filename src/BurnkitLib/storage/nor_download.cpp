@@ -2,8 +2,8 @@
 
 #include "BurnkitLib/agent/agent_exchange.h"
 #include "BurnkitLib/agent/command_codes.h"
-#include "BurnkitLib/host/stop.h"
 #include "BurnkitLib/storage/image_checksum.h"
+#include "CommonUtility/stop_word.h"
 
 namespace burnkit {
 namespace {
@@ -61,7 +61,7 @@ STATUS_E CMD_NOR_WriteData(DA_cmd& da, uint32_t address, std::span<const uint8_t
   FuncTrace().Print("0x%08X - 0x%08x (%u bytes)", address, address + length - 1, length);
   if (data.empty()) return 1;
   // Later it waits for a packet's end: the agent erases before it answers.
-  if (IsStopRequested(da.stopflag())) return S_STOP;
+  if (HoldsStop(da.stopflag())) return S_STOP;
   AgentExchange x(da, /*check_stop=*/false);
   x.Write8(2, DA_NOR_WRITE_DATA_CMD);
   x.Write32(3, address);

@@ -5,9 +5,9 @@
 
 #include "BurnkitLib/agent/agent_exchange.h"
 #include "BurnkitLib/host/progress.h"
-#include "BurnkitLib/host/stop.h"
 #include "BurnkitLib/host/trace.h"
 #include "BurnkitLib/storage/image_checksum.h"
+#include "CommonUtility/stop_word.h"
 
 namespace burnkit {
 namespace {
@@ -129,7 +129,7 @@ STATUS_E SendPackets(DA_cmd& da, const Style& style, uint64_t length, uint32_t p
     sent += size;
 
     const bool hears_stop = is_last || (sent >= whom.stops_from && sent < whom.stops_until);
-    if (hears_stop && IsStopRequested(da.stopflag())) return EndEarly(da, S_STOP);
+    if (hears_stop && HoldsStop(da.stopflag())) return EndEarly(da, S_STOP);
     if (whom.progress && progress.Reaches(whom.sent_base + sent)) {
       whom.progress(progress.percent(), whom.sent_base + sent, total, whom.progress_arg);
     }

@@ -1,10 +1,10 @@
 // What kind of phone a procedure has before it.
 #include <algorithm>
 
+#include "CommonUtility/stop_word.h"
 #include "ModemVELK/Backup/steps.h"
 #include "ModemVELK/Platform/function_support.h"
 #include "VelkHandle/exchange.h"
-#include "VelkHandle/stop_word.h"
 #include "messages/modem/codes/utility.h"
 
 namespace {

@@ -2,11 +2,11 @@
 #include <cstdio>
 #include <memory>
 
+#include "CommonUtility/library_info.h"
 #include "CommonUtility/portable_text.h"
 #include "ModemVELK/C2kAgent/agent_call.h"
 #include "System/system.h"
 #include "VelkHandle/handle_table.h"
-#include "VelkHandle/library_info.h"
 #include "velk/log.h"
 
 using namespace c2k;
@@ -119,9 +119,6 @@ const char* VELK_C2K_GetRfChipIdName(unsigned rfId) {
 }
 
 int VELK_C2K_GetDLLVer(unsigned* major, unsigned* minor, unsigned* build, unsigned* revision) {
-  if (major != nullptr) *major = kLibraryVersion.major;
-  if (minor != nullptr) *minor = kLibraryVersion.minor;
-  if (build != nullptr) *build = kLibraryVersion.build;
-  if (revision != nullptr) *revision = kLibraryVersion.revision;
+  GetLibraryVersion(major, minor, build, revision);
   return 0;
 }

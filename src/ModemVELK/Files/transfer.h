@@ -8,8 +8,8 @@
 #include <string>
 
 #include "CommonUtility/io_streams.h"
+#include "CommonUtility/stop_word.h"
 #include "System/file_replacement.h"
-#include "VelkHandle/stop_word.h"
 #include "velk/fat_types.h"
 
 class Exchange;

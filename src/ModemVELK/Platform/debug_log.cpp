@@ -3,12 +3,12 @@
 #include <iterator>
 #include <string>
 
+#include "CommonUtility/library_info.h"
 #include "ModemVELK/Platform/Connection/modem_connection.h"
 #include "System/file.h"
 #include "System/text.h"
 #include "Utilities/Others/com_port_info.h"
 #include "VelkHandle/handle_table.h"
-#include "VelkHandle/library_info.h"
 #include "velk/log.h"
 
 namespace {
@@ -202,10 +202,7 @@ const char* VELK_BaudrateEnumToName(VELK_COMM_BAUDRATE baudrate) {
 }
 
 void VELK_GetDLLVer(unsigned* major, unsigned* minor, unsigned* build, unsigned* revision) {
-  if (major != nullptr) *major = kLibraryVersion.major;
-  if (minor != nullptr) *minor = kLibraryVersion.minor;
-  if (build != nullptr) *build = kLibraryVersion.build;
-  if (revision != nullptr) *revision = kLibraryVersion.revision;
+  GetLibraryVersion(major, minor, build, revision);
 }
 
 void VELK_GetDLLInfo(const char** version, const char** comments, const char** build_date,

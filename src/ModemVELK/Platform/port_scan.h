@@ -8,8 +8,8 @@
 #include <vector>
 
 #include "CommonUtility/handle_trace.h"
+#include "CommonUtility/stop_word.h"
 #include "System/ports.h"
-#include "VelkHandle/stop_word.h"
 #include "velk/types.h"
 
 // Beginnings of hardware ids, behind their bus and in any letter case. Without any, all ports are

@@ -2,7 +2,7 @@
 // mode of the modem's upper layer. And the modem's notice that it refused a request.
 #include "ModemVELK/Platform/requirements.h"
 
-#include "VelkHandle/library_info.h"
+#include "CommonUtility/library_info.h"
 #include "VelkHandle/processor.h"
 #include "VelkHandle/velk_handle.h"
 #include "messages/modem/access.h"

@@ -6,10 +6,10 @@
 #include <cstring>
 #include <string_view>
 
+#include "CommonUtility/library_info.h"
 #include "ModemVELK/Platform/Connection/control_buffer.h"
 #include "VelkHandle/exchange.h"
 #include "VelkHandle/handle_table.h"
-#include "VelkHandle/library_info.h"
 #include "messages/modem/codes/message_ids.h"
 #include "messages/modem/codes/utility.h"
 #include "messages/modem/utility.h"

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "CommonUtility/bounded.h"
 #include "VelkHandle/trace_table.h"
 
 namespace {

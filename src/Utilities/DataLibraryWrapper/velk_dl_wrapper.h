@@ -93,17 +93,9 @@ class CVelkDlWrapper {
                    char* destination, unsigned destination_length,
                    const CVelkDbParser* database = nullptr) const;
 
-  // What is known of a member; nothing when there is none. One look-up answers all questions:
-  //   GetStructMemberOffset       offset, from the start of the struct that the path begins with
-  //   GetStructMemberSize         declaration.size, of all elements
-  //   GetStructMemberElementSize  element_size
-  //   GetStructMemberAlignment    declaration.alignment
-  //   GetStructMemberDlType       type
-  //   GetStructMemberType         tag
-  //   GetStructMemberTypeName     type_name
-  //   GetStructMemberDimension, GetStructMemberDimensionDef  declaration.dimensions
+  // What is known of a member; nothing when there is none.
   struct StructMember : DlMember {
-    int offset = 0;
+    int offset = 0;  // from the start of the struct that the path begins with
   };
   std::optional<StructMember> GetStructMember(const char* struct_name, const char* path) const;
   std::optional<StructMember> GetStructMemberInternal(const char* struct_name, const char* path,

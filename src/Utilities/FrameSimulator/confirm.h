@@ -31,14 +31,13 @@ class SimulatedConfirm {
       return member;
     }
 
-    // SetLocalParamField and SetPeerParamField. A value takes the member's width, bit for bit.
+    // A value takes the member's width, bit for bit.
     void Set(int value) const;
     void Set(std::initializer_list<std::pair<std::string_view, int>> members) const;
     // The beginning of an array: `first`, `first + step` and so on.
     void Fill(int count, int first, int step = 0) const;
     void SetText(std::string_view text) const;
     void SetRecord(const Source& record) const;
-    // GetLocalParamField and GetPeerParamField.
     int Get() const;
 
    private:

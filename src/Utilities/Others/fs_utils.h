@@ -1,5 +1,6 @@
-// Files and folders by the wide paths that callers give, with the reason for a failure; and what
-// the trace says of the system. A null path is one that doesn't exist.
+// What the library knows and doesn't export. Files and folders by the wide paths that callers give,
+// with the reason for a failure; and what the trace says of the system. A null path is one that
+// doesn't exist.
 #pragma once
 
 #include <cstdint>

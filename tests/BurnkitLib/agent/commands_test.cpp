@@ -1,5 +1,6 @@
 // The channel to the agent, and its short commands.
 #include "BurnkitLib/agent/commands.h"
+#include "BurnkitLib/agent/unexported.h"
 
 #include <gmock/gmock.h>
 

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "BurnkitLib/agent/unexported.h"
 #include "BurnkitLib/host/ports/com_functions.h"
 #include "BurnkitLib/session.h"
 #include "support/bytes.h"

@@ -3,9 +3,8 @@
 
 #include <cstring>
 
-#include "BurnkitLib/agent/otp.h"
 #include "BurnkitLib/agent/queries.h"
-#include "BurnkitLib/agent/secure_area.h"
+#include "BurnkitLib/agent/unexported.h"
 #include "BurnkitLib/flash_session.h"
 #include "BurnkitLib/script.h"
 #include "simulator/chip/file_fields.h"

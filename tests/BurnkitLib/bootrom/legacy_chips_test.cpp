@@ -5,6 +5,7 @@
 
 #include "BurnkitLib/bootrom/chip_reg_map.h"
 #include "BurnkitLib/bootrom/pmic.h"
+#include "BurnkitLib/bootrom/unexported.h"
 #include "BurnkitLib/recorded_log.h"
 #include "BurnkitLib/scoped_settings.h"
 #include "BurnkitLib/session.h"

@@ -5,6 +5,7 @@
 
 #include <vector>
 
+#include "BurnkitLib/host/unexported.h"
 #include "System/file.h"
 #include "burnkit/debug.h"
 #include "support/scratch_folder.h"

@@ -6,8 +6,9 @@
 
 #include "BurnkitLib/host/host_info.h"
 #include "BurnkitLib/host/pause.h"
+#include "BurnkitLib/host/ports/com_functions.h"
 #include "BurnkitLib/host/ports/device_scan.h"
-#include "BurnkitLib/host/ports/port_numbers.h"
+#include "BurnkitLib/host/ports/unexported.h"
 #include "System/ports.h"
 #include "System/serial.h"
 #include "burnkit/debug.h"

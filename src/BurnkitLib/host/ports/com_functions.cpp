@@ -4,10 +4,10 @@
 #include <charconv>
 #include <string_view>
 
-#include "BurnkitLib/host/ports/port_numbers.h"
 #include "System/ports.h"
 #include "System/serial.h"
 #include "System/system.h"
+#include "System/text.h"
 
 namespace burnkit {
 
@@ -56,6 +56,11 @@ Result Route(const std::shared_ptr<const ComFunctions>& functions, Function ComF
 }
 
 }  // namespace
+
+bool IsComPortName(std::string_view text) {
+  return text.size() > 3 && sys::EqualsIgnoringCase(text.substr(0, 3), "COM") &&
+         text.find_first_not_of("0123456789", 3) == std::string_view::npos;
+}
 
 CBurnkit_Com& CBurnkit_Com::Instance() {
   static CBurnkit_Com& instance = *new CBurnkit_Com;

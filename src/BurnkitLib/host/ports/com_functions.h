@@ -4,10 +4,13 @@
 #include <memory>
 #include <mutex>
 #include <source_location>
+#include <string_view>
 
 #include "burnkit/ports.h"
 
 namespace burnkit {
+
+bool IsComPortName(std::string_view text);  // "COM12", in any letter case
 
 // The caller's functions in the order of Burnkit_RegComFunctions.
 struct ComFunctions;

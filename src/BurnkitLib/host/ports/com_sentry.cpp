@@ -4,8 +4,8 @@
 
 #include "BurnkitLib/host/pause.h"
 #include "BurnkitLib/host/ports/com_functions.h"
-#include "BurnkitLib/host/stop.h"
 #include "BurnkitLib/host/trace.h"
+#include "CommonUtility/stop_word.h"
 #include "System/serial.h"
 
 namespace burnkit {
@@ -37,7 +37,7 @@ int com_sentry::Open(const std::string& name, uint32_t baud_rate, const int* sto
   int failures = 0;
   while ((m_hCOM = Com().CreateFile(m_name.c_str())) == BURNKIT_INVALID_HCOM) {
     TakeError();
-    if (IsStopRequested(stop)) return S_STOP;
+    if (HoldsStop(stop)) return S_STOP;
     if (++failures == 300) break;
     Pause(10);
   }
@@ -163,7 +163,7 @@ int NewCOMUtil::Open(const std::string& name, const int* stop) {
   for (uint32_t retry = 1; (m_hCOM = Com().CreateFile(name.c_str())) == BURNKIT_INVALID_HCOM;
        ++retry) {
     TakeError();
-    if (IsStopRequested(stop)) return S_STOP;
+    if (HoldsStop(stop)) return S_STOP;
     if (retry > kRetries) {
       FuncTrace(TraceKind::kError)
           .Print("Open COM port fail! Err(%u), Port name(%s).", m_last_error, name.c_str());

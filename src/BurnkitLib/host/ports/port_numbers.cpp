@@ -1,4 +1,4 @@
-#include "BurnkitLib/host/ports/port_numbers.h"
+#include "BurnkitLib/host/ports/unexported.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -61,11 +61,6 @@ int Deliver(Numbers numbers, Place* places, uint16_t* count) {
 }
 
 }  // namespace
-
-bool IsComPortName(std::string_view text) {
-  return text.size() > 3 && sys::EqualsIgnoringCase(text.substr(0, 3), "COM") &&
-         text.find_first_not_of("0123456789", 3) == std::string_view::npos;
-}
 
 bool ProbeComPort(uint16_t number) {
   const sys::Handle port = sys::OpenSerial(sys::PortDevice(number));

@@ -11,9 +11,9 @@
 #include "BurnkitLib/host/export.h"
 #include "BurnkitLib/host/pause.h"
 #include "BurnkitLib/host/ports/device_scan.h"
-#include "BurnkitLib/host/stop.h"
 #include "BurnkitLib/host/target_settings.h"
 #include "BurnkitLib/host/trace.h"
+#include "CommonUtility/stop_word.h"
 #include "System/serial.h"
 #include "System/system.h"
 
@@ -151,7 +151,7 @@ STATUS_E SearchPort(const COM_FILTER_SETTING* filter, COM_PORT_INFO* out, const 
       Give(port, out);
       Trace(trace, "COM port:", port);
     }
-    while (!IsStopRequested(stop)) {
+    while (!HoldsStop(stop)) {
       Pause(100);  // a device is listed a moment before it can be opened
       if (const COM_PORT_INFO* const port = FirstUsable(ports, *filter, search, trace)) {
         Give(*port, out);
@@ -215,7 +215,7 @@ STATUS_E GetIncrementCOMPortWithFilter(const COM_FILTER_SETTING* filter, COM_POR
     PortList known = ScanDevices(guid, interface_mode);
     trace.Print("End first scan. Number(%zu)", known.size());
     const Stopwatch watch;
-    while (!IsStopRequested(stop)) {
+    while (!HoldsStop(stop)) {
       PortList now = ScanDevices(guid, interface_mode);
       PortList added = DiffPortList(known, now);
       known = std::move(now);

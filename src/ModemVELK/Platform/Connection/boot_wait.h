@@ -9,9 +9,9 @@
 #include <optional>
 #include <string>
 
+#include "CommonUtility/stop_word.h"
 #include "ModemVELK/Platform/Connection/modem_connection.h"
 #include "VelkHandle/fun_log_sentry.h"
-#include "VelkHandle/stop_word.h"
 
 class BootWait {
  public:

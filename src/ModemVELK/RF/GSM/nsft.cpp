@@ -1,10 +1,10 @@
 // The final test of the GSM radio without signalling, step by step and as a list.
 #include <string>
 
+#include "CommonUtility/bounded.h"
 #include "ModemVELK/RF/GSM/enumerators.h"
 #include "ModemVELK/RF/GSM/gsm.h"
 #include "System/text.h"
-#include "VelkHandle/trace_table.h"
 #include "velk/rf_gsm_nsft.h"
 
 namespace {

@@ -2,9 +2,9 @@
 #include <algorithm>
 #include <vector>
 
+#include "CommonUtility/bounded.h"
 #include "ModemVELK/RF/LTE/erf.h"
 #include "ModemVELK/RF/mipi_words.h"
-#include "VelkHandle/trace_table.h"
 
 namespace {
 

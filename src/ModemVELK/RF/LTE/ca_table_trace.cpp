@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <string>
 
+#include "CommonUtility/bounded.h"
 #include "VelkHandle/trace_table.h"
 
 namespace {

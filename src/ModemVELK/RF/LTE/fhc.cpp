@@ -1,8 +1,8 @@
 // Fast hopping calibration of the LTE radio.
 #include <algorithm>
 
+#include "CommonUtility/bounded.h"
 #include "ModemVELK/RF/LTE/erf.h"
-#include "VelkHandle/trace_table.h"
 #include "messages/modem/rf_lte.h"
 
 namespace {

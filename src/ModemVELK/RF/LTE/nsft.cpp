@@ -4,9 +4,9 @@
 #include <cstring>
 #include <memory>
 
+#include "CommonUtility/bounded.h"
 #include "ModemVELK/RF/LTE/erf.h"
 #include "ModemVELK/RF/LTE/nsft_trace.h"
-#include "VelkHandle/trace_table.h"
 #include "messages/modem/rf_lte.h"
 
 namespace {

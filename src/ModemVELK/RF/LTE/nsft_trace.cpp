@@ -3,7 +3,7 @@
 #include <initializer_list>
 #include <utility>
 
-#include "VelkHandle/trace_table.h"
+#include "CommonUtility/bounded.h"
 
 namespace {
 

@@ -4,6 +4,7 @@
 #include <span>
 #include <vector>
 
+#include "CommonUtility/bounded.h"
 #include "ModemVELK/RF/MMRF/list_delivery.h"
 #include "ModemVELK/RF/MMRF/transaction.h"
 #include "messages/modem/rf_mmrf_lists.h"

@@ -8,6 +8,7 @@
 #include <span>
 #include <utility>
 
+#include "CommonUtility/bounded.h"
 #include "ModemVELK/RF/MMRF/trace_list.h"
 #include "ModemVELK/RF/MMRF/transaction.h"
 

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "CommonUtility/bounded.h"
 #include "ModemVELK/RF/MMRF/trace_list.h"
 
 namespace {

@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <array>
 
+#include "CommonUtility/bounded.h"
 #include "ModemVELK/RF/MMRF/trace_list.h"
 
 // Powers are in 1/32 units.

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <vector>
 
+#include "CommonUtility/bounded.h"
 #include "ModemVELK/RF/MMRF/config_v7_trace.h"
 #include "ModemVELK/RF/MMRF/dynamic_query.h"
 #include "ModemVELK/RF/MMRF/list_delivery.h"

@@ -4,6 +4,8 @@
 #include <utility>
 #include <vector>
 
+#include "CommonUtility/bounded.h"
+
 namespace {
 
 constexpr int kPowerScale = 32;

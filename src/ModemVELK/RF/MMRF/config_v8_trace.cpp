@@ -1,6 +1,7 @@
 // The configuration of a V8 target in the trace.
 #include <cstdio>
 
+#include "CommonUtility/bounded.h"
 #include "ModemVELK/RF/MMRF/config_rows.h"
 #include "ModemVELK/RF/MMRF/config_v8.h"
 

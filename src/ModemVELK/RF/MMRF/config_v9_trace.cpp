@@ -4,6 +4,7 @@
 #include <span>
 #include <string>
 
+#include "CommonUtility/bounded.h"
 #include "ModemVELK/RF/MMRF/config_rows.h"
 
 namespace {

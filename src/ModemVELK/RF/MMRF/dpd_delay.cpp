@@ -2,8 +2,8 @@
 #include <algorithm>
 #include <vector>
 
+#include "CommonUtility/bounded.h"
 #include "ModemVELK/RF/MMRF/by_path.h"
-#include "VelkHandle/trace_table.h"
 
 namespace {
 

@@ -2,8 +2,8 @@
 // gets a record for each route or band of one radio.
 #include <algorithm>
 
+#include "CommonUtility/bounded.h"
 #include "ModemVELK/RF/MMRF/by_path.h"
-#include "VelkHandle/trace_table.h"
 
 namespace {
 

@@ -1,4 +1,5 @@
 // The digital pre-distortion of V7, and that of the millimetre-wave paths.
+#include "CommonUtility/bounded.h"
 #include "ModemVELK/RF/MMRF/transaction.h"
 #include "messages/modem/rf_mmrf_blocks.h"
 

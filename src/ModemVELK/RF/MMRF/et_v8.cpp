@@ -1,4 +1,5 @@
 // The envelope tracking of V8 and V9.
+#include "CommonUtility/bounded.h"
 #include "ModemVELK/RF/MMRF/data_items.h"
 
 namespace {

@@ -5,6 +5,7 @@
 #include <numeric>
 #include <string>
 
+#include "CommonUtility/bounded.h"
 #include "ModemVELK/RF/MMRF/transaction.h"
 #include "messages/modem/rf_mmrf_blocks.h"
 

@@ -1,7 +1,7 @@
 // The front end up to V5: antenna switch, average power tracking and car kits.
+#include "CommonUtility/bounded.h"
 #include "ModemVELK/RF/MMRF/car_kit_trace.h"
 #include "ModemVELK/RF/MMRF/lte_part.h"
-#include "VelkHandle/trace_table.h"
 
 namespace {
 

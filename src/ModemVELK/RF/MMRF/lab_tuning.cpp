@@ -1,4 +1,5 @@
 // Tuning in the lab: the searches of the envelope tracking of V7, and what is tuned by hand.
+#include "CommonUtility/bounded.h"
 #include "ModemVELK/RF/MMRF/transaction.h"
 
 namespace {

@@ -1,4 +1,5 @@
 // The buses to the components of the front end: MIPI and BPI.
+#include "CommonUtility/bounded.h"
 #include "ModemVELK/RF/MMRF/by_path.h"
 #include "ModemVELK/RF/MMRF/transaction.h"
 #include "ModemVELK/RF/MMRF/unexported.h"

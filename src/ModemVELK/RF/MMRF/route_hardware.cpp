@@ -3,6 +3,7 @@
 #include <span>
 #include <string>
 
+#include "CommonUtility/bounded.h"
 #include "ModemVELK/RF/MMRF/trace_list.h"
 #include "ModemVELK/RF/MMRF/transaction.h"
 #include "messages/modem/rf_mmrf_blocks.h"

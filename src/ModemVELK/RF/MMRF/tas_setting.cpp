@@ -2,6 +2,7 @@
 // counted.
 #include <algorithm>
 
+#include "CommonUtility/bounded.h"
 #include "ModemVELK/RF/MMRF/transaction.h"
 #include "messages/modem/rf_mmrf_blocks.h"
 

@@ -9,8 +9,8 @@
 #include <string_view>
 #include <vector>
 
+#include "CommonUtility/bounded.h"
 #include "ModemVELK/RF/MMRF/mmrf.h"
-#include "VelkHandle/trace_table.h"
 
 template <class Record>
 std::string_view BytesOf(const Record& record) {

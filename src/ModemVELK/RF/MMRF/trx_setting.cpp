@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <string>
 
+#include "CommonUtility/bounded.h"
 #include "ModemVELK/RF/MMRF/block_groups.h"
 #include "messages/modem/rf_mmrf_blocks.h"
 

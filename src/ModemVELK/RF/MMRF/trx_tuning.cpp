@@ -1,4 +1,5 @@
 // What V9 keeps for each CID beside its calibration.
+#include "CommonUtility/bounded.h"
 #include "ModemVELK/RF/MMRF/transaction.h"
 
 namespace {

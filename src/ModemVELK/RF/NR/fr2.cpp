@@ -1,8 +1,8 @@
 // Single tests of the NR radio with millimetre waves.
 #include <algorithm>
 
+#include "CommonUtility/bounded.h"
 #include "ModemVELK/RF/NR/nrf.h"
-#include "VelkHandle/trace_table.h"
 #include "messages/modem/rf_nr.h"
 
 namespace {

@@ -1,6 +1,6 @@
 // The NR radio's final test without signalling, below 6 GHz.
+#include "CommonUtility/bounded.h"
 #include "ModemVELK/RF/NR/nrf.h"
-#include "VelkHandle/trace_table.h"
 #include "messages/modem/rf_nr.h"
 
 namespace {

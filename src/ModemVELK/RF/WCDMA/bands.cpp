@@ -1,8 +1,8 @@
 // The calibration of several bands of the WCDMA radio in one run.
 #include <string>
 
+#include "CommonUtility/bounded.h"
 #include "ModemVELK/RF/WCDMA/urf.h"
-#include "VelkHandle/trace_table.h"
 
 namespace {
 

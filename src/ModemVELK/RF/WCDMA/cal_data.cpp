@@ -1,9 +1,9 @@
 // Writing and reading the calibration data of the WCDMA radio.
 #include <string>
 
+#include "CommonUtility/bounded.h"
 #include "ModemVELK/RF/WCDMA/urf.h"
 #include "System/text.h"
-#include "VelkHandle/trace_table.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
 // The WCDMA receivers of the later generations: levels, gains, samples and the equaliser.
 #include <string>
 
+#include "CommonUtility/bounded.h"
 #include "ModemVELK/RF/WCDMA/urf.h"
-#include "VelkHandle/trace_table.h"
 
 namespace {
 

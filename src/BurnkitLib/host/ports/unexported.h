@@ -1,4 +1,4 @@
-// The numbers of the serial ports that are there.
+// What the library knows and doesn't export. The numbers of the serial ports that are there.
 #pragma once
 
 #include <array>
@@ -6,8 +6,6 @@
 #include <string_view>
 
 namespace burnkit {
-
-bool IsComPortName(std::string_view text);  // "COM12", in any letter case
 
 // Whether the port opens, or is there but not for us.
 bool ProbeComPort(uint16_t number);
