@@ -126,7 +126,7 @@ typedef struct BACKUP_RESULT_T {
   char folder[260];
   uint8_t is_full;         // 0 after a basic form, which knows no IMEI
   uint32_t imei_location;  // 0 to 2, as in velk/misc.h
-  uint8_t imei[10];        // the first record, as in VELK_MISC_IMEI_DATA_T
+  uint8_t imei[10];        // the first record: digits, the first in a low half; in [8] the SVN
   uint32_t com_port;
   uint32_t item_count;
 } BACKUP_RESULT_T;

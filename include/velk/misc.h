@@ -14,12 +14,6 @@
 // phone from another.
 enum { VELK_MISC_IMEI_IN_FAT = 0 };
 
-// An IMEI record as the target holds it.
-typedef struct VELK_MISC_IMEI_DATA_T {
-  uint8_t buf[20];  // eight bytes of digits, the first in a low half; the SVN; further bytes
-  uint8_t buf_len;
-} VELK_MISC_IMEI_DATA_T;
-
 typedef struct VELK_MISC_IMEI_VALUE_T {
   uint16_t record_index;  // the caller's, from 1
   char imei[16];          // 15 digits
@@ -164,13 +158,6 @@ VELK_API VELK_RESULT VELK_MISC_GetTADCChannelIndex_r(int handle, unsigned ms_tim
                                                      uint8_t* value);
 
 // --- Where the target keeps things in its NVRAM
-
-// How far the target got in checking the attributes of its records.
-typedef struct VELK_MISC_NVRAM_VERIFY_T {
-  uint16_t m_stop_enum_value;
-  uint16_t m_total_lid_num;
-  uint16_t m_stop_index;
-} VELK_MISC_NVRAM_VERIFY_T;
 
 VELK_API VELK_RESULT VELK_MISC_QueryNVRAMFolderAmount(unsigned ms_timeout, uint8_t* amount);
 VELK_API VELK_RESULT VELK_MISC_QueryNVRAMFolderAmount_r(int handle, unsigned ms_timeout,

@@ -1,8 +1,8 @@
 // The database that describes the modem's non-volatile memory (NVRAM).
 //
-// NVRAM holds records. A logical id (LID) such as "NVRAM_EF_PORT_SETTING_LID" names either a row of
-// records that a struct lays out, or one record of plain bytes. A field is a path in that struct,
-// as in "rx[2].level".
+// NVRAM holds records. A logical id (LID) such as "NVRAM_EF_L1_AGCPATHLOSS_LID" names either a row
+// of records that a struct lays out, or one record of plain bytes. A field is a path in that
+// struct, as in "rx[2].level".
 //
 // Once a database is loaded, the queries here ask that of the modem in operation and never the
 // target. They take any handle from 0 to 31, also one that nobody occupies, and may run while

@@ -167,6 +167,13 @@ std::string FormatDouble(double value) {
   return {buffer.data(), end};
 }
 
+std::optional<std::uint32_t> ParseDigits(std::string_view text) {
+  std::uint32_t value = 0;
+  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+  if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
+  return value;
+}
+
 std::string Format(const char* format, ...) {
   va_list arguments;
   va_start(arguments, format);

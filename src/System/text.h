@@ -27,6 +27,7 @@ bool EqualsIgnoringCase(std::string_view a, std::string_view b);
 std::optional<double> ParseDouble(std::string_view text);  // the whole text must be the number
 double ParseDouble(const char* text, char** end);          // strtod, with its errno
 std::string FormatDouble(double value);                    // the shortest text that reads back
+std::optional<std::uint32_t> ParseDigits(std::string_view text);  // of nothing but digits
 
 // printf into a string. Wide arguments (%ls) work for ASCII alone: convert them first.
 [[gnu::format(printf, 1, 2)]] std::string Format(const char* format, ...);

@@ -130,7 +130,6 @@ int MHA::OccupyHandleByIndex(int index, bool force) {
 int MHA::Initial(int index, DATA_LIBRARY_MODE mode) {
   bool usable = false;
   try {
-    PortableDebugPrint("[VELK] Handle init\n");
     VELK_HANDLE& handle = GetHandle(index);
     const auto line = handle.trace().Info();
     line.Print("MHA::Initial(): m_VelkHandleArray[%d] initialization starts ... ", index);

@@ -57,6 +57,10 @@ TEST(Text, ReadsAndWritesNumbers) {
   for (const double value : {0.1, -1e300, 1.0 / 3}) {
     EXPECT_EQ(ParseDouble(FormatDouble(value)), value);
   }
+  EXPECT_EQ(ParseDigits("4294967295"), 4294967295u);
+  for (const char* text : {"4294967296", "", "-1", "+1", " 1", "1 "}) {
+    EXPECT_EQ(ParseDigits(text), std::nullopt) << text;
+  }
 }
 
 TEST(Text, FormatsAnyLength) {

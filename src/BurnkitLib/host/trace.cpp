@@ -148,7 +148,8 @@ void VelkTrace::Print(const char* format, ...) const {
 }
 
 void VelkTrace::PrintTo(BromDebug& log, const char* format, ...) const {
-  if (!Wanted(log)) return;
+  const bool library_has_it = &log == &BromDebug::Fallback() && BromDebug::Library().IsOn();
+  if (library_has_it || !Wanted(log)) return;
   va_list arguments;
   va_start(arguments, format);
   Write(log, false, format, arguments);

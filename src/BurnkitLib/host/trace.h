@@ -33,7 +33,7 @@ class BromDebug {
 
   // The library's own log: off until Brom_DebugOn, its lines go to the observer alone.
   static BromDebug& Library();
-  // For objects without a log of their own: on, its lines go to the debugger.
+  // For lines that the library's log gets as well. While that is off, they go to the debugger.
   static BromDebug& Fallback();
 
   void On() { m_enabled = true; }

@@ -6,7 +6,6 @@
 #include "ModemVELK/Backup/names.h"
 #include "ModemVELK/Backup/steps.h"
 #include "ModemVELK/Backup/upload_file.h"
-#include "ModemVELK/Misc/misc_ex_commands.h"
 #include "ModemVELK/Platform/function_support.h"
 
 namespace {

@@ -4,6 +4,7 @@
 #include "ModemVELK/Backup/names.h"
 #include "System/file.h"
 #include "System/folder_tree.h"
+#include "System/text.h"
 
 namespace {
 
@@ -29,10 +30,10 @@ std::string ParseLine(std::string_view line, CrossBranchRestoreEntry_T* move) {
   }
   if (fields.size() < 5) return "Un-recognized file format";
   for (const std::string_view number : {fields[1], fields[2], fields[3]}) {
-    if (!DecimalField(number)) return "Invalid file size: " + std::string(number);
+    if (!sys::ParseDigits(number)) return "Invalid file size: " + std::string(number);
   }
-  move->size = *DecimalField(fields[1]);
-  move->kind = static_cast<std::uint8_t>(*DecimalField(fields[3]));
+  move->size = *sys::ParseDigits(fields[1]);
+  move->kind = static_cast<std::uint8_t>(*sys::ParseDigits(fields[3]));
   return {};
 }
 

@@ -1,6 +1,7 @@
 #include "ModemVELK/Backup/file_checks.h"
 
 #include "ModemVELK/Backup/names.h"
+#include "ModemVELK/Backup/unexported.h"
 #include "System/folder_tree.h"
 
 namespace {

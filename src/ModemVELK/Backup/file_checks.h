@@ -14,9 +14,6 @@
 std::vector<sys::FolderEntry> FindPcFiles(const std::string& folder, const std::string& pattern);
 // The size of a file that can be read.
 std::optional<std::uint64_t> CheckIfPCFileExistOnlyOne(const std::string& path);
-// Whether files match, and all can be read. Then it tells how many, and the size of the last.
-bool CheckIfPCFileExist_EX(const std::string& folder, const std::string& pattern,
-                           std::uint64_t* size, std::size_t* count);
 // False too for one that can't be listed.
 bool CheckIfFolderEmpty(const std::string& folder);
 

@@ -42,7 +42,7 @@ const char* StateOf(VELK_RESULT result, std::uint32_t status) {
 // 0 for a key that names none.
 std::uint16_t RecordOf(std::string_view key) {
   const std::uint32_t record =
-      key.starts_with("IMEI") ? DecimalField(key.substr(4)).value_or(0) : 0;
+      key.starts_with("IMEI") ? sys::ParseDigits(key.substr(4)).value_or(0) : 0;
   return static_cast<std::uint16_t>(record <= kMostImeis ? record : 0);
 }
 

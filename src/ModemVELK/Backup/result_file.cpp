@@ -1,7 +1,6 @@
 #include "ModemVELK/Backup/result_file.h"
 
 #include <algorithm>
-#include <charconv>
 #include <chrono>
 #include <cstdlib>
 #include <mutex>
@@ -106,7 +105,7 @@ std::string ReadContent(const HandleTrace& trace, const std::string& folder,
     content->is_finished = fields.size() == 1;
     if (!content->is_finished) {
       content->items.emplace_back(fields.begin(), fields.end());
-    } else if (DecimalField(line) != content->items.size()) {
+    } else if (sys::ParseDigits(line) != content->items.size()) {
       return sys::Format("backup history is not complete(%d, %zu)", LeadingNumber(line),
                          content->items.size());
     }
@@ -160,7 +159,7 @@ std::string ReadBackupItem(const Fields& fields, const std::string& recorded,
   const auto now =
       was_inside ? sys::FileInside(folder, then.substr(recorded.size())) : std::nullopt;
   if (!now) return "can not find " + then + " in backup folder";
-  const auto size = DecimalField(fields[2]);
+  const auto size = sys::ParseDigits(fields[2]);
   if (!size || CheckIfPCFileExistOnlyOne(*now) != *size) {
     return "File Size is not really matched(" + fields[2] + "): " + *now;
   }
@@ -172,13 +171,6 @@ std::string ReadBackupItem(const Fields& fields, const std::string& recorded,
 }  // namespace
 
 bool IsField(std::string_view text) { return text.find_first_of(kNotInField) == text.npos; }
-
-std::optional<std::uint32_t> DecimalField(std::string_view text) {
-  std::uint32_t number;
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-  return error == std::errc() && end == text.data() + text.size() ? std::optional(number)
-                                                                  : std::nullopt;
-}
 
 std::optional<bool> IsSamePhone(const ResultHead& a, const ResultHead& b) {
   if (!a.IdentifiesPhone() || !b.IdentifiesPhone()) return std::nullopt;

@@ -98,6 +98,3 @@ std::vector<std::set<std::string>> UnfinishedRestores(const HandleTrace& trace,
                                                       const ResultHead& phone);
 
 void PrintFileContentInVelkLog(const HandleTrace& trace, const std::string& path);
-
-// A field of nothing but digits.
-std::optional<std::uint32_t> DecimalField(std::string_view text);

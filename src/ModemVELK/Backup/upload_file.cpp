@@ -6,6 +6,7 @@
 
 #include "ModemVELK/Backup/file_checks.h"
 #include "ModemVELK/Backup/names.h"
+#include "ModemVELK/Backup/unexported.h"
 
 namespace {
 

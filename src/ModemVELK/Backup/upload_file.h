@@ -26,8 +26,3 @@ VELK_RESULT UploadFolder(Procedure& procedure, const IniSettingEntry& entry);
 // any failure.
 VELK_RESULT VerifyTempSMLFile(Procedure& procedure, const std::string& pc_path,
                               const std::string& target_path);
-
-// The Bluetooth settings have 49 bytes under the prefix "QX2P" and 48 under any other. Uploads
-// either as the target path needs it.
-VELK_RESULT InternalBtConvert_r(Procedure& procedure, const std::string& pc_path,
-                                const std::string& target_path);

@@ -1,6 +1,8 @@
 // The frame of an exported function of both CDMA2000 APIs, as a chain of steps:
 //
-//   return AgentCall(handle, __func__, ms_timeout).Tell("flag=%d", flag).Ask(kSetFlag, flag);
+//   return AgentCall(handle, __func__, ms_timeout)
+//       .Tell("flag=%d", flag)
+//       .Ask(kSetCalibrationFlag, flag);
 //
 // The first step that fails gives the result, and those after it do nothing. Their arguments are
 // still worked out, so a command leaves before it reads through a pointer that was refused. A call

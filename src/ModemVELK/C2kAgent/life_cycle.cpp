@@ -5,7 +5,7 @@
 #include "CommonUtility/library_info.h"
 #include "CommonUtility/portable_text.h"
 #include "ModemVELK/C2kAgent/agent_call.h"
-#include "System/system.h"
+#include "System/text.h"
 #include "VelkHandle/handle_table.h"
 #include "velk/log.h"
 
@@ -22,10 +22,8 @@ VELK_RESULT Initialize(int handle, const Config* config, Narrow narrow) {
     call.Tell("libConfig->bLog=%d, libConfig->szLogPath=%s", config->bLog,
               config->szLogPath != nullptr ? path.c_str() : "(null)");
     if (call.agent().is_occupied.exchange(true)) {
-      const std::string text =
-          sys::Format("OccupyHandle() failed, velkHandle=%d, ret=%d", handle, MHA::kOccupied);
-      sys::DebugOutput(text);
-      C2kTrace::Error(call.sentry().trace()).Print("%s", text.c_str());
+      C2kTrace::Error(call.sentry().trace())
+          .Print("OccupyHandle() failed, velkHandle=%d, ret=%d", handle, MHA::kOccupied);
       return VELK_INVALID_HANDLE;
     }
     call.agent().InitializeVC(config->bLog != 0, path);
@@ -89,7 +87,7 @@ VELK_RESULT VELK_C2K_DebugOn_With_FilePathW(const wchar_t* filename) {
 VELK_RESULT VELK_C2K_SetLoggingRelay_r(int handle, uint8_t enable) {
   AgentCall call(handle, __func__);
   return call.Then([&] {
-    sys::DebugOutput(sys::Format("[VELK C2K] SetLoggingRelay: %s", TextOf(enable)));
+    call.sentry().trace().Info().Print("[VELK C2K] SetLoggingRelay: %s", TextOf(enable));
     call.agent().relays = enable != 0;
   });
 }

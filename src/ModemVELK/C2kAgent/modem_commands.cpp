@@ -129,7 +129,6 @@ VELK_RESULT VELK_C2K_SendATCommand_r(int handle, unsigned ms_timeout, const char
   return call.InMode(kAtMode, [&] { call.Send(kAtCommand, std::string(atCmd) + "\r\n" + '\0'); });
 }
 
-// SendRawCommand
 VELK_RESULT VELK_C2K_SendCommand_r(int handle, uint16_t msgId, const void* buffer, uint32_t size) {
   AgentCall call(handle, __func__);
   return call.Need(buffer != nullptr, "buffer==NULL")

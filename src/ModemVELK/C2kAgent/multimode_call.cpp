@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "System/system.h"
-#include "System/text.h"
 #include "System/wait.h"
 #include "VelkHandle/exchange.h"
 #include "VelkHandle/handle_table.h"
@@ -32,8 +30,6 @@ VELK_RESULT MultiModeCall::Transact(std::uint16_t id, Bytes request, Room answer
     const std::string_view block = exchange.answer().payload();
     ConfirmHeader header;
     if (block.copy(Room(&header).data(), sizeof header) < sizeof header) {
-      sys::DebugOutput(sys::Format("[VELK C2K] RxFrameHandler frame error, length(%zu) < %zu",
-                                   block.size(), sizeof header));
       Error().Print("RxFrameHandler frame length error, length(%zu) < %zu", block.size(),
                     sizeof header);
     } else if (header.id == id) {

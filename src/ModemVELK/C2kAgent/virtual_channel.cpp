@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "ModemVELK/C2kAgent/c2k_trace.h"
-#include "System/system.h"
 #include "System/text.h"
 #include "Utilities/Logger/traffic_relayer.h"
 #include "VelkHandle/handle_table.h"
@@ -134,18 +133,16 @@ VELK_RESULT CVirtualChannel::ConnectWithTarget(int channel) {
   return VELK_SUCCESS;
 }
 
-// C2kLoggingRelay
 std::unique_ptr<CTrafficRelayer> CVirtualChannel::StartRelay(int channel) {
   const auto send = [this, channel](std::string_view block) {
-    if (handle_.link().TxViaVirtualChannel(channel, block) == 0) return true;
-    sys::DebugOutput(sys::Format(
-        "[VELK C2K] Failed in relaying traffic to the VELK tool target(size:%zu)!", block.size()));
-    return false;
+    return handle_.link().TxViaVirtualChannel(channel, block) == 0;
   };
   auto relay =
       CTrafficRelayer::StartEx(handle_.trace(), "VELK_HOV_0", "HOV_VELK_0", send, kRelaySlotSize);
-  if (relay == nullptr) sys::DebugOutput("[VELK C2K] Failed in starting logging tool relayer!");
-  sys::DebugOutput("[VELK C2K] Enable logging tool relayer.");
+  if (relay == nullptr) {
+    handle_.trace().Error().Print("[VELK C2K] Failed in starting logging tool relayer!");
+  }
+  handle_.trace().Info().Print("[VELK C2K] Enable logging tool relayer.");
   return relay;
 }
 

@@ -1,6 +1,6 @@
 #include "ModemVELK/Custom/customer.h"
 
-#include "ModemVELK/Custom/byte_channel.h"
+#include "VelkHandle/byte_channel.h"
 #include "VelkHandle/handle_state.h"
 #include "messages/modem/codes/customer.h"
 #include "velk/customer.h"

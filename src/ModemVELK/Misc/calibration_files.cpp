@@ -86,7 +86,8 @@ VELK_RESULT VELK_VerifyNVRAMAttrSettingComplete_r(const CVELKFunLogSentry& call,
   return Exchange(call, MiscCommand(FT_MISC_OP_VERIFY_NVRAM_ATTR_SETTING_COMPLETE))
       .Put("cmd.m_bcheckImeiFlag", std::uint8_t{check_imei})
       .Wait(Exactly(ms_timeout))
-      .Get("result.m_rNvramVerifyResult", report)
+      .Get("result.m_rNvramVerifyResult.m_stop_enum_value", &report->m_stop_enum_value)
+      .Get("result.m_rNvramVerifyResult.m_total_lid_num", &report->m_total_lid_num)
       .Expect("status", 0);
 }
 

@@ -3,8 +3,9 @@
 #include <cstring>
 #include <string_view>
 
-#include "ModemVELK/Misc/misc_ex_commands.h"
+#include "ModemVELK/Misc/misc_commands.h"
 #include "ModemVELK/Misc/query.h"
+#include "ModemVELK/Misc/unexported.h"
 #include "ModemVELK/Platform/function_support.h"
 #include "Utilities/Primitive/uint16_array.h"
 #include "messages/modem/codes/misc.h"

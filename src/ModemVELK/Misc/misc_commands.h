@@ -19,6 +19,12 @@ constexpr Message MiscCommand(MiscOperation operation) {
 
 // --- identity.cpp
 
+// An IMEI record as the target holds it.
+struct VELK_MISC_IMEI_DATA_T {
+  std::uint8_t buf[20];  // eight bytes of digits, the first in a low half; the SVN; further bytes
+  std::uint8_t buf_len;
+};
+
 VELK_RESULT GetIMEIRecNum(const CVELKFunLogSentry& call, unsigned ms_timeout, std::uint16_t* count);
 VELK_RESULT VELK_GetIMEIValue_r(const CVELKFunLogSentry& call, unsigned ms_timeout,
                                 VELK_MISC_IMEI_DATA_T* imei, std::uint16_t record_index);
@@ -55,6 +61,11 @@ VELK_RESULT VELK_FindCalibrFileInfo_Start_r(const CVELKFunLogSentry& call, unsig
 // The paths of the NVRAM folders, with "?" between them.
 VELK_RESULT VELK_QueryNVRAMFolder_r(const CVELKFunLogSentry& call, unsigned ms_timeout,
                                     std::string* folders);
+// How far the target got in checking the attributes of its records.
+struct VELK_MISC_NVRAM_VERIFY_T {
+  std::uint16_t m_stop_enum_value;
+  std::uint16_t m_total_lid_num;
+};
 VELK_RESULT VELK_VerifyNVRAMAttrSettingComplete_r(const CVELKFunLogSentry& call,
                                                   unsigned ms_timeout, bool check_imei,
                                                   VELK_MISC_NVRAM_VERIFY_T* report);
@@ -65,3 +76,8 @@ VELK_RESULT VELK_VerifyTempSMLFile_r(const CVELKFunLogSentry& call, unsigned ms_
 // is sent after a cancel too.
 VELK_RESULT VELK_DisablePathRestriction_r(const CVELKFunLogSentry& call, unsigned ms_timeout);
 VELK_RESULT VELK_EnablePathRestriction_r(const CVELKFunLogSentry& call, unsigned ms_timeout);
+
+// --- extended.cpp
+
+VELK_RESULT BackupCalibrationToStorage(const CVELKFunLogSentry& call, unsigned ms_timeout,
+                                       std::uint32_t sds_mode, std::uint32_t* sds_status);

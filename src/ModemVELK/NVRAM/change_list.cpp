@@ -97,9 +97,12 @@ SW_ChangeList NameLids(const CVELKFunLogSentry& call, const Words& numbers) {
   return list;
 }
 
-VELK_RESULT WriteFile(const CVELKFunLogSentry& call, const char* path, const Words& words) {
+// `was_opened`, if given, learns whether the file was: that empties it.
+VELK_RESULT WriteFile(const CVELKFunLogSentry& call, const char* path, const Words& words,
+                      bool* was_opened = nullptr) {
   TargetFat fat(call);
   FatFileSentry file(fat, path, FAT_OPEN_WRITE);
+  if (was_opened != nullptr) *was_opened = file.result() == VELK_SUCCESS;
   if (file.result() != VELK_SUCCESS) {
     call.trace().Error().Print("%s(): fail to open \"%s\"!", call.function(), path);
     return VELK_FILE_ERROR;
@@ -161,8 +164,9 @@ VELK_RESULT DeleteMarker(const CVELKFunLogSentry& call) {
 }
 
 VELK_RESULT WriteMarker(const CVELKFunLogSentry& call) {
-  const VELK_RESULT result = WriteFile(call, kMarkerPath, {1});
-  if (result != VELK_SUCCESS) DeleteMarker(call);  // opening the file has made it
+  bool was_opened;
+  const VELK_RESULT result = WriteFile(call, kMarkerPath, {1}, &was_opened);
+  if (result != VELK_SUCCESS && was_opened) DeleteMarker(call);  // else an empty one stays
   return result;
 }
 

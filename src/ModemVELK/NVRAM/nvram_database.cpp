@@ -55,12 +55,6 @@ const NVram_ID* NvramDatabase::GetNVram_IDByEnum(std::uint32_t lid_enum) const {
   return nullptr;
 }
 
-bool NvramDatabase::VELK_NVRAM_GetLIDbyName_r(const char* name, std::uint16_t* lid) const {
-  const NVram_ID* const found = GetNVram_ID(name);
-  *lid = found != nullptr ? static_cast<std::uint16_t>(found->lid_enum) : 0;
-  return found != nullptr;
-}
-
 const edb::StructDef* NvramDatabase::FindStruct(const char* name) const {
   if (name == nullptr) name = "";
   const edb::StructDef* const found = is_loaded() ? parser_->types().FindStruct(name) : nullptr;
@@ -74,4 +68,11 @@ std::optional<int> NvramDatabase::RecordLength(const NVram_ID& lid) const {
   if (!lid.is_struct) return lid.total;
   const edb::StructDef* const record = FindStruct(lid.struct_name.c_str());
   return record != nullptr ? std::optional(record->size) : std::nullopt;
+}
+
+bool VELK_NVRAM_GetLIDbyName_r(const NvramDatabase& database, const char* name,
+                               std::uint16_t* lid) {
+  const NVram_ID* const found = database.GetNVram_ID(name);
+  *lid = found != nullptr ? static_cast<std::uint16_t>(found->lid_enum) : 0;
+  return found != nullptr;
 }

@@ -54,8 +54,6 @@ class NvramDatabase {
   const NVram_ID* GetNVram_ID(const char* name) const;
   // By its number; of several, the first in the order of names.
   const NVram_ID* GetNVram_IDByEnum(std::uint32_t lid_enum) const;
-  // The low 16 bits of the number, or 0.
-  bool VELK_NVRAM_GetLIDbyName_r(const char* name, std::uint16_t* lid) const;
 
   // Also through a typedef.
   const edb::StructDef* FindStruct(const char* name) const;

@@ -16,7 +16,6 @@
 #include "VelkHandle/message.h"
 #include "velk/nvram_types.h"
 
-// Also known as LID_ChangeEntry.
 struct SWC_ChangedLID {
   static constexpr std::uint16_t kNoVersion = 0xFFFF;
 

@@ -8,7 +8,6 @@
 
 #include "System/file.h"
 #include "System/fork.h"
-#include "System/system.h"
 #include "Utilities/DataLibraryWrapper/datalibrary_base.h"
 
 namespace {
@@ -49,9 +48,7 @@ std::shared_ptr<LiveDatabase> EntryOf(std::string_view content) {
 
 CVelkDbParser::Pointer CVelkDbParser::LoadFromFile(const std::string& path) {
   const std::optional<std::string> file = sys::ReadWholeFile(path);
-  Pointer parser = file ? LoadFromBuffer(*file) : nullptr;
-  if (parser == nullptr) sys::DebugOutput("Error: unable to parse file \"" + path + "\"\n");
-  return parser;
+  return file ? LoadFromBuffer(*file) : nullptr;
 }
 
 CVelkDbParser::Pointer CVelkDbParser::LoadFromBuffer(std::string_view data) {

@@ -3,7 +3,6 @@
 #include <exception>
 #include <utility>
 
-#include "CommonUtility/portable_system.h"
 #include "System/serial.h"
 #include "Utilities/DutCommunication/engine_log.h"
 #include "Utilities/FrameSimulator/frame_ut_engine.h"
@@ -70,7 +69,6 @@ bool IVelkFrameCommBase::InitFrameCodec() const {
   if (can_encode && decoder_->IsBound()) return true;
   trace_.Error().Print(can_encode ? "The confirm message protocol is not defined in database"
                                   : "The request message protocol is not defined in database");
-  PortableDebugPrint(can_encode ? " Frame decoder init failed" : " Frame encoder init failed");
   return false;
 }
 

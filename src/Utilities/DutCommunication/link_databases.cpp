@@ -22,11 +22,9 @@ int LinkDatabases::Initialize(DATA_LIBRARY_MODE mode) {
   return 0;
 }
 
-// The reason goes into the trace too: it is a file of the user's when this fails.
 int LinkDatabases::InitPrimitiveDb(int resource, Own* own) const {
   const auto fail = [this](const char* reason, int result) {
     trace_.Error().Print("%s", reason);
-    PortableDebugPrint(std::string(reason) + '\n');
     return result;
   };
   CVelkDbParser::Pointer database = CVelkDbParser::LoadEmbedded(LibraryResource(resource));

@@ -4,7 +4,7 @@
 #include <functional>
 #include <vector>
 
-#include "ModemVELK/Backup/file_checks.h"
+#include "ModemVELK/Backup/unexported.h"
 #include "VelkHandle/confirm_wait.h"
 #include "messages/modem/fat.h"
 #include "messages/modem/misc.h"

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "ModemVELK/Misc/misc_commands.h"
-#include "ModemVELK/Misc/misc_ex_commands.h"
+#include "ModemVELK/Misc/unexported.h"
 #include "support/bytes.h"
 #include "support/nvram_database.h"
 #include "support/phone_with_files.h"

@@ -3,7 +3,7 @@
 #include <atomic>
 #include <vector>
 
-#include "ModemVELK/Backup/upload_file.h"
+#include "ModemVELK/Backup/unexported.h"
 #include "VelkHandle/confirm_wait.h"
 #include "support/backup_fixture.h"
 #include "support/bytes.h"

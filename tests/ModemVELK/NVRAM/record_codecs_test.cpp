@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cstring>
 
-#include "ModemVELK/NVRAM/Records/transposed.h"
+#include "ModemVELK/NVRAM/unexported.h"
 #include "support/codec_sweep.h"
 #include "support/nvram_database.h"
 #include "support/recorded_trace.h"

@@ -197,7 +197,9 @@ TEST_F(SoftwareChangeThreads, ForcesAnUpgradeByAMarker) {
   EXPECT_EQ(VELK_NVRAM_SWC_Enable_ForceUpgrade(), VELK_FILE_ERROR);
   EXPECT_EQ(File(kMarker), "none");
   EXPECT_EQ(VELK_NVRAM_SWC_Enable_ForceUpgrade(), VELK_SUCCESS);
-  EXPECT_EQ(File(kMarker), Words({1}));
+  phone_.With([&](simulator::Phone& phone) { phone.drives.restricted = kMarker; });
+  EXPECT_EQ(VELK_NVRAM_SWC_Enable_ForceUpgrade(), VELK_FILE_ERROR);
+  EXPECT_EQ(File(kMarker), Words({1}));  // still, for it wasn't opened
   EXPECT_EQ(VELK_NVRAM_SWC_Disable_ForceUpgrade(), VELK_SUCCESS);
   EXPECT_EQ(File(kMarker), "none");
   EXPECT_EQ(VELK_NVRAM_SWC_Disable_ForceUpgrade(), VELK_SUCCESS);

@@ -1,5 +1,6 @@
 // How the multi-mode radio tells its capability and its configuration.
 #include "ModemVELK/RF/MMRF/dynamic_query.h"
+#include "ModemVELK/RF/MMRF/unexported.h"
 #include "mmrf_phone.h"
 #include "velk/session.h"
 

@@ -3,8 +3,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "ModemVELK/RF/NR/endc_scan.h"
 #include "ModemVELK/RF/NR/nrf.h"
+#include "ModemVELK/RF/NR/unexported.h"
 #include "support/bytes.h"
 #include "support/radio_test.h"
 #include "support/recorded_trace.h"

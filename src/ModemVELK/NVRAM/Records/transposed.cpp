@@ -1,4 +1,4 @@
-#include "ModemVELK/NVRAM/Records/transposed.h"
+#include "ModemVELK/NVRAM/unexported.h"
 
 #include <cstdint>
 #include <cstring>

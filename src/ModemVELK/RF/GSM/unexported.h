@@ -1,4 +1,4 @@
-// Commands of the GSM radio in the form of exported ones, which only the library itself can call.
+// What the library knows and doesn't export.
 #pragma once
 
 #include "velk/nvram_gsm_types.h"

@@ -4,6 +4,7 @@
 
 #include "ModemVELK/RF/MMRF/mmrf.h"
 #include "ModemVELK/RF/MMRF/query_rounds.h"
+#include "ModemVELK/RF/MMRF/unexported.h"
 
 namespace {
 

@@ -64,9 +64,3 @@ struct MMRfTestResult_EN_QueryConfigV7_DYN {
 VELK_RESULT VELK_MMRf_EN_Dynamic_Query_r(const CVELKFunLogSentry& call, std::uint32_t ms_timeout,
                                          const MMRfTestCmd_EN_QueryV7_Dynamic& request,
                                          MMRfTestResult_EN_QueryConfigV7_DYN* result);
-
-// One of the lists in a single call.
-using MMTST_TX_ROUTE_INFO_EXT_DQ_T = std::vector<MMTST_TX_INFO_EXT_T>;
-VELK_RESULT VELK_MMRf_GetMaxPrfPerRoute_V7_DQ_r(const CVELKFunLogSentry& call,
-                                                std::uint32_t ms_timeout, MMTST_RAT_E rat,
-                                                MMTST_TX_ROUTE_INFO_EXT_DQ_T* list);

@@ -1,9 +1,12 @@
-// Commands of the front end that the library doesn't export.
+// What the library knows and doesn't export.
 #pragma once
 
 #include <cstdint>
+#include <vector>
 
+#include "VelkHandle/fun_log_sentry.h"
 #include "messages/modem/rf_mmrf_front_end.h"
+#include "velk/rf_mmrf_config_items.h"
 
 // The link between baseband and transceiver. What the result means is the target's affair.
 VELK_RESULT VELK_MMRf_Start_serdes_test(std::uint32_t ms_timeout,
@@ -17,3 +20,9 @@ VELK_RESULT VELK_MMRf_SetBpiData_v7_r(int handle, std::uint32_t ms_timeout,
 VELK_RESULT VELK_MMRf_GetBpiData_v7_r(int handle, std::uint32_t ms_timeout,
                                       const modem::MMRfTestCmd_GetSetBPIDATA_V7_ReqPdu* req,
                                       modem::MMRfTestCmd_Get_SetBPIDATA_V7_CnfPdu* cnf);
+
+// One of the lists of dynamic_query.h in a single call.
+using MMTST_TX_ROUTE_INFO_EXT_DQ_T = std::vector<MMTST_TX_INFO_EXT_T>;
+VELK_RESULT VELK_MMRf_GetMaxPrfPerRoute_V7_DQ_r(const CVELKFunLogSentry& call,
+                                                std::uint32_t ms_timeout, MMTST_RAT_E rat,
+                                                MMTST_TX_ROUTE_INFO_EXT_DQ_T* list);

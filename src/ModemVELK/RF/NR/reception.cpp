@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "ModemVELK/RF/NR/nrf.h"
+#include "ModemVELK/RF/NR/unexported.h"
 #include "ModemVELK/RF/sensitivity.h"
 
 namespace {
@@ -65,4 +66,15 @@ VELK_RESULT VELK_NRf_DumpSnrJudgement_V7_r(int handle, uint32_t ms_timeout,
   return DumpSnrJudgement({handle, __func__},
                           VELK_NRF_TRANSACTION(NL1TST_VELK_CMD_DUMP_SNR_JUDGEMENT), ms_timeout, req,
                           cnf, pdu);
+}
+
+VELK_RESULT VELK_NRf_DS_Endc_Rfscan_V7_r(int handle, std::uint32_t ms_timeout,
+                                         const modem::NL1TSTCmd_Ds_Endc_Trx_ReqParam* req) {
+  return VELK_NRf_SendCommandInternal({handle, __func__}, ms_timeout,
+                                      NL1TST_VELK_CMD_DS_ENDC_RFSCAN, req);
+}
+
+VELK_RESULT VELK_NRf_DS_Endc_Rfscan_Rpt_V7_r(int handle, std::uint32_t ms_timeout,
+                                             modem::NL1TSTCmd_Ds_Endc_Rssi_Rpt_CnfParam* cnf) {
+  return AskNr({handle, __func__}, NL1TST_VELK_CMD_GET_DS_ENDC_RFSCAN_RPT, ms_timeout, {}, cnf);
 }

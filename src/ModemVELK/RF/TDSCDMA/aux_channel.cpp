@@ -2,8 +2,8 @@
 
 #include <cstring>
 
-#include "ModemVELK/Custom/byte_channel.h"
 #include "ModemVELK/RF/TDSCDMA/tda_trace.h"
+#include "VelkHandle/byte_channel.h"
 #include "VelkHandle/handle_state.h"
 #include "messages/modem/codes/misc.h"
 #include "messages/modem/rf_tdscdma.h"

@@ -5,8 +5,8 @@
 #include <cstring>
 #include <string_view>
 
-#include "ModemVELK/Custom/byte_channel.h"
 #include "ModemVELK/RF/TDSCDMA/tda.h"
+#include "VelkHandle/byte_channel.h"
 
 using namespace modem;
 

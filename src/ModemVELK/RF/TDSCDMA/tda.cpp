@@ -4,8 +4,8 @@
 #include <cstdarg>
 #include <cstdio>
 
-#include "ModemVELK/Custom/byte_channel.h"
 #include "ModemVELK/RF/TDSCDMA/aux_channel.h"
+#include "VelkHandle/byte_channel.h"
 #include "VelkHandle/handle_table.h"
 #include "velk/log.h"
 

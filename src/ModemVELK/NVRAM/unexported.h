@@ -1,8 +1,16 @@
-// Two GSM records for callers whose language keeps arrays column by column. Only the library itself
-// can call these.
+// What the library knows and doesn't export.
 #pragma once
 
+#include <cstdint>
+
+#include "ModemVELK/NVRAM/nvram_database.h"
 #include "velk/nvram_gsm_types.h"
+
+// The low 16 bits of the LID's number, or 0.
+bool VELK_NVRAM_GetLIDbyName_r(const NvramDatabase& database, const char* name, std::uint16_t* lid);
+
+// --- Records/transposed.cpp: two GSM records for callers whose language keeps arrays column by
+// column
 
 // Output [r][c] is input [c][r]. 1 for a null pointer or a 0, 2 when the length is no whole number
 // of elements, 3 when it isn't that of the rows and columns; else 0.

@@ -1,5 +1,4 @@
-// The extended miscellaneous commands that aren't exported, or are a part of other calls. Each
-// takes the scope of its call.
+// What the library knows and doesn't export.
 #pragma once
 
 #include <cstdint>
@@ -10,9 +9,6 @@
 #include "CommonUtility/io_streams.h"
 #include "ModemVELK/Files/transfer.h"
 #include "VelkHandle/fun_log_sentry.h"
-
-VELK_RESULT BackupCalibrationToStorage(const CVELKFunLogSentry& call, unsigned ms_timeout,
-                                       std::uint32_t sds_mode, std::uint32_t* sds_status);
 
 VELK_RESULT VELK_MISC_EX_GetErsSize_r(const CVELKFunLogSentry& call, unsigned ms_timeout,
                                       std::uint32_t* size);

@@ -1,4 +1,4 @@
-#include "ModemVELK/Custom/byte_channel.h"
+#include "VelkHandle/byte_channel.h"
 
 #include <cstdint>
 
