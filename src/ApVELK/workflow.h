@@ -60,9 +60,6 @@ class VELK_HANDLE;
 // Writes the caller's bytes to the port as they are, without a frame.
 bool AP_SendPrimitive_SpecialTest(VELK_HANDLE& handle, std::string_view bytes);
 
-// Whether the handle's database has a member, for messages that differ between phones.
-bool AP_CheckIfStructMemberExist(VELK_HANDLE& handle, const char* struct_name, const char* path);
-
 // Of a text that may fill its array.
 std::string TextOf(std::span<const char> array);
 // Only "a" to "z" change.

@@ -6,6 +6,7 @@
 #include "System/file.h"
 #include "System/text.h"
 #include "VelkHandle/library_info.h"
+#include "VelkHandle/unexported.h"
 
 namespace {
 
@@ -78,7 +79,7 @@ TEST(HandleTableTest, LoadsTheDatabaseOfTheApplicationProcessorInBothForms) {
   for (const DATA_LIBRARY_MODE mode : {DATA_LIBRARY_MODE_XML, DATA_LIBRARY_MODE_CONTAINER}) {
     int index = -1;
     ASSERT_EQ(table.GetAvailableHandle(&index, mode), MHA::kDone);
-    const auto addresses = table.GetHandle(index).ap_addresses();
+    const auto addresses = GetApAddresses(table.GetHandle(index));
     EXPECT_EQ(addresses.source, 3);
     EXPECT_EQ(addresses.service, 200);
     table.ReleaseHandle(&index);
