@@ -1,4 +1,4 @@
-// Tests of a phone's parts: memory card, chip, pins, speakers, camera and display.
+// Tests of a phone's parts: memory card, chip, pins and speakers.
 //
 // These commands wait just as long as they are told.
 #ifndef SP_VELK_DEVICE_H
@@ -80,48 +80,5 @@ VELK_API VELK_RESULT SP_VELK_Mode_Lock(unsigned ms_timeout);
 VELK_API VELK_RESULT SP_VELK_Mode_Lock_r(int handle, unsigned ms_timeout);
 VELK_API VELK_RESULT SP_VELK_Nvram2Bin(unsigned ms_timeout);
 VELK_API VELK_RESULT SP_VELK_Nvram2Bin_r(int handle, unsigned ms_timeout);
-
-// --- The records of the camera, and of the display's gamma. No exported function takes them.
-
-typedef struct FT_CCT_SENSOR {
-  uint32_t type;
-  uint32_t device_id;
-} FT_CCT_SENSOR;
-
-// Switches the blocks that improve the picture on or off.
-typedef struct GAMMA_PQ_ONOFF_REQ {
-  uint8_t aalink;
-  uint8_t aal;
-  uint8_t color;
-  uint8_t gamma;
-  uint8_t ccorr;
-} GAMMA_PQ_ONOFF_REQ;
-
-typedef struct GAMMA_PATTERN_REQ {
-  uint32_t r, g, b;
-} GAMMA_PATTERN_REQ;
-
-typedef struct GAMMA_LUT_SIZE_REQ {
-  uint32_t size;
-} GAMMA_LUT_SIZE_REQ;
-
-// A piece of the look-up table.
-typedef struct GAMMA_LUT_REQ {
-  uint32_t rgbindex;
-  uint8_t lut[2048];
-} GAMMA_LUT_REQ;
-
-typedef struct GAMMA_LUT_FINISH_REQ {
-  uint32_t save_index;
-} GAMMA_LUT_FINISH_REQ;
-
-typedef struct GAMMA_CHECKSUM_CNF {
-  uint32_t checksum;
-} GAMMA_CHECKSUM_CNF;
-
-typedef struct GAMMA_GAIN_REQ {
-  uint32_t gain_index;
-  uint32_t r, g, b;
-} GAMMA_GAIN_REQ;
 
 #endif

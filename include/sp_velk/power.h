@@ -1,5 +1,4 @@
-// A phone's battery, as its ADC and its fuel gauge see it. The units are those of the phone's
-// driver.
+// A phone's battery, as its ADC sees it. The units are those of the phone's driver.
 #ifndef SP_VELK_POWER_H
 #define SP_VELK_POWER_H
 
@@ -37,39 +36,5 @@ VELK_API VELK_RESULT SP_VELK_BB_ADCGetMeaSumData(const ADCMeaData_Req* req,
 VELK_API VELK_RESULT SP_VELK_BB_ADCGetMeaSumData_r(int handle, const ADCMeaData_Req* req,
                                                    VELK_ADCMeaDataCallback callback, int16_t* token,
                                                    void* user);
-
-// --- The records of a BQ27500 fuel gauge. No exported function takes them. A Drv_Status of 0 is a
-// failure.
-
-typedef struct WM_BAT_FW_READ_REQ {
-  int32_t ibatteryinfo;
-} WM_BAT_FW_READ_REQ;
-
-typedef struct WM_BAT_FW_READ_CNF {
-  uint16_t BQ27500_FW_Version;
-  uint16_t BQ27500_Battery_Voltage;
-  uint16_t BQ27500_DFI_Version;
-  int32_t Drv_Status;
-} WM_BAT_FW_READ_CNF;
-
-typedef struct WM_BAT_SOC_READ_REQ {
-  int32_t nReqReadSocType;  // 0 reads the threshold, 1 the one that clears
-} WM_BAT_SOC_READ_REQ;
-
-typedef struct WM_BAT_SOC_READ_CNF {
-  uint8_t BQ27500_SOC_Threshold;
-  uint8_t BQ27500_SOC_ClearThreshold;
-  int32_t Drv_Status;
-} WM_BAT_SOC_READ_CNF;
-
-typedef struct WM_BAT_SOC_WRITE_REQ {
-  uint8_t SocValue;
-  uint8_t SocClearValue;
-  int32_t nReqWriteSocType;
-} WM_BAT_SOC_WRITE_REQ;
-
-typedef struct WM_BAT_SOC_WRITE_CNF {
-  int32_t Drv_Status;
-} WM_BAT_SOC_WRITE_CNF;
 
 #endif

@@ -16,13 +16,6 @@ typedef struct WM_LCD_LEVEL_REQ {
   uint8_t lcd_light_level;
 } WM_LCD_LEVEL_REQ;
 
-// The keypad's backlight. No exported function takes it.
-typedef struct WM_KEYPAD_BK_REQ {
-  int32_t onoff;
-  uint8_t DIV;
-  uint8_t DUTY;
-} WM_KEYPAD_BK_REQ;
-
 typedef struct WM_LOCAL_TIME_CNF {
   uint16_t rtc_sec;
   uint16_t rtc_min;

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "messages/ap/link.h"
-#include "sp_velk/power.h"
+#include "messages/ap/unexported.h"
 
 namespace ap {
 

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "messages/ap/link.h"
+#include "messages/ap/unexported.h"
 #include "sp_velk/device.h"
 
 namespace ap {

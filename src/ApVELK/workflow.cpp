@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "ApVELK/unexported.h"
 #include "CommonUtility/hex_dump.h"
 #include "VelkHandle/velk_handle.h"
 

@@ -1,23 +1,6 @@
-// What the commands of the application processor have in common.
-//
-// A command is an Exchange with a message of ApCommand. That is the workflow, CWorkFlowBase::Start,
-// and its steps stand for the workflow's operations:
-//
-//   InitValue, CheckVelkHandle                  the constructor
-//   CheckArguments (STATE_REQ_CNF), CheckReq,
-//     CheckCnf, CheckReqCnf, PreSend            Need, Require
-//   PrepareBuffers, FillFTHeader                done by the first step that needs the request:
-//     (AP_ConstructPrimitive)                     the route of the confirm says where the code is
-//   FillPrimitiveMemberValue                    Put, PutPeerBytes (AP_FillMemberValue)
-//   RegisterConfirm, SendRequest,
-//     WaitForReadyEvent                         Wait, mostly AtLeastMinimum (AP_SendPrimitive)
-//   SetConfirmHolder, CheckOkStatus             the message's verdict, then Expect or ExpectSet
-//   FetchConfirmValue                           Get, Update (AP_GetMemberValue, AP_GetMemberBuf)
-//
-// PendingConfirm is the AP_ConfirmHolder of every family with its AP_EventObject, and the
-// exchange's token is the AP_VELK_Callback_Sentry. The standard locks are AP_VELK_Mutex_Try_Sentry
-// and CLockableObjectGuard. The verdict comes before the values, so after a refusal the caller's
-// record is untouched.
+// What the commands of the application processor share. Each is an Exchange with a message of
+// ApCommand, whose verdict comes before the values: a refused call leaves the caller's record
+// untouched.
 #pragma once
 
 #include <cstdint>
@@ -57,13 +40,14 @@ constexpr Message Unjudged(Message message) {
   return message;
 }
 
+// For an operation that carries keys under an id that harmless ones share (NFC, Bluetooth).
 constexpr Message Secret(Message message) {
   message.is_secret = true;
   return message;
 }
 
-// The older commands have no code, and their confirm has the next id (Simple_Cmd_Req_r,
-// Simple_Cmd_Cnf, WaitOnEvent). They wait just as long as they are told.
+// The older commands have no code, and their confirm has the next id. They wait just as long as
+// they are told.
 VELK_RESULT CheckSimpleStatus(const Exchange& exchange);
 constexpr Message SimpleCommand(std::uint16_t request) {
   Message message = ApMessage(request, request + 1);
@@ -75,9 +59,6 @@ class VELK_HANDLE;
 
 // Writes the caller's bytes to the port as they are, without a frame.
 bool AP_SendPrimitive_SpecialTest(VELK_HANDLE& handle, std::string_view bytes);
-
-// Whether the handle's database has a member, for messages that differ between phones.
-bool AP_CheckIfStructMemberExist(VELK_HANDLE& handle, const char* struct_name, const char* path);
 
 // Of a text that may fill its array.
 std::string TextOf(std::span<const char> array);

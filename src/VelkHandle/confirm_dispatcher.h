@@ -1,5 +1,4 @@
-// Takes what a processor of the target sends and hands it to whoever waits for it. For the
-// application processor it is Ap_Internal_psCB and Ap_Internal_sysCB.
+// Takes what a processor of the target sends and hands it to whoever waits for it.
 #pragma once
 
 #include <string>

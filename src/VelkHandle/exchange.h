@@ -2,14 +2,14 @@
 //
 // A command is written as a chain of steps that say what is special about it:
 //
-//   VELK_RESULT VELK_ERf_Measure_r(int handle, unsigned ms_timeout, const MeasureCmd* cmd,
-//                                  MeasureResult* result) {
-//     return Exchange(handle, __func__, kMeasure)
-//         .Need(result)
-//         .Put("param.measure", cmd)
+//   VELK_RESULT VELK_ERf_Rssi_r(int handle, const ERfTestCmdRSSI* cmd, uint32_t ms_timeout,
+//                               ERfTestResultRSSI* result) {
+//     return Exchange(handle, __func__, ErfCommand(ERF_TEST_CMD_START_RSSI, ...))
+//         .Need(cmd, result)
+//         .Put("param.rssiRxParam", cmd)
 //         .Wait(Effective(ms_timeout))
-//         .Expect("param.result", 1)
-//         .GetPeer("ERfMeasureResult", result);
+//         .Then(ReturnCodeConfirmMessageHandler)
+//         .GetPeer("ERfTestResultRSSI", result);
 //   }
 //
 // The first step that fails gives the result, and those after it do nothing, so no caller's record

@@ -1,5 +1,7 @@
 #include "VelkHandle/velk_handle.h"
 
+#include "VelkHandle/unexported.h"
+
 VELK_HANDLE::VELK_HANDLE(int index, TLogger::ILogger* logger)
     : trace_(index, logger),
       confirms_(trace_),
@@ -19,12 +21,15 @@ VELK_HANDLE::~VELK_HANDLE() {
   ResetState();
 }
 
-VELK_HANDLE::ApAddresses VELK_HANDLE::ap_addresses() {
+ApAddresses GetApAddresses(VELK_HANDLE& handle) {
   ApAddresses addresses;
-  const CVelkDbParser* const database = link_.databases().GetApPrimitiveDbParser();
-  members_.GetEnumValueInternal("module_type", "MOD_TST_READER", &addresses.source, database);
-  members_.GetEnumValueInternal("module_type", "MOD_FT", &addresses.destination, database);
-  members_.GetEnumValueInternal("module_type", "TST_FT_SAP", &addresses.service, database);
+  const CVelkDbParser* const database = handle.link().databases().GetApPrimitiveDbParser();
+  const auto read = [&](const char* name, int* number) {
+    handle.members().GetEnumValueInternal("module_type", name, number, database);
+  };
+  read("MOD_TST_READER", &addresses.source);
+  read("MOD_FT", &addresses.destination);
+  read("TST_FT_SAP", &addresses.service);
   return addresses;
 }
 

@@ -50,14 +50,7 @@ class VELK_HANDLE {
   HandleSession& session() { return session_; }
   TokenTimer& timer() { return timer_; }
 
-  // The modules between which requests to the application processor travel, as its database numbers
-  // them; 0 where it doesn't.
-  struct ApAddresses {
-    int source = 0, destination = 0, service = 0;
-  };
-  ApAddresses ap_addresses();
-
-  // What a family keeps here: handle.Get<FatState>().
+  // What a family keeps here: handle.Get<ApVersions>().
   template <class State>
   State& Get() const {
     for (const auto& state : states_) {

@@ -1,4 +1,4 @@
-#include "ApVELK/Bluetooth/bluetooth.h"
+#include "ApVELK/Bluetooth/unexported.h"
 
 #include <future>
 

@@ -1,11 +1,11 @@
 // The battery, the sensors and the other parts of a phone, and its utility commands.
 #include <future>
 
-#include "ApVELK/Device/audio.h"
-#include "ApVELK/Device/camera.h"
-#include "ApVELK/Device/gamma.h"
-#include "ApVELK/Power/fuel_gauge.h"
-#include "ApVELK/Utility/utility.h"
+#include "ApVELK/Device/unexported.h"
+#include "ApVELK/Power/unexported.h"
+#include "ApVELK/Utility/unexported.h"
+#include "sp_velk/device.h"
+#include "sp_velk/power.h"
 #include "sp_velk/sensors.h"
 #include "support/connected_smartphone.h"
 #include "support/sweep.h"

@@ -1,4 +1,4 @@
-#include "ApVELK/GPS/gps.h"
+#include "ApVELK/GPS/unexported.h"
 
 #include "ApVELK/radio_fixture.h"
 #include "sp_velk/gps.h"

@@ -7,7 +7,7 @@
 #include <future>
 #include <optional>
 
-#include "ApVELK/Platform/com_ports.h"
+#include "ApVELK/Platform/unexported.h"
 #include "simulator/pseudo_terminal.h"
 #include "sp_velk/session.h"
 #include "support/plugged_port.h"

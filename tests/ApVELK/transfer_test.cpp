@@ -6,6 +6,7 @@
 #include <map>
 
 #include "ApVELK/Files/backup_checksum.h"
+#include "ApVELK/Files/unexported.h"
 #include "System/file.h"
 #include "sp_velk/backup.h"
 #include "sp_velk/files.h"

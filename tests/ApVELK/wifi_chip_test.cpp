@@ -3,8 +3,8 @@
 #include <source_location>
 
 #include "ApVELK/WiFi/WPDNIC/adapter_manager.h"
-#include "ApVELK/WiFi/WPDNIC/further_oids.h"
 #include "ApVELK/WiFi/WPDNIC/qx2080.h"
+#include "ApVELK/WiFi/WPDNIC/unexported.h"
 #include "ApVELK/radio_fixture.h"
 #include "System/file.h"
 #include "System/text.h"

@@ -3,6 +3,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "VelkHandle/unexported.h"
+
 namespace {
 
 TEST(HandleTableTest, GivesOutEachHandleOnce) {
@@ -74,7 +76,7 @@ TEST(HandleTableTest, LoadsTheDatabaseOfTheApplicationProcessorInBothForms) {
   for (const DATA_LIBRARY_MODE mode : {DATA_LIBRARY_MODE_XML, DATA_LIBRARY_MODE_CONTAINER}) {
     int index = -1;
     ASSERT_EQ(table.GetAvailableHandle(&index, mode), MHA::kDone);
-    const auto addresses = table.GetHandle(index).ap_addresses();
+    const auto addresses = GetApAddresses(table.GetHandle(index));
     EXPECT_EQ(addresses.source, 3);
     EXPECT_EQ(addresses.service, 200);
     table.ReleaseHandle(&index);

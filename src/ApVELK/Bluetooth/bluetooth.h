@@ -8,7 +8,6 @@
 #include "messages/ap/codes/wireless.h"
 #include "sp_velk/bluetooth.h"
 
-// The family CWFBT, with its AP_BT_ConfirmHolder.
 constexpr Message BtCommand(ap::ApBluetoothOperation operation, const char* leaf) {
   return ApCommand(ap_id::AP_FT_BT_REQ, ap_id::AP_FT_BT_CNF, operation, leaf);
 }
@@ -43,10 +42,3 @@ enum class BtOutcome {
 // Reads an answer whose status is 0, and gives it to its callback.
 BtOutcome g_cb_callback_velk_BT_general(const HandleTrace& trace, const Answer& answer,
                                         const BtCallbacks& callbacks, bool is_call_waiting);
-
-// Not exported. Sends the parameters without the opcode and ends with the first answer. Its
-// callback must be given, and is never called.
-VELK_RESULT SP_VELK_BT_SendHCICommand_Modify_r(int handle, unsigned ms_timeout,
-                                               const BT_HCI_COMMAND* req,
-                                               BT_HciEventCallback callback, void* user,
-                                               std::uint8_t awaited_event);

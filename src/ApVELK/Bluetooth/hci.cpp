@@ -1,5 +1,6 @@
 // The HCI channel: requests whose answers go to callbacks, also after the call.
 #include "ApVELK/Bluetooth/bluetooth.h"
+#include "ApVELK/Bluetooth/unexported.h"
 #include "ApVELK/callback_exports.h"
 
 namespace {

@@ -35,7 +35,6 @@ class Farewell {
 
   bool is_valid() const { return call_.handle() != nullptr; }
 
-  // SP_VELK_ShutDownTarget_internal_r
   VELK_RESULT PowerOff(std::uint32_t mode) const {
     return Send(ap_id::FT_POWER_OFF_REQ, [=](Exchange& request) { request.Put("dummy", mode); });
   }
@@ -111,7 +110,7 @@ VELK_RESULT SP_VELK_RebootTarget_r(int handle, unsigned delay) {
   return farewell.ThenClose(farewell.Reboot(delay));
 }
 
-// WM_VELK_InternalDisconnect_r, without the power-off request.
+// Without a power-off request.
 VELK_RESULT SP_VELK_DisconnectInVelkMode_r(int handle) {
   return Farewell(handle, __func__).Close();
 }

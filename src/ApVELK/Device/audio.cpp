@@ -1,4 +1,4 @@
-#include "ApVELK/Device/audio.h"
+#include "ApVELK/Device/unexported.h"
 
 #include "ApVELK/workflow.h"
 #include "messages/ap/codes/audio.h"
@@ -6,8 +6,6 @@
 
 namespace {
 
-// CWFAudio and VELK_AudioCmd_InternalGeneralFunction_r, with their AP_AUDIO_ConfirmHolder and
-// AP_AUDIOCMD_ConfirmHolder.
 constexpr Message AudioCommand(std::uint32_t operation, const char* leaf = nullptr) {
   return ApCommand(ap_id::FT_L4AUD_REQ, ap_id::FT_L4AUD_CNF, operation, leaf);
 }

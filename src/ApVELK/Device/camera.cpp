@@ -1,4 +1,4 @@
-#include "ApVELK/Device/camera.h"
+#include "ApVELK/Device/unexported.h"
 
 #include <atomic>
 

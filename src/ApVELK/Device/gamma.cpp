@@ -1,11 +1,10 @@
-#include "ApVELK/Device/gamma.h"
+#include "ApVELK/Device/unexported.h"
 
 #include "ApVELK/workflow.h"
 #include "messages/ap/codes/camera.h"
 
 namespace {
 
-// The family CWFGAMMA, with its AP_GAMMA_ConfirmHolder.
 constexpr Message GammaCommand(std::uint32_t operation, const char* leaf) {
   return ApCommand(ap_id::FT_GAMMA_REQ, ap_id::FT_GAMMA_CNF, operation, leaf);
 }

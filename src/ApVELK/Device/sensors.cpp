@@ -6,8 +6,6 @@
 
 namespace {
 
-// The families CWFGSensor and CWFGYROSensor, with AP_GSENSOR_ConfirmHolder and
-// AP_GYRO_ConfirmHolder.
 constexpr Message GSensorCommand(ap::ApGSensorOperation operation, const char* leaf) {
   return ApCommand(ap_id::FT_GSENSOR_REQ, ap_id::FT_GSENSOR_CNF, operation, leaf);
 }

@@ -22,7 +22,6 @@ void TakeData(Exchange& exchange, std::uint8_t* data, std::int32_t* length) {
 
 extern const Family kApCustomer{.name = "the commands of the phone's maker", .ap = kRoutes};
 
-// SP_VELK_Customer_InternalGeneralFunction_r, with its AP_CUSTOMER_ConfirmHolder.
 VELK_RESULT SP_VELK_Customer_Func_r(int handle, unsigned ms_timeout, const uint8_t* data_in,
                                     int32_t data_in_len, int32_t op, uint8_t dummy_in,
                                     uint8_t* dummy_out, uint8_t* data_out, int32_t* data_out_len) {

@@ -10,7 +10,6 @@ using ap_id::FT_SYSENV_REQ;
 
 constexpr std::uint32_t kPropertyTimeoutMs = 3000;
 
-// The family CWFSYSENV, with its AP_SYSENV_ConfirmHolder.
 constexpr Message SysenvCommand(ap::ApSystemEnvironmentOperation operation, const char* leaf) {
   return ApCommand(FT_SYSENV_REQ, ap_id::FT_SYSENV_CNF, operation, leaf);
 }

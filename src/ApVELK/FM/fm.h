@@ -9,8 +9,7 @@
 // The verdict of all answers: the driver's status is 0 too, unlike that of the other radios.
 VELK_RESULT CheckFmStatus(const Exchange& exchange);
 
-// With a leaf it is of the family CWFFM, with its AP_FM_WorkflowConfirmHolder, and waits
-// AtLeastMinimum. The others are those of SP_VELK_FM_GeneralFunc_r, and wait Exactly.
+// A command with a leaf waits AtLeastMinimum, the others Exactly.
 constexpr Message FmCommand(ap::ApFmRadioOperation operation, const char* leaf = nullptr) {
   Message message = ApCommand(ap_id::AP_FT_FM_REQ, ap_id::AP_FT_FM_CNF, operation, leaf);
   message.verdict = CheckFmStatus;

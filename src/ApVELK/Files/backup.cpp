@@ -14,7 +14,7 @@ constexpr ConfirmRoute kRoutes[] = {
     {ap_id::FT_NVRAM_RESTORE_CNF, "Simple_Cmd_Cnf"},
 };
 
-// With WM_VELK_Nvram_Backup_Block. The phone answers the one request with the blocks of all files.
+// The phone answers the one request with the blocks of all files.
 VELK_RESULT WM_VELK_Nvram_Backup_File(Exchange& exchange, unsigned ms_timeout, std::uint8_t id,
                                       sys::FileReplacement& file) {
   const auto next = [&](ap::FILE_STREAM_BLOCK* block) -> VELK_RESULT {
@@ -76,7 +76,6 @@ VELK_RESULT ReceiveData(Exchange& exchange, unsigned ms_timeout, const char* dat
 
 VELK_RESULT SP_VELK_Nvram_Restore_File(const CVELKFunLogSentry& call, unsigned ms_timeout,
                                        std::uint8_t id, HostFile& file) {
-  // SP_VELK_Nvram_Restore_Block
   const auto send = [&](const ap::FILE_STREAM_BLOCK& block, std::string_view bytes) -> VELK_RESULT {
     return Exchange(call, kRestore)
         .Put("block.file_size", block.file_size)

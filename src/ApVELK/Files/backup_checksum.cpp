@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstring>
 
+#include "ApVELK/Files/unexported.h"
 #include "ApVELK/workflow.h"
 #include "System/file.h"
 

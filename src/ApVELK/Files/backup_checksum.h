@@ -15,7 +15,3 @@ std::optional<std::uint32_t> FileOp_GetCheckSum(const HandleTrace& trace,
 // Whether both can be had, and are the same.
 bool NVM_IsCheckSum(const HandleTrace& trace, const std::string& map_path,
                     const std::string& data_path);
-
-// For a map file that has none yet: puts the checksum before it, and "/data" before each name in
-// it. False leaves the file as it was.
-bool NVM_SetCheckSum(const HandleTrace& trace, const std::string& map_path, std::uint32_t checksum);

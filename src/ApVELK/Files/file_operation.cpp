@@ -14,7 +14,6 @@ using ap_id::FT_FILE_OPERATION_REQ;
 constexpr std::size_t kLongestPath = 256;
 constexpr char kPathTooLong[] = "File Name size should not longer than 256!";
 
-// The family CWFFILEOPERATION, with its AP_FILEOPERATION_ConfirmHolder.
 constexpr Message FileCommand(ap::ApFileOperationOperation operation, const char* leaf) {
   return ApCommand(FT_FILE_OPERATION_REQ, ap_id::FT_FILE_OPERATION_CNF, operation, leaf);
 }
@@ -43,7 +42,7 @@ VELK_RESULT Conclude(const CVELKFunLogSentry& call, VELK_RESULT result) {
   return result;
 }
 
-// VELK_ReceiveFile_Block_r. The phone answers the one request with all blocks.
+// The phone answers the one request with all blocks.
 VELK_RESULT Receive(Exchange& exchange, unsigned ms_timeout, const std::string& host_path) {
   using Clock = std::chrono::steady_clock;
   sys::FileReplacement file(host_path);
@@ -107,7 +106,6 @@ VELK_RESULT SP_VELK_File_Operation_GetFileInfo_r(int handle, unsigned ms_timeout
 
 VELK_RESULT AP_VELK_File_Operation_SendFile_r(const CVELKFunLogSentry& call, unsigned ms_timeout,
                                               const char* host_path, const char* target_path) {
-  // AP_VELK_SendFile_Set_Block_r
   const auto send = [&](const ap::FILE_STREAM_BLOCK& block, std::string_view bytes) -> VELK_RESULT {
     return Exchange(call, kSend)
         .Put("cmd.sendfile_req.dest_file_name", std::string_view(target_path))

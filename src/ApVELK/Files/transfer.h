@@ -18,7 +18,7 @@ class HostFile {
 
   // VELK_FILE_ERROR, or VELK_INVALID_ARGUMENTS from 4 GiB on. `kind` is for the trace.
   VELK_RESULT Open(const char* path, const char* kind = "file");
-  std::uint32_t size() const { return size_; }  // GetOpenFileSize
+  std::uint32_t size() const { return size_; }
   std::uint32_t remaining() const { return remaining_; }
   // So many bytes, or all that remain. VELK_FILE_ERROR also when the file hasn't the size that it
   // had when it was opened.

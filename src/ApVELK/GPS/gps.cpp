@@ -1,5 +1,5 @@
-// The family CWFGPS.
-#include "ApVELK/GPS/gps.h"
+// The GPS receiver. It goes on telling after the call that asked it.
+#include "ApVELK/GPS/unexported.h"
 
 #include "ApVELK/reports.h"
 #include "ApVELK/workflow.h"

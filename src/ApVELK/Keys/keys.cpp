@@ -8,7 +8,6 @@
 
 namespace {
 
-// The families CWFDRMKEY, CWFATTESTATIONKEY and CWFHDCP.
 constexpr Message DrmKeyCommand(ap::ApDrmKeyOperation operation, const char* leaf) {
   return ApCommand(ap_id::FT_DRMKEY_INSTALL_REQ, ap_id::FT_DRMKEY_INSTALL_CNF, operation, leaf);
 }
@@ -29,8 +28,6 @@ constexpr SupportRow kSupport[] = {
      ap::FT_ATTESTATIONKEY_INSTALL_SET},
 };
 
-// WM_VELK_AttestationKey_Install_Set_File and WM_VELK_DRMKey_Install_Set_File, with their
-// WM_VELK_AttestationKey_Install_Set_Block_r and WM_VELK_DRMKey_Install_Set_Block_r.
 VELK_RESULT InstallKeyFile(const CVELKFunLogSentry& call, unsigned ms_timeout,
                            const Message& message, const char* key_file) {
   const auto send = [&](const ap::FILE_STREAM_BLOCK& block, std::string_view bytes) -> VELK_RESULT {
@@ -52,7 +49,7 @@ VELK_RESULT InstallKeyFile(const CVELKFunLogSentry& call, unsigned ms_timeout,
   });
 }
 
-// One of the two files of an HDCP key (WM_VELK_HDCP_Install_Set_File).
+// One of the two files of an HDCP key.
 struct HdcpPiece {
   const char* kind;
   const char* adjective;  // in the trace

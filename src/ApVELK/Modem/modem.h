@@ -5,7 +5,6 @@
 #include "messages/ap/codes/modems.h"
 #include "sp_velk/modem.h"
 
-// The family CWFMODEM, with its AP_MODEM_ConfirmHolder.
 constexpr Message ModemCommand(ap::ApModemOperation operation, const char* leaf) {
   return ApCommand(ap_id::FT_MODEM_REQ, ap_id::FT_MODEM_CNF, operation, leaf);
 }

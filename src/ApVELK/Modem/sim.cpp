@@ -23,7 +23,6 @@ constexpr Message WithDriverStatus(Message message) {
   return message;
 }
 
-// The families CWFRATCONFIG, CWFMSIM, CWFSIMDETECT and CWFSIM.
 constexpr Message RatCommand(ap::ApRatOperation operation, const char* leaf) {
   return WithDriverStatus(
       ApCommand(ap_id::FT_RATCONFIG_REQ, ap_id::FT_RATCONFIG_CNF, operation, leaf));

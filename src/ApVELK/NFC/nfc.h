@@ -6,7 +6,6 @@
 #include "messages/ap/codes/wireless.h"
 #include "sp_velk/nfc.h"
 
-// The family CWFNFC, with its AP_NFC_ConfirmHolder.
 constexpr Message NfcCommand(ap::ApNfcOperation operation, const char* leaf) {
   return ApCommand(ap_id::FT_NFC_REQ, ap_id::FT_NFC_CNF, operation, leaf);
 }

@@ -1,9 +1,8 @@
 // The lists of ports, and the searches for one that turns up.
-#include "ApVELK/Platform/com_ports.h"
-
 #include <algorithm>
 #include <cstring>
 
+#include "ApVELK/Platform/unexported.h"
 #include "ModemVELK/Platform/port_scan.h"
 #include "Utilities/Others/com_port_info.h"
 #include "VelkHandle/fun_log_sentry.h"
@@ -37,25 +36,25 @@ PortFilter filterComPort(const COM_USB_Valid_ID* filter) {
 }
 
 bool CheckPortPointer(const HandleTrace& trace, const char* function, const std::uint16_t* port) {
-  if (port == nullptr) trace.Error().Print("%s(): invalid arguments! , com_port(%p).", function, port);
+  if (port == nullptr)
+    trace.Error().Print("%s(): invalid arguments! , com_port(%p).", function, port);
   return port != nullptr;
 }
 
 }  // namespace
 
-COM_ENUM_RESULT AP_ComPortEnumerateByMethod(COM_ENUM_METHOD /*method*/, std::uint16_t* ports,
-                                            std::uint16_t* count) {
+COM_ENUM_RESULT SP_VELK_ComPortEnumerate(uint16_t* ports, uint16_t* count) {
   return HasRoom(ports, count) ? HandOut(PortFilter().List(), ports, count)
                                : COM_ENUM_BAD_ARGUMENTS;
 }
 
 COM_ENUM_RESULT AP_ComPortEnumerateFromRegistry(std::uint16_t* ports, std::uint16_t* count) {
-  const COM_ENUM_RESULT result = AP_ComPortEnumerate(ports, count);
+  const COM_ENUM_RESULT result = SP_VELK_ComPortEnumerate(ports, count);
   return result == COM_ENUM_DONE && *count == 0 ? COM_ENUM_NO_PORT : result;
 }
 
-COM_ENUM_RESULT ComPortEnumerateWithFilter(COM_ENUM_METHOD /*method*/, std::uint16_t* ports,
-                                           std::uint16_t* count, const COM_USB_Valid_ID* filter) {
+COM_ENUM_RESULT AP_ComPortEnumerateWithFilter(std::uint16_t* ports, std::uint16_t* count,
+                                              const COM_USB_Valid_ID* filter) {
   if (!HasRoom(ports, count)) return COM_ENUM_BAD_ARGUMENTS;
   if (sys::ListPorts().empty()) return COM_ENUM_NO_PORT;
   return HandOut(filterComPort(filter).List(), ports, count);
@@ -66,10 +65,6 @@ bool AP_GetComPortsHardwareId(int port, char* hardware_id, int size) {
   const std::string id = GetHardwareIdOfComPort(port);
   if (!buffer.empty()) id.copy(buffer.data(), buffer.size() - 1);
   return !id.empty();
-}
-
-COM_ENUM_RESULT SP_VELK_ComPortEnumerate(uint16_t* ports, uint16_t* count) {
-  return AP_ComPortEnumerate(ports, count);
 }
 
 VELK_RESULT SP_VELK_GetDynamicUSBComPort_r(int handle, unsigned ms_scan_time_out,
@@ -91,7 +86,6 @@ VELK_RESULT SP_VELK_GetDynamicUSBComPortEx_r(int handle, unsigned ms_scan_time_o
       .Run({.no_port = VELK_FAILED, .opens_port = false}, PortFilter(), com_port, hardware_id);
 }
 
-// SP_VELK_InternalGetDynamicUSBComPort; its SP_IsComPortReallyExist is the scan's own.
 VELK_RESULT SP_VELK_GetDynamicUSBComPortExWithFilter_r(int handle, unsigned ms_scan_time_out,
                                                        uint16_t* com_port, int* scanstop,
                                                        char* hw_id, int hw_id_size,

@@ -2,7 +2,6 @@
 #include "sp_velk/flash.h"
 
 #include "ApVELK/Platform/brom_log.h"
-#include "ApVELK/Platform/com_ports.h"
 
 namespace {
 
@@ -97,7 +96,7 @@ void SP_GetAllInterfaceInfo_r(int handle, const BURNKIT_GUID* guid, int with_dri
 }
 
 COM_ENUM_RESULT SP_ComPortEnumerate_r(int handle, uint16_t* ports, uint16_t* count) {
-  return Forward(handle, AP_ComPortEnumerate, ports, count);
+  return Forward(handle, SP_VELK_ComPortEnumerate, ports, count);
 }
 
 int SP_Brom_DebugOn() { return 0; }

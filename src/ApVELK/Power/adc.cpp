@@ -5,7 +5,6 @@
 
 namespace {
 
-// The family CWFADC, with its AP_ADC_ConfirmHolder.
 constexpr Message AdcCommand(ap::ApAdcOperation operation, const char* leaf) {
   return ApCommand(ap_id::FT_ADC_REQ, ap_id::FT_ADC_CNF, operation, leaf);
 }

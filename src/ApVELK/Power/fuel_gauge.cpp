@@ -1,11 +1,11 @@
-#include "ApVELK/Power/fuel_gauge.h"
+#include "ApVELK/Power/unexported.h"
 
 #include "ApVELK/workflow.h"
 #include "messages/ap/codes/sensors.h"
 
 namespace {
 
-// The family CWFBatteryInfo, with its AP_BATTERY_ConfirmHolder. CheckDriver is the verdict.
+// CheckDriver is the verdict.
 constexpr Message BatteryCommand(ap::ApBatteryOperation operation, const char* leaf) {
   return Unjudged(
       ApCommand(ap_id::FT_BATT_READ_INFO_REQ, ap_id::FT_BATT_READ_INFO_CNF, operation, leaf));

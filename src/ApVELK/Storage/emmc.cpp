@@ -8,7 +8,6 @@ namespace {
 
 constexpr std::uint8_t kSign = '0';  // every request has it
 
-// The family CWFEMMC, with its AP_EMMC_ConfirmHolder.
 struct EmmcOrder {
   ap::ApEmmcOperation operation;
   const char* leaf;

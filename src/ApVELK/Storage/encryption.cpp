@@ -9,7 +9,6 @@ namespace {
 
 constexpr std::uint8_t kSign = '0';  // of the questions
 
-// The family CWFENCR, with its AP_ENCR_ConfirmHolder.
 constexpr Message CryptCommand(ap::ApCryptfsOperation operation, const char* leaf) {
   return ApCommand(ap_id::FT_CRYPTFS_REQ, ap_id::FT_CRYPTFS_CNF, operation, leaf);
 }

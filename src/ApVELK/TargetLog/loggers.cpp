@@ -11,7 +11,6 @@ using ap_id::FT_TARGETLOG_CTRL_REQ;
 constexpr std::uint32_t kFilterFromFile = 1;
 constexpr char kFilterOnTarget[] = "/data/mdlog/mdfilter.bin";
 
-// The families CWFMDLOGGERCTRL and CWFTARGETCLOCK.
 constexpr Message LogCommand(ap::ApTargetLogOperation operation, const char* leaf) {
   return ApCommand(FT_TARGETLOG_CTRL_REQ, ap_id::FT_TARGETLOG_CTRL_CNF, operation, leaf);
 }

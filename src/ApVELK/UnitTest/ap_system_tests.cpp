@@ -4,9 +4,9 @@
 #include <thread>
 #include <vector>
 
-#include "ApVELK/Device/camera.h"
+#include "ApVELK/Device/unexported.h"
 #include "ApVELK/UnitTest/ap_tests.h"
-#include "ApVELK/Utility/utility.h"
+#include "ApVELK/Utility/unexported.h"
 #include "System/file.h"
 #include "System/system.h"
 #include "System/wait.h"

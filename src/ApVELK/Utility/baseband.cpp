@@ -1,4 +1,5 @@
 // The phone's lights, its vibrator and its clock (CWFBaseBand).
+#include "ApVELK/Utility/unexported.h"
 #include "ApVELK/Utility/utility.h"
 
 namespace {

@@ -18,7 +18,6 @@ constexpr SupportRow kSupport[] = {
 
 }  // namespace
 
-// The small questions and settings that share one message (AP_FtTaskUtilCmd_Cnf,
-// AP_UTILCMD_ConfirmHolder).
+// The small questions and settings that share one message.
 extern const Family kApUtility{
     .name = "the phone's utility commands", .ap = kRoutes, .support = kSupport};

@@ -1,6 +1,7 @@
 // Flags for the phone, and orders that it carries out once.
 #include <cstring>
 
+#include "ApVELK/Utility/unexported.h"
 #include "ApVELK/Utility/utility.h"
 #include "System/system.h"
 #include "System/text.h"
@@ -109,7 +110,7 @@ VELK_RESULT SP_VELK_GetExternalSDCardPath_r(int handle, unsigned ms_timeout, voi
       .Wait(AtLeastMinimum(ms_timeout));
 }
 
-// --- Those that carry nothing but their code (SP_VELK_UtilCmd_InternalGeneralFunction_r)
+// --- Those that carry nothing but their code
 
 VELK_RESULT SP_VELK_BT_QueryModuleID_r(int handle, unsigned ms_timeout, void* cnf) {
   return Exchange(handle, __func__, ApUtilityCommand(FT_UTILCMD_QUERY_BT_MODULE_ID))

@@ -12,7 +12,6 @@
 
 inline constexpr std::size_t kLongestWifiRecord = 1500;
 
-// The family CWFWIFI, with its AP_WIFI_ConfirmHolder.
 struct WifiOperation {
   ap::ApWifiOperation code;
   const char* leaf;

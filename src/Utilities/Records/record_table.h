@@ -1,4 +1,4 @@
-// The members of every record that callers pass, as the public headers lay them out.
+// The members of every record that callers pass, as their headers lay them out.
 //
 // The build writes the table from the headers (tools/record_reader), so a member that is added
 // there is known here. It is constant data: nothing runs at start-up, and any thread may read it.
@@ -47,11 +47,11 @@ struct Record {
 };
 
 // The record that a pointer points to: `RecordOf(request)`. The pointer itself is not read. A type
-// that no public header declares fails to link.
+// that none of these headers declares fails to link.
 template <class T>
 const Record& RecordOf(const T* pointer);
 
-// Null when no public header declares a record of that name.
+// Null when none of these headers declares a record of that name.
 const Record* FindRecord(std::string_view name);
 
 // Sorted by name.

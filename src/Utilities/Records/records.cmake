@@ -1,5 +1,5 @@
 # What the build makes from the headers of messages and callers' records.
-velk_read_records(table records.cpp include/velk/*.h include/sp_velk/*.h)
+velk_read_records(table records.cpp include/velk/*.h include/sp_velk/*.h messages/ap/unexported.h)
 target_sources(Utilities PRIVATE ${CMAKE_CURRENT_BINARY_DIR}/records.cpp)
 
 velk_read_records(codes code_names.inc messages/modem/codes/*.h messages/ap/codes/*.h)

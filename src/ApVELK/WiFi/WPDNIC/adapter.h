@@ -41,7 +41,6 @@ class CAdapter {
   virtual ~CAdapter() = default;
 
   virtual std::uint32_t getChipID() const = 0;
-  // Also setConnectionAlt.
   void setConnection(const OidConnection& connection) { transport_->connection = connection; }
 
   // Only a CAdapterManager gives names.
@@ -82,7 +81,7 @@ class CAdapter {
   }
   // A reading with an input of its own. Also getResultInformation and readEFuseAddr.
   VELK_RESULT getCalResult(std::uint32_t index, std::uint32_t input, std::uint32_t* value);
-  // Of antenna 0 or, as receivedRSSI1, 1.
+  // `antenna` is 0 or 1.
   VELK_RESULT receivedRSSI(int antenna, std::int32_t* rssi);
 
   // --- What only a CQX2080 has

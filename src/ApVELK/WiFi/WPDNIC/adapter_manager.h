@@ -1,5 +1,7 @@
-// Adapters by their names, as a provider finds them. The exports don't go through it: each handle
-// has its own adapter. For one thread.
+// What the library knows and doesn't export.
+//
+// Adapters by their names, as a provider finds them; each handle has one of its own instead. For
+// one thread.
 #pragma once
 
 #include <deque>

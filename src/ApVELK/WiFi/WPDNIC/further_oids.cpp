@@ -1,4 +1,4 @@
-#include "ApVELK/WiFi/WPDNIC/further_oids.h"
+#include "ApVELK/WiFi/WPDNIC/unexported.h"
 
 #include <algorithm>
 #include <sstream>

@@ -17,10 +17,6 @@ class CQX2080 final : public CAdapter {
   // Saves the registers that setStandBy and restoreTxRegisters write back; else those write zeros.
   VELK_RESULT setTestMode() override;
   VELK_RESULT setStandBy() override;
-  VELK_RESULT restoreTxRegisters();
-  VELK_RESULT setTestHold(std::int32_t mode);  // 1 enters, 0 leaves
-  VELK_RESULT setOptionFlag(std::uint32_t flag);
-  VELK_RESULT setMcr54Select(std::int32_t select);
 
   VELK_RESULT setChannel(std::int32_t khz) override { return setChannelConfig(khz); }
   VELK_RESULT getChannelList(std::span<std::uint32_t> khz) override;
@@ -33,18 +29,24 @@ class CQX2080 final : public CAdapter {
   VELK_RESULT setXtalTrimToCr(std::uint32_t trim) override;
   VELK_RESULT setThermoEn(std::int32_t on) override;
   VELK_RESULT queryThermoInfo(std::int32_t* enabled, std::uint32_t* value) override;
-  VELK_RESULT queryConfigRecord(std::uint32_t* value);
   VELK_RESULT readTxPowerFromEEPromEx(std::int32_t khz, std::int32_t rate, std::int32_t* first,
                                       std::int32_t* second, std::int32_t* third) override;
 
   // qx2080_pins.cpp
   VELK_RESULT setOutputPin(std::int32_t pin, std::int32_t level) override;
+
+  // --- What the library knows and doesn't export
+
+  VELK_RESULT restoreTxRegisters();
+  VELK_RESULT setTestHold(std::int32_t mode);  // 1 enters, 0 leaves
+  VELK_RESULT setOptionFlag(std::uint32_t flag);
+  VELK_RESULT setMcr54Select(std::int32_t select);
+  VELK_RESULT queryConfigRecord(std::uint32_t* value);
+  static std::uint8_t Sum(std::span<const std::uint8_t> bytes);
   VELK_RESULT getInputPin(std::int32_t pin, std::uint32_t* level);
   // For a board whose output pins are wired to its input pins. VELK_FAILED when one doesn't follow.
   // Mode 1 only reads.
   VELK_RESULT checkPinLoopback(std::int32_t mode);
-
-  static std::uint8_t Sum(std::span<const std::uint8_t> bytes);
 
  private:
   // A register gets `set`, and keeps the bits of `keep`. Without any to keep it isn't read.

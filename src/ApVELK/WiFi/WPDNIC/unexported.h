@@ -1,5 +1,6 @@
-// What either chip's driver knows besides, and no export asks. Several are known by their OID
-// alone.
+// What the library knows and doesn't export.
+//
+// Either chip's driver answers to these. Several are known by their OID alone.
 #pragma once
 
 #include <array>

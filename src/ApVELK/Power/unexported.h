@@ -1,9 +1,11 @@
-// The settings of a BQ27500 fuel gauge. None of these is exported. After a refusal the record's
-// Drv_Status is 0, and the rest as it was.
+// What the library knows and doesn't export.
+//
+// The settings of a BQ27500 fuel gauge. After a refusal the record's Drv_Status is 0, and the rest
+// as it was.
 #pragma once
 
 #include "VelkHandle/handle_table.h"
-#include "sp_velk/power.h"
+#include "messages/ap/unexported.h"
 
 VELK_RESULT SP_VELK_Battery_Read_FW_INFO_r(int handle, unsigned ms_timeout,
                                            const WM_BAT_FW_READ_REQ* req, WM_BAT_FW_READ_CNF* cnf);

@@ -1,4 +1,4 @@
-// The GPS commands that aren't exported.
+// What the library knows and doesn't export.
 #pragma once
 
 #include "velk/types.h"
