@@ -7,6 +7,7 @@
 
 #include <atomic>
 #include <cstdlib>
+#include <filesystem>
 #include <functional>
 #include <future>
 #include <mutex>
@@ -72,7 +73,9 @@ TEST(SessionTest, ForgetsTheCallbacksThatAreNotGivenAgain) {
   request.connectTimoutInMs = 10000;
   VELK_Init(nullptr);
   VELK_DebugOn_With_FilePath("/dev/null");
-  std::exit(VELK_ConnectModem_r(0, &request, nullptr));
+  const VELK_RESULT result = VELK_ConnectModem_r(0, &request, nullptr);
+  std::filesystem::remove(phone.Device());  // nothing destroys the phone
+  std::exit(result);
 }
 
 TEST(SessionDeathTest, ServesTheExitHandlersOfItsHost) {
