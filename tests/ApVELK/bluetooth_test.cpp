@@ -4,9 +4,14 @@
 
 #include "ApVELK/radio_fixture.h"
 #include "System/text.h"
+#include "messages/ap/codes/message_ids.h"
+#include "messages/ap/codes/wireless.h"
 #include "support/recorded_trace.h"
 
 namespace {
+
+using enum ap_id::ApMessage;
+using enum ap::ApBluetoothOperation;
 
 using BluetoothThreads = RadioFixture<61>;
 using simulator::Script;
@@ -56,7 +61,7 @@ TEST_F(BluetoothThreads, CarriesEveryMember) {
       return function(ms_timeout, records..., rest...);
     };
   };
-  On(61, 0).Set("eventtype", 0);
+  On(AP_FT_BT_REQ, AP_FT_BT_OP_HCI_SEND_COMMAND).Set("eventtype", 0);
   Row({"SP_VELK_BT_SendHCICommand", 0}, quiet(SP_VELK_BT_SendHCICommand, nullptr, nullptr, 0),
       Put<BT_HCI_COMMAND>("cmd.hci"));
   Row({"SP_VELK_BT_CancelHCICommand", 1}, SP_VELK_BT_CancelHCICommand);
@@ -94,8 +99,8 @@ TEST_F(BluetoothThreads, CarriesEveryMember) {
 
   uint32_t id = 0;
   uint8_t on = 0;
-  On(61, 12).Set("result.dummy", 0x12345678);
-  On(61, 15).Set("result.dummy", 0x4321);
+  On(AP_FT_BT_REQ, AP_FT_BT_OP_GET_CHIP_ID).Set("result.dummy", 0x12345678);
+  On(AP_FT_BT_REQ, AP_FT_BT_OP_QUERY_STATUS).Set("result.dummy", 0x4321);
   EXPECT_EQ(SP_VELK_BT_GetChipID(kLong, &id), VELK_SUCCESS);
   EXPECT_EQ(SP_VELK_BT_QueryStatus(kLong, &on), VELK_SUCCESS);
   EXPECT_EQ(id, 0x12345678u);
@@ -105,8 +110,8 @@ TEST_F(BluetoothThreads, CarriesEveryMember) {
   phone_.ForgetRequests();
   EXPECT_EQ(SP_VELK_BT_SendHCICommand_Modify_r(0, kLong, &command, OnEvent, nullptr, 0),
             VELK_SUCCESS);
-  EXPECT_EQ(Sent(61).Get("cmd.hci.opcode"), 0);
-  EXPECT_EQ(Sent(61).Get("cmd.hci.cmd[3]"), 4);
+  EXPECT_EQ(Sent(AP_FT_BT_REQ).Get("cmd.hci.opcode"), 0);
+  EXPECT_EQ(Sent(AP_FT_BT_REQ).Get("cmd.hci.cmd[3]"), 4);
 }
 
 TEST_F(BluetoothThreads, RefusesBadArgumentsLengthsAndDrivers) {
@@ -124,10 +129,10 @@ TEST_F(BluetoothThreads, RefusesBadArgumentsLengthsAndDrivers) {
 
   const BT_NVRAM_READ_CMD read{};
   BT_NVRAM_READ_RESULT field{{7}, 0};
-  On(61).Set("bt_status", 0);
+  On(AP_FT_BT_REQ).Set("bt_status", 0);
   EXPECT_EQ(SP_VELK_BT_OPEN(kLong), VELK_FAILED);
   EXPECT_EQ(SP_VELK_BT_Nvram_Read(kLong, &read, &field), VELK_SUCCESS) << "has no such verdict";
-  On(61).Set("result.nvram_read_result.len", 65);
+  On(AP_FT_BT_REQ).Set("result.nvram_read_result.len", 65);
   EXPECT_EQ(SP_VELK_BT_Nvram_Read(kLong, &read, &field), VELK_FAILED);
   EXPECT_EQ(field.len, 65u);
   EXPECT_EQ(field.buf[0], 7);
@@ -223,7 +228,7 @@ TEST_F(BluetoothThreads, GivesEachAnswerToItsCallbackAndEndsWithTheRightOne) {
   for (const auto& row : cases) {
     SCOPED_TRACE(&row - cases);
     {
-      Script script = On(61);
+      Script script = On(AP_FT_BT_REQ);
       row.answers(script);
     }
     EXPECT_EQ(row.call(), row.result);
@@ -247,7 +252,7 @@ TEST_F(BluetoothThreads, LosesNoEventThatWaitsWhenTheNextCommandIsSent) {
     OnAuto(event, token, user);
   });
   const auto report = [&](std::size_t command, int code) {
-    Report(Sent(61, 0, command), [&](auto& event) {
+    Report(Sent(AP_FT_BT_REQ, AP_FT_BT_OP_HCI_SEND_COMMAND, command), [&](auto& event) {
       event.Set("eventtype", 1);
       event.Set("result.hcievent.event", code);
     });
@@ -266,7 +271,7 @@ TEST_F(BluetoothThreads, ShowsNoKeysInTheTrace) {
   RecordedTrace trace;
   VELK_SetDebugLevel_r(0, TLogger::kVerbose);
   const BT_HCI_COMMAND reply{0x040B, 4, {0xA5, 0xA6, 0xA7, 0xA8}};
-  On(61)
+  On(AP_FT_BT_REQ)
       .Set("eventtype", 1)
       .Set("result.hcievent.event", 0x18)
       .Set("result.hcievent.parms[6]", 0xB7)
@@ -286,7 +291,8 @@ TEST_F(BluetoothThreads, ListensToTheCommandThatACallbackHasSent) {
   SP_VELK_BT_RegisterAutoCallback(OnAuto);
   const auto send_next = [](const BT_HCI_EVENT*, int16_t, void*) { Command(0x1009, kLong); };
   EXPECT_EQ(Command(0x0C03, kLong, send_next), VELK_SUCCESS);
-  Report(Sent(61, 0, 2), [](auto& event) { event.Set("eventtype", 1); });
+  Report(Sent(AP_FT_BT_REQ, AP_FT_BT_OP_HCI_SEND_COMMAND, 2),
+         [](auto& event) { event.Set("eventtype", 1); });
   EXPECT_EQ(g_heard.Await(2), (Texts{"event E", "auto 0"}));
 }
 

@@ -4,11 +4,14 @@
 #include <vector>
 
 #include "VelkHandle/handle_table.h"
+#include "messages/ap/codes/storage.h"
 #include "sp_velk/storage.h"
 #include "support/connected_smartphone.h"
 #include "support/plugged_port.h"
 
 namespace {
+
+constexpr std::uint16_t kIsAlive = 8, kReboot = 118, kEmmc = 143;
 
 CVelkAdaptation& Link() { return MHA::Instance().GetHandle(0).link(); }
 bool IsOpen() { return Link().IsTunnelConnected(); }
@@ -44,7 +47,7 @@ TEST_F(ApConnectTest, OpensThePortOfTheLastConnectAgain) {
 TEST_F(ApConnectTest, ScansTheRatesFromTheLastAndLeavesThePhoneBefore) {
   std::mutex lock;
   std::vector<std::uint32_t> rates;
-  other_.On(9, {}, kToAp).Do([&](auto&, simulator::Answer& answer) {
+  other_.On(kIsAlive, {}, kToAp).Do([&](auto&, simulator::Answer& answer) {
     const std::lock_guard guard(lock);
     rates.push_back(Link().GetCurrentCommBaudrate());
     answer.copies = rates.size() > 3 && rates.back() == 921600;
@@ -76,7 +79,7 @@ TEST_F(ApConnectTest, RefusesWhatItCannotUse) {
   // All that has left the link as it was, and so does a start on another port.
   EXPECT_EQ(SP_VELK_COMM_Start(300, VELK_SW_FLOWCTRL), VELK_SUCCESS);
   EXPECT_EQ(SP_VELK_RebootTarget(0x1311), VELK_SUCCESS);
-  EXPECT_EQ(Sent(118).Get("delay"), 0x1311) << "without escapes";
+  EXPECT_EQ(Sent(kReboot).Get("delay"), 0x1311) << "without escapes";
   EXPECT_EQ(SP_VELK_SetTstMsgFormat(VELK_TST_MSG_FORMAT_3G), VELK_SUCCESS);
 }
 
@@ -89,16 +92,16 @@ TEST_F(ApConnectTest, LeavesNoPortOpenAfterAFailure) {
   EXPECT_EQ(Ask(), VELK_SUCCESS);
   EXPECT_TRUE(phone_.Requests().empty());
 
-  other_.On(9, {}, kToAp).Silent();
+  other_.On(kIsAlive, {}, kToAp).Silent();
   EXPECT_EQ(Connect(other_, 0, 0), VELK_BOOT_TIMEOUT);
   EXPECT_FALSE(IsOpen());
 
   stop = 0;
   other_.ForgetRequests();
   auto connect = std::async([&] { return Connect(other_, 0, 60000, &stop); });
-  other_.WaitForRequest(8, {}, 1, kToAp);
+  other_.WaitForRequest(kIsAlive, {}, 1, kToAp);
   SP_VELK_CancelAllBlockingCall();  // ends one attempt
-  other_.WaitForRequest(8, {}, 3, kToAp);
+  other_.WaitForRequest(kIsAlive, {}, 3, kToAp);
   std::atomic_ref(stop).store(BOOT_STOP);
   EXPECT_EQ(connect.get(), VELK_BOOT_STOPPED);
   EXPECT_FALSE(IsOpen());
@@ -123,9 +126,9 @@ TEST_F(ApConnectTest, ConnectsAgainAfterAPulledCable) {
   EXPECT_EQ(Connect(phone_), VELK_SUCCESS);
 
   // Also when it is pulled during a connect, which must not fall back on the phone before.
-  other_.On(9, {}, kToAp).HangUp().Then();
+  other_.On(kIsAlive, {}, kToAp).HangUp().Then();
   auto connect = std::async([&] { return Connect(other_, 0, 60000); });
-  other_.WaitForRequest(8, {}, 1, kToAp);
+  other_.WaitForRequest(kIsAlive, {}, 1, kToAp);
   EXPECT_EQ(connect.wait_for(std::chrono::seconds(1)), std::future_status::timeout);
   other_.ComeBack();
   EXPECT_EQ(connect.get(), VELK_SUCCESS);
@@ -137,16 +140,16 @@ TEST_F(ApConnectTest, TakesASlowAnswerToAnEarlierAttempt) {
   phone_.ForgetRequests();
   phone_.Hold();
   auto alive = std::async([] { return SP_VELK_WaitForTargetReady(1, 100); });
-  EXPECT_EQ(Sent(8, {}, 1).Token(), Sent(8, {}, 2).Token());
+  EXPECT_EQ(Sent(kIsAlive, {}, 1).Token(), Sent(kIsAlive, {}, 2).Token());
   phone_.Release();
   EXPECT_EQ(alive.get(), VELK_SUCCESS);
-  phone_.Send(EmptyAnswer(Sent(8)));
+  phone_.Send(EmptyAnswer(Sent(kIsAlive)));
   EXPECT_EQ(Ask(), VELK_SUCCESS);
 
-  On(9).Silent();
+  On(kIsAlive).Silent();
   phone_.ForgetRequests();
   EXPECT_EQ(SP_VELK_WaitForTargetReady(1, 2), VELK_TIMEOUT);
-  Sent(8, {}, 2);
+  Sent(kIsAlive, {}, 2);
   EXPECT_EQ(errors, 0) << "a late sign of life is none";
 }
 
@@ -194,25 +197,25 @@ TEST_F(ApConnectTest, EndsInEachWay) {
     EXPECT_EQ(IsOpen(), !c.closes);
     ASSERT_EQ(phone_.Requests().size(), c.unmounts ? 2u : 1u);
     if (c.unmounts) {
-      EXPECT_EQ(Sent(143, 3).Get("cmd.unmount_req.sign"), '0');
+      EXPECT_EQ(Sent(kEmmc, ap::FT_EMMC_OP_UNMOUNT).Get("cmd.unmount_req.sign"), '0');
     }
   }
   EXPECT_EQ(status, 1);
   EXPECT_EQ(cnf.unmount_status, 1);
 
-  On(144).Set("status", 2);
+  On(kEmmc).Set("status", 2);
   phone_.ForgetRequests();
   EXPECT_EQ(kDisconnect({VELK_DISCONN_UNMOUNT_AND_CLOSE, FT_CTRL_DONOTHING, 0}), VELK_SUCCESS);
   EXPECT_EQ(cnf.unmount_status, 0);
   EXPECT_EQ(phone_.Requests().size(), 1u);
   EXPECT_FALSE(IsOpen());
   EXPECT_EQ(SP_VELK_Disconnection_r(0, nullptr, &cnf), VELK_INVALID_ARGUMENTS);
-  On(144).Set("status", 2);
+  On(kEmmc).Set("status", 2);
   EXPECT_EQ(SP_VELK_DisconnectWithTarget_Ex_r(0, &status), VELK_SUCCESS);
   EXPECT_EQ(status, 0) << "that of the phone before";
   phone_.ForgetRequests();
   EXPECT_EQ(SP_VELK_DisconnectWithTarget_Ex_r(0, nullptr), VELK_SUCCESS);
-  Sent(143, 3);
+  Sent(kEmmc, ap::FT_EMMC_OP_UNMOUNT);
 
   phone_.HangUp();
   EXPECT_EQ(SP_VELK_CloseComPort(), VELK_COMMUNICATION_ERROR);
@@ -220,10 +223,10 @@ TEST_F(ApConnectTest, EndsInEachWay) {
 }
 
 TEST_F(ApConnectTest, SwitchesTheChannelUnderARequestThatWaits) {
-  On(144).Silent();
+  On(kEmmc).Silent();
   std::uint8_t status;
   auto unmount = std::async([&] { return SP_VELK_Unmount_Data(60000, &status); });
-  Sent(143);
+  Sent(kEmmc);
   ASSERT_EQ(Ask(), VELK_SUCCESS);  // so the other thread has finished writing
   EXPECT_EQ(SP_VELK_SwitchUsbChnl(1, &uart_, nullptr, &report_), VELK_SUCCESS);
   EXPECT_EQ(unmount.get(), VELK_CANCELED);

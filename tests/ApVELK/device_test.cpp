@@ -4,6 +4,10 @@
 #include "ApVELK/Device/unexported.h"
 #include "ApVELK/Power/unexported.h"
 #include "ApVELK/Utility/unexported.h"
+#include "messages/ap/codes/camera.h"
+#include "messages/ap/codes/sensors.h"
+#include "messages/ap/codes/system.h"
+#include "messages/modem/codes/utility.h"
 #include "sp_velk/device.h"
 #include "sp_velk/power.h"
 #include "sp_velk/sensors.h"
@@ -12,6 +16,10 @@
 
 namespace {
 
+constexpr std::uint16_t kUtility = 14, kCamera = 53, kBattery = 80, kSdCard = 86, kGpio = 90,
+                        kChipId = 123, kAdc = 141, kGamma = 165;
+constexpr std::uint32_t kStartSubPreview = 259, kStopSubPreview = 260, kPhotoFlash = 261;
+
 using ApDeviceTest = ConnectedSmartphone;
 using ApDeviceThreads = ConnectedSmartphone;
 
@@ -19,7 +27,7 @@ TEST_F(ApDeviceTest, ReadsTheAdc) {
   const auto expect_reading = [&]<class Number>(std::uint32_t code,
                                                 VELK_RESULT (*read)(int, unsigned, Number*)) {
     SCOPED_TRACE(code);
-    On(141, code).Set("cnf.dummy", 1000 + code).Then().Set("status", 1);
+    On(kAdc, code).Set("cnf.dummy", 1000 + code).Then().Set("status", 1);
     Number value = 7;
     EXPECT_EQ(read(0, kLong, &value), VELK_SUCCESS);
     EXPECT_EQ(value, 1000 + code);
@@ -36,7 +44,7 @@ TEST_F(ApDeviceTest, ReadsTheAdc) {
   expect_reading(7, SP_VELK_ADC_GetCurrent_CIC1_r);
   expect_reading(8, SP_VELK_ADC_GetCurrent_CIC2_r);
   EXPECT_EQ(SP_VELK_ADC_SetCarTuneVal(kLong, -5), VELK_SUCCESS);
-  EXPECT_EQ(Sent(141, 5).Get("req.dummy"), 0xFFFFFFFB);
+  EXPECT_EQ(Sent(kAdc, ap::ADC_OP_SET_CAR_TUNE_VALUE).Get("req.dummy"), 0xFFFFFFFB);
 }
 
 TEST_F(ApDeviceThreads, CallsBackWithASumOfMeasurements) {
@@ -77,7 +85,10 @@ TEST_F(ApDeviceTest, AsksTheFuelGauge) {
   EXPECT_EQ(read(0, VELK_SUCCESS), (std::vector{15, 99, 1}));
   EXPECT_EQ(read(1, VELK_SUCCESS), (std::vector{99, 20, 1}));
   EXPECT_EQ(read(2, VELK_SUCCESS), (std::vector{99, 99, 1}));
-  On(80, 1).Set("status", 1).Then().Set("result.m_rWmSocReadResult.Drv_Status", 0);
+  On(kBattery, ap::WM_BAT_READ_SOC)
+      .Set("status", 1)
+      .Then()
+      .Set("result.m_rWmSocReadResult.Drv_Status", 0);
   EXPECT_EQ(read(0, VELK_FAILED), (std::vector{99, 99, 0}));
   EXPECT_EQ(read(0, VELK_FAILED), (std::vector{99, 99, 0}));
 }
@@ -146,7 +157,7 @@ TEST_F(ApDeviceTest, CarriesTheUtilityCommands) {
   EXPECT_EQ(ready, 1);
   sweep({"SP_VELK_Print_CusLog", 29},
         [&]() { return SP_VELK_Print_CusLog(kLong, std::string(255, 'x').c_str(), &unused); });
-  EXPECT_EQ(Sent(14, 29).local.substr(8), std::string(255, 'x') + '\0');
+  EXPECT_EQ(Sent(kUtility, ap::kPrintCustomLog).local.substr(8), std::string(255, 'x') + '\0');
   EXPECT_EQ(SP_VELK_Print_CusLog(kLong, std::string(256, 'x').c_str(), &unused),
             VELK_INVALID_ARGUMENTS);
 }
@@ -157,14 +168,15 @@ TEST_F(ApDeviceTest, StampsTheCleanBootFlagWithTheTime) {
   EXPECT_EQ(SP_VELK_SetCleanBootFlag(kLong, nullptr, &cnf), VELK_INVALID_ARGUMENTS);
   ASSERT_EQ(SP_VELK_SetCleanBootFlag(kLong, &req, &cnf), VELK_SUCCESS);
   std::string time = req.BackupTime;
-  EXPECT_EQ(Sent(14, 18).local.substr(12, 64), time + std::string(41, '\0'));
+  EXPECT_EQ(Sent(kUtility, ap::kSetCleanBootFlag).local.substr(12, 64),
+            time + std::string(41, '\0'));
   std::ranges::replace_if(
       time, [](char c) { return c >= '0' && c <= '9'; }, 'n');
   EXPECT_EQ(time, "nnnn-nn-nn nn:nn:nn.nnn");
 }
 
 TEST_F(ApDeviceTest, FailsWhenADriverSaysZero) {
-  On(14).Local(8, std::string(20, '\0'));
+  On(kUtility).Local(8, std::string(20, '\0'));
   const WM_NLED_REQ led{};
   const WM_KEYPAD_BK_REQ keypad{};
   const WM_LCD_LEVEL_REQ level{};
@@ -189,7 +201,7 @@ TEST_F(ApDeviceTest, FailsWhenADriverSaysZero) {
 }
 
 TEST_F(ApDeviceTest, TimesTheAnswers) {
-  On(14, 8).After(std::chrono::milliseconds(30));
+  On(kUtility, FT_UTILCMD_BT_POWER_ON).After(std::chrono::milliseconds(30));
   uint32_t ms = 9;
   uint16_t count = 9;
   ASSERT_EQ(SP_VELK_StartTimer(), VELK_SUCCESS);
@@ -252,7 +264,7 @@ TEST_F(ApDeviceTest, TellsOfCardAndPinAlsoAfterARefusal) {
       Put<FT_SDCARD_REQ>(), Get<FT_SDCARD_CNF>().Without("m_status"));
   const FT_SDCARD_REQ card{};
   FT_SDCARD_CNF card_cnf{};
-  On(86, 0).Set("status", 4);
+  On(kSdCard, 0).Set("status", 4);
   EXPECT_EQ(SP_VELK_SDCARD_Query(kLong, &card, &card_cnf), VELK_FAILED);
   EXPECT_EQ(card_cnf.m_status, 4);
   EXPECT_EQ(SP_VELK_SDCARD_Query_r(99, kLong, nullptr, &card_cnf), VELK_INVALID_ARGUMENTS);
@@ -260,8 +272,8 @@ TEST_F(ApDeviceTest, TellsOfCardAndPinAlsoAfterARefusal) {
   const GPIO_REQ pin{30, 2};
   GPIO_CNF pin_cnf{};
   EXPECT_EQ(SP_VELK_GpioCtrl(kLong, &pin, &pin_cnf), VELK_SUCCESS);
-  EXPECT_EQ(Sent(90).local.substr(4), std::string("\x1E\0\0\0\x02\0\0\0", 8));
-  On(90).Set("status", -1).Set("data", 6);
+  EXPECT_EQ(Sent(kGpio).local.substr(4), std::string("\x1E\0\0\0\x02\0\0\0", 8));
+  On(kGpio).Set("status", -1).Set("data", 6);
   EXPECT_EQ(SP_VELK_GpioCtrl(kLong, &pin, &pin_cnf), VELK_FAILED);
   EXPECT_EQ(pin_cnf.status, -1);
   EXPECT_EQ(pin_cnf.data, 6);
@@ -270,7 +282,7 @@ TEST_F(ApDeviceTest, TellsOfCardAndPinAlsoAfterARefusal) {
 TEST_F(ApDeviceTest, TellsTheChipsId) {
   std::string id(18, '?');
   const auto read = [&] { return SP_VELK_GetChipID(kLong, reinterpret_cast<uint8_t*>(id.data())); };
-  On(123).Set("status", 31).Then().Set("status", 30).Then();
+  On(kChipId).Set("status", 31).Then().Set("status", 30).Then();
   EXPECT_EQ(read(), VELK_NOT_IMPLEMENTED);
   EXPECT_EQ(read(), VELK_FAILED);
   EXPECT_EQ(id, std::string(18, '?'));
@@ -332,26 +344,26 @@ TEST_F(ApDeviceTest, CalibratesTheGamma) {
       Put<GAMMA_GAIN_REQ>("cmd.gain_rgb"));
   const GAMMA_LUT_REQ piece{2, {'a', 'b'}};
   ASSERT_EQ(SP_VELK_GAMMA_WRITE_LUT(kLong, &piece), VELK_SUCCESS);
-  EXPECT_EQ(Sent(165, 3).Get("cmd.lut_rgb.rgbindex"), 2);
-  EXPECT_EQ(Sent(165, 3).Payload(), "ab" + std::string(2046, '\0'));
+  EXPECT_EQ(Sent(kGamma, ap::kGammaWriteLut).Get("cmd.lut_rgb.rgbindex"), 2);
+  EXPECT_EQ(Sent(kGamma, ap::kGammaWriteLut).Payload(), "ab" + std::string(2046, '\0'));
 }
 
 TEST_F(ApDeviceThreads, RunsOneCameraCommandAtATime) {
   const FT_CCT_SENSOR sensor{5, 6};
   EXPECT_EQ(VELK_CCT_PreviewOnLCD_Internal(0, true, &sensor), VELK_SUCCESS);
-  EXPECT_EQ(Sent(53, 2).Get("type"), 5);
-  EXPECT_EQ(Sent(53, 2).Get("device_id"), 6);
+  EXPECT_EQ(Sent(kCamera, ap::FT_CCT_OP_PREVIEW_LCD_START).Get("type"), 5);
+  EXPECT_EQ(Sent(kCamera, ap::FT_CCT_OP_PREVIEW_LCD_START).Get("device_id"), 6);
   for (const bool start : {true, false})
     EXPECT_EQ(SP_VELK_CCT_SubPreviewOnLCD(start), VELK_SUCCESS);
-  EXPECT_LT(Sent(53, 259).Token(), Sent(53, 260).Token());
+  EXPECT_LT(Sent(kCamera, kStartSubPreview).Token(), Sent(kCamera, kStopSubPreview).Token());
 
   phone_.Hold();
   auto flash = std::async(SP_VELK_CCT_PhotoFlashControl);
-  Sent(53, 261);
+  Sent(kCamera, kPhotoFlash);
   EXPECT_EQ(SP_VELK_CCT_PreviewOnLCD_Ex(false), VELK_BUSY);
   phone_.Release();
   EXPECT_EQ(flash.get(), VELK_SUCCESS);
-  On(53, 3).Set("status", 1);
+  On(kCamera, ap::FT_CCT_OP_PREVIEW_LCD_STOP).Set("status", 1);
   EXPECT_EQ(SP_VELK_CCT_PreviewOnLCD_Ex(false), VELK_FAILED);
 }
 

@@ -2,9 +2,17 @@
 
 #include "ApVELK/radio_fixture.h"
 #include "System/text.h"
+#include "messages/ap/codes/audio.h"
+#include "messages/ap/codes/message_ids.h"
 #include "support/recorded_trace.h"
 
 namespace {
+
+constexpr std::uint32_t kRdsLog = 49, kAudioPath = 54, kAudioFrequency = 55, kAntenna = 56,
+                        kStepMode = 58;
+
+using enum ap_id::ApMessage;
+using enum ap::ApFmRadioOperation;
 
 using FmTest = RadioFixture<69>;
 using FmThreads = FmTest;
@@ -96,13 +104,13 @@ TEST_F(FmTest, CarriesEveryMember) {
   EXPECT_EQ(SP_VELK_FM_SetTxAudioPath(kLong, -3), VELK_SUCCESS);
   EXPECT_EQ(SP_VELK_FM_SetTxAudioFreq(kLong, -4), VELK_SUCCESS);
   EXPECT_EQ(SP_VELK_FM_SetAntenna(kLong, &antenna), VELK_SUCCESS);
-  EXPECT_EQ(Sent(69, 54).Get("cmd.m_rAudioPathCtrl.m_audioPath"), -3);
-  EXPECT_EQ(Sent(69, 55).Get("cmd.m_rAudioFreqCtrl.m_audioFreq"), -4);
-  EXPECT_EQ(Sent(69, 56).Get("cmd.m_rAntenna.ana"), -5);
+  EXPECT_EQ(Sent(AP_FT_FM_REQ, kAudioPath).Get("cmd.m_rAudioPathCtrl.m_audioPath"), -3);
+  EXPECT_EQ(Sent(AP_FT_FM_REQ, kAudioFrequency).Get("cmd.m_rAudioFreqCtrl.m_audioFreq"), -4);
+  EXPECT_EQ(Sent(AP_FT_FM_REQ, kAntenna).Get("cmd.m_rAntenna.ana"), -5);
 
   uint32_t capacitors, step;
-  On(69, 57).Set("result.m_rCapArray.m_uCapArray", 70001);
-  On(69, 58).Set("result.m_rStepMode.m_i4Step", -2);
+  On(AP_FT_FM_REQ, AP_FT_FM_OP_GET_CAPARRY).Set("result.m_rCapArray.m_uCapArray", 70001);
+  On(AP_FT_FM_REQ, kStepMode).Set("result.m_rStepMode.m_i4Step", -2);
   EXPECT_EQ(SP_VELK_FM_GetCapArray(kLong, &capacitors), VELK_SUCCESS);
   EXPECT_EQ(SP_VELK_FM_GetStepMode(kLong, &step), VELK_SUCCESS);
   EXPECT_EQ(capacitors, 70001u);
@@ -118,7 +126,7 @@ TEST_F(FmTest, SendsNothingForItsStatus) {
 TEST_F(FmTest, JudgesTheDriverAndTheLengthOfData) {
   FM_ChipId id{7};
   uint32_t step = 7;
-  On(69).Set("drv_status", 3);
+  On(AP_FT_FM_REQ).Set("drv_status", 3);
   EXPECT_EQ(SP_VELK_FM_GetChipId(kLong, &id), VELK_FAILED);
   EXPECT_EQ(SP_VELK_FM_GetStepMode(kLong, &step), VELK_FAILED);
   EXPECT_EQ(id.m_ucChipId, 7);
@@ -128,19 +136,19 @@ TEST_F(FmTest, JudgesTheDriverAndTheLengthOfData) {
   EXPECT_EQ(SP_VELK_FM_GetTP(kLong, &step), VELK_FAILED);
 
   uint16_t ratio = 7;
-  On(69, 50).Peer("four");
+  On(AP_FT_FM_REQ, AP_FT_FM_OP_GET_RDS_BLER).Peer("four");
   EXPECT_EQ(SP_VELK_FM_GetRDSBlerRatio(kLong, &ratio), VELK_FAILED);
   EXPECT_EQ(ratio, 7);
 
   FM_RDSLogData log{};
-  On(69, 49).Peer(std::string(1500, 'a')).Then().Peer(std::string(1501, 'b'));
+  On(AP_FT_FM_REQ, kRdsLog).Peer(std::string(1500, 'a')).Then().Peer(std::string(1501, 'b'));
   EXPECT_EQ(SP_VELK_FM_GetRDSLogData(kLong, &log), VELK_SUCCESS);
   EXPECT_EQ(log.length, 1500u);
   EXPECT_EQ(SP_VELK_FM_GetRDSLogData(kLong, &log), VELK_FAILED);
   EXPECT_EQ(log.data[1499], 'a');
 
   FM_AutoScan_CNF_T scan{{1}};
-  On(69, 19).CutPeer(0);
+  On(AP_FT_FM_REQ, AP_FT_FM_OP_FM_AUTOSCAN).CutPeer(0);
   EXPECT_EQ(SP_VELK_FM_AutoScan(kLong, &scan), VELK_SUCCESS);
   EXPECT_EQ(scan.m_u2Bitmap[0], 0);
 }
@@ -188,7 +196,7 @@ TEST_F(FmThreads, DeliversRdsEventsByTheirTypes) {
   });
   const FM_SetRDS on{1};
   {
-    simulator::Script script = On(69, 20);
+    simulator::Script script = On(AP_FT_FM_REQ, AP_FT_FM_OP_SET_RDS);
     const auto info = [&](int type) -> auto& {
       return script.Peer("FM_RDS_CNF_T",
                          {{"eventtype", type}, {"m_rRDS.m_rRDSInfo.m_buffer", "text"}});

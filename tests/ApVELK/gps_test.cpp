@@ -1,9 +1,14 @@
 #include "ApVELK/GPS/unexported.h"
 
 #include "ApVELK/radio_fixture.h"
+#include "messages/ap/codes/message_ids.h"
+#include "messages/ap/codes/wireless.h"
 #include "sp_velk/gps.h"
 
 namespace {
+
+using enum ap_id::ApMessage;
+using enum ap::ApGpsOperation;
 
 using GpsThreads = RadioFixture<82>;
 
@@ -33,38 +38,43 @@ TEST_F(GpsThreads, CarriesEveryMemberAndChecksLengthsAndDriver) {
   GPS_ACK_BUF ack{};
   EXPECT_EQ(send(kLong, &command, &ack), VELK_INVALID_ARGUMENTS);
   command.len = 0;
-  On(82, 2).Set("result.len", 5000).Then().Set("gps_status", 0).Then().Set("status", 1);
+  On(FT_GPS_REQ, GPS_OP_SEND_CMD)
+      .Set("result.len", 5000)
+      .Then()
+      .Set("gps_status", 0)
+      .Then()
+      .Set("status", 1);
   EXPECT_EQ(send(kLong, &command, &ack), VELK_SUCCESS);
   EXPECT_EQ(send(kLong, &command, &ack), VELK_FAILED);
   EXPECT_EQ(send(kLong, &command, &ack), VELK_FAILED);
   EXPECT_EQ(ack.len, 1024u);
-  On(82, 0).Set("gps_status", 0);
+  On(FT_GPS_REQ, GPS_OP_OPEN).Set("gps_status", 0);
   EXPECT_EQ(SP_VELK_GPS_Open(kLong), VELK_FAILED);
 }
 
 TEST_F(GpsThreads, DeliversSentencesAfterTheCallAndAfterItsTimeout) {
   const GPS_CMD command{};
   GPS_ACK_BUF ack;
-  On(82, 2).Set("result.len", 2).Then().Silent();
+  On(FT_GPS_REQ, GPS_OP_SEND_CMD).Set("result.len", 2).Then().Silent();
   EXPECT_EQ(SP_VELK_GPS_SendCommand(kLong, &command, &ack, OnAck), VELK_SUCCESS);
   Texts wanted{"$P0"};
-  Report(Sent(82), Sentence(""));
-  Report(Sent(82), Sentence("failed", 0));
+  Report(Sent(FT_GPS_REQ), Sentence(""));
+  Report(Sent(FT_GPS_REQ), Sentence("failed", 0));
   for (int i = 0; i < 300; ++i) {
-    Report(Sent(82), Sentence(std::to_string(i)));
+    Report(Sent(FT_GPS_REQ), Sentence(std::to_string(i)));
     wanted.push_back(std::to_string(i) + "0");
   }
   EXPECT_EQ(g_heard.Await(wanted.size()), wanted);
 
   static uint32_t user = 7;
   EXPECT_EQ(SP_VELK_GPS_SendCommandMultiThread(0, &command, &ack, OnAck, &user), VELK_TIMEOUT);
-  Report(Sent(82, 2, 1), Sentence("replaced"));
-  Report(Sent(82, 2, 2), Sentence("late"));
+  Report(Sent(FT_GPS_REQ, GPS_OP_SEND_CMD, 1), Sentence("replaced"));
+  Report(Sent(FT_GPS_REQ, GPS_OP_SEND_CMD, 2), Sentence("late"));
   EXPECT_EQ(g_heard.Await(1), Texts{"late7"});
 
-  const simulator::Message last = Sent(82, 2, 2);
+  const simulator::Message last = Sent(FT_GPS_REQ, GPS_OP_SEND_CMD, 2);
   SP_VELK_DisconnectInVelkMode();
-  On(82, 2).Set("result.len", 0).Also().Do([&](auto&, auto& next) {
+  On(FT_GPS_REQ, GPS_OP_SEND_CMD).Set("result.len", 0).Also().Do([&](auto&, auto& next) {
     Sentence("new")(next.message);
   });
   EXPECT_EQ(SP_VELK_GPS_Open(kLong), VELK_SUCCESS);

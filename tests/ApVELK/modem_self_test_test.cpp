@@ -57,7 +57,7 @@ TEST_F(ModemSelfTest, PassesWithItsSettings) {
   tool.folder.Write("VELK_UnitTest.ini",
                     "[URF TEST]\nset_nvram=256\nset_band=8\nset_uarfcn=2712\nset_offset=-3\n");
   EXPECT_TRUE(tool.Run({1324, 1325, 1326, 1327, 1328, 10006})) << tool.printed.back();
-  const simulator::Message set = phone_.WaitForRequest(67);
+  const simulator::Message set = phone_.WaitForRequest(modem_id::FT_URF_TEST_REQ);
   EXPECT_EQ(set.Get("param.setTxPowerOffsetv5.updatenvram"), 1);
   EXPECT_EQ(set.Get("param.setTxPowerOffsetv5.ul_uarfcn"), 2712);
   EXPECT_EQ(set.Get("param.setTxPowerOffsetv5.offset"), -3);
@@ -93,7 +93,7 @@ TEST_P(ChannelSelfTest, PassesUnlessAByteChanges) {
   EXPECT_TRUE(tool.Run({3000, 3001})) << tool.printed[1];
   EXPECT_EQ(phone_.Requests().size(), 635 + 500);
 
-  phone_.On(77).Do([](const simulator::Message& request, simulator::Answer& answer) {
+  phone_.On(modem_id::FT_CUSTOMER_REQ).Do([](const auto& request, auto& answer) {
     std::string data(request.Payload());
     if (data.size() > 100) data.back() ^= 1;
     answer.message.SetPayload(data);

@@ -1,10 +1,13 @@
 #include "sp_velk/modem.h"
 
+#include "messages/ap/codes/modems.h"
 #include "sp_velk/sim.h"
 #include "support/connected_smartphone.h"
 #include "support/sweep.h"
 
 namespace {
+
+constexpr std::uint16_t kSimCount = 149, kRadioModes = 167;
 
 using ApModemTest = ConnectedSmartphone;
 
@@ -108,7 +111,7 @@ TEST_F(ApModemTest, CarriesTheRadioAccessTechnologies) {
       Put<RATCONFIG_SET_RAT_REQ>("cmd.set_rat_req"), Get<SIM_SETTING_CNF>("result.set_newrat_cnf"));
 
   RATCONFIG_OPTR_CNF cnf{"mine"};
-  On(167, 0).Set("drv_status", 0).Then().Set("drv_status", 2);
+  On(kRadioModes, ap::FT_RAT_OP_READOPTR).Set("drv_status", 0).Then().Set("drv_status", 2);
   EXPECT_EQ(SP_VELK_RATConfig_ReadOptr(kLong, &cnf), VELK_FAILED);
   EXPECT_STREQ(cnf.optr, "mine");
   EXPECT_EQ(SP_VELK_RATConfig_ReadOptr(kLong, &cnf), VELK_SUCCESS);
@@ -155,7 +158,7 @@ TEST_F(ApModemTest, AsksAboutTheSlots) {
   uint32_t number = 0;
   EXPECT_EQ(SP_VELK_GetSimCardNum(kLong, &number), VELK_SUCCESS);
   EXPECT_EQ(number, 2);
-  Sent(149, 0);
+  Sent(kSimCount, ap::FT_GET_SIM_NUM);
 }
 
 }  // namespace

@@ -2,9 +2,14 @@
 
 #include "ApVELK/radio_fixture.h"
 #include "System/text.h"
+#include "messages/ap/codes/message_ids.h"
+#include "messages/ap/codes/wireless.h"
 #include "support/recorded_trace.h"
 
 namespace {
+
+using enum ap_id::ApMessage;
+using enum ap::ApNfcOperation;
 
 using NfcTest = RadioFixture<139>;
 using NfcThreads = NfcTest;
@@ -172,16 +177,18 @@ TEST_F(NfcTest, RefusesLengthsBeyondTheirBuffers) {
 
   pnfc.datalen = -1;
   ndef.action = raw.req_data.length = 0;
-  On(139, 25).Set("result.m_Nfc_pnfc_cnf.datalen", 257);
-  On(139, 30).Set("result.m_Nfc_als_readerm_opt_cnf.ndef_read.length", 516);
-  On(139, 8).Set("result.m_tagrawcomm_cnf.rsp_data.rsp_data_typeJewel.length", 257);
-  On(139, 31).Set("result.m_Nfc_als_se_get_list.SeCount", 4);
+  On(FT_NFC_REQ, NFC_OP_PNFC_CMD).Set("result.m_Nfc_pnfc_cnf.datalen", 257);
+  On(FT_NFC_REQ, NFC_OP_ALS_READER_MODE_OPT)
+      .Set("result.m_Nfc_als_readerm_opt_cnf.ndef_read.length", 516);
+  On(FT_NFC_REQ, NFC_OP_TAG_RAW_COMM)
+      .Set("result.m_tagrawcomm_cnf.rsp_data.rsp_data_typeJewel.length", 257);
+  On(FT_NFC_REQ, NFC_OP_GET_SELIST).Set("result.m_Nfc_als_se_get_list.SeCount", 4);
   call_all(VELK_FAILED);
   EXPECT_EQ(SP_VELK_NFC_CardMode_SetSE(kLong, &list), VELK_FAILED);
   for (const uint32_t first : {pnfc_cnf.result, ndef_cnf.result, raw_cnf.type, list.status})
     EXPECT_EQ(first, 7u);
-  EXPECT_EQ(Sent(139, 25).Get("cmd.m_Nfc_pnfc_req.pnfc_req.datalen"), -1);
-  EXPECT_EQ(Sent(139, 25).Get("cmd.m_Nfc_pnfc_req.pnfc_req.data[0]"), 0);
+  EXPECT_EQ(Sent(FT_NFC_REQ, NFC_OP_PNFC_CMD).Get("cmd.m_Nfc_pnfc_req.pnfc_req.datalen"), -1);
+  EXPECT_EQ(Sent(FT_NFC_REQ, NFC_OP_PNFC_CMD).Get("cmd.m_Nfc_pnfc_req.pnfc_req.data[0]"), 0);
 }
 
 TEST_F(NfcThreads, KeepsEachModeGoingWhateverHappensToAnother) {
@@ -193,11 +200,11 @@ TEST_F(NfcThreads, KeepsEachModeGoingWhateverHappensToAnother) {
         [](const NFC_ReaderNtf* tag) { g_heard.Add(sys::Format("tag %u", tag->UidLen)); }, action);
   };
   const auto tag = [&](std::size_t start, int length) {
-    Report(Sent(139, 19, start),
+    Report(Sent(FT_NFC_REQ, NFC_OP_ALS_READER_MODE, start),
            [&](auto& report) { report.Set("result.m_Nfc_als_readerm_ntf.UidLen", length); });
   };
   const auto link = [&](int status) {
-    Report(Sent(139, 20),
+    Report(Sent(FT_NFC_REQ, NFC_OP_ALS_P2P_MODE),
            [&](auto& report) { report.Set("result.m_nNfc_als_p2p_ntf.link_status", status); });
   };
   const NFC_P2pModeReq p2p{};
@@ -206,10 +213,10 @@ TEST_F(NfcThreads, KeepsEachModeGoingWhateverHappensToAnother) {
                                           g_heard.Add(sys::Format("link %d", peer->link_status));
                                         }),
             VELK_SUCCESS);
-  On(139, 19);  // without the usual detection
+  On(FT_NFC_REQ, NFC_OP_ALS_READER_MODE);  // without the usual detection
   EXPECT_EQ(reader(NFC_MODE_START), VELK_SUCCESS);
   EXPECT_EQ(reader(NFC_MODE_START), VELK_SUCCESS) << "whose confirm is no detection";
-  On(139, 19).Set("status", 1).Then();
+  On(FT_NFC_REQ, NFC_OP_ALS_READER_MODE).Set("status", 1).Then();
   EXPECT_EQ(reader(NFC_MODE_STOP), VELK_FAILED);
   tag(2, 553);
   tag(2, 552);
@@ -224,7 +231,7 @@ TEST_F(NfcThreads, KeepsEachModeGoingWhateverHappensToAnother) {
 
 TEST_F(NfcThreads, ReadsADetectionOfThePollingLoopByItsType) {
   {
-    simulator::Script script = On(139, 22);
+    simulator::Script script = On(FT_NFC_REQ, NFC_OP_POLLING_MODE);
     for (const int type : {1, 2, 3, 4}) {
       script.Also()
           .Set("result.m_Nfc_polling_func_ntf.detecttype", type)

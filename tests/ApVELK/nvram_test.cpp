@@ -10,6 +10,8 @@
 
 namespace {
 
+constexpr std::uint16_t kReset = 18, kLock = 21, kRead = 22, kWrite = 24, kNewestVersions = 185;
+
 class ApNvramThreads : public ConnectedSmartphone {
  protected:
   void SetUp() override {
@@ -95,9 +97,7 @@ TEST_F(ApNvramThreads, ComparesItsDatabaseWithThePhone) {
       phone.ap.unknown_requests.clear();
     });
     EXPECT_EQ(SP_VELK_NVRAM_Init(path.c_str(), nullptr), result);
-    phone_.With([](simulator::Phone& phone) {
-      phone.ap.unknown_requests = {185};  // its newest versions
-    });
+    phone_.With([](simulator::Phone& phone) { phone.ap.unknown_requests = {kNewestVersions}; });
     EXPECT_EQ(SP_VELK_NVRAM_CheckAPDbVersion(), result);
   }
   EXPECT_EQ(SP_VELK_NVRAM_CheckAPDbVersion_r(30), VELK_FAILED);
@@ -108,16 +108,16 @@ TEST_F(ApNvramThreads, WritesAndReadsARecordWithoutShowingIt) {
   const std::string record = "\xC1\xC2\xC3\xC4 is a secret";
   AP_FT_NVRAM_WRITE_REQ write{kBarcodeLid, 2, 16,
                               reinterpret_cast<const unsigned char*>(record.data())};
-  On(24).Set("write_status", 9);
+  On(kWrite).Set("write_status", 9);
   const auto written = Await<AP_FT_NVRAM_WRITE_CNF>(std::bind_front(SP_VELK_NVRAM_Write, &write));
   EXPECT_EQ(std::tuple(written.file_idx, written.para, written.write_status, written.status),
             std::tuple(9, 2, 9, 0));
-  EXPECT_EQ(Sent(24).local.substr(4), std::string("\x09\0\2\0", 4));
+  EXPECT_EQ(Sent(kWrite).local.substr(4), std::string("\x09\0\2\0", 4));
 
   unsigned char buffer[20];
   const AP_FT_NVRAM_READ_REQ read{kBarcodeLid, 2};
   AP_FT_NVRAM_READ_CNF cnf{0, 0, 0, sizeof buffer, buffer, 0};
-  On(22)
+  On(kRead)
       .Set("read_status", 8)
       .Then()
       .Set("status", 3)
@@ -157,23 +157,23 @@ TEST_F(ApNvramThreads, IsResetAndLocked) {
                 {1, {"\1\0\0\0", 4}},
                 {3, {"\3\0\x34\x12", 4}},
                 {7, {"\4\0\0\0", 4}}};
-  On(18).Local(4, "\2\1");
+  On(kReset).Local(4, "\2\1");
   for (const auto& [asked, sent] : kCases) {
     phone_.ForgetRequests();
     const AP_FT_NVRAM_RESET_REQ req{static_cast<NVRAM_RESET_CATEGORY>(asked), kAudioLid};
     const auto cnf = Await<AP_FT_NVRAM_RESET_CNF>(std::bind_front(SP_VELK_NVRAM_Reset, &req));
     EXPECT_EQ(std::tuple(cnf.reset_status, cnf.status), std::tuple(2, 1));
-    EXPECT_EQ(Sent(18).local.substr(4), sent);
+    EXPECT_EQ(Sent(kReset).local.substr(4), sent);
   }
   EXPECT_EQ(SP_VELK_NVRAM_ResetToFactoryDefault_r(0, kLong), VELK_FAILED);
-  EXPECT_EQ(Sent(18, {}, 2).Get("category"), 4);
+  EXPECT_EQ(Sent(kReset, {}, 2).Get("category"), 4);
   // That is the modem's, which isn't connected.
   EXPECT_EQ(SP_VELK_NVRAM_ResetToFactoryDefault(kLong), VELK_COMMUNICATION_ERROR);
   EXPECT_EQ(SP_VELK_NVRAM_OTP_LockDown(kLong), VELK_SUCCESS);
-  EXPECT_EQ(Sent(21).Get("lock_en"), 3);
-  On(21).CutMessage(4);
+  EXPECT_EQ(Sent(kLock).Get("lock_en"), 3);
+  On(kLock).CutMessage(4);
   EXPECT_EQ(SP_VELK_NVRAM_LockDown(kLong), VELK_FAILED);
-  EXPECT_EQ(Sent(21, {}, 2).Get("lock_en"), 1);
+  EXPECT_EQ(Sent(kLock, {}, 2).Get("lock_en"), 1);
 }
 
 TEST_F(ApNvramThreads, ComparesWithTheHandlesOwnDatabase) {

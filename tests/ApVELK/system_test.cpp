@@ -3,6 +3,8 @@
 
 #include <cstring>
 
+#include "messages/ap/codes/storage.h"
+#include "messages/ap/codes/system.h"
 #include "sp_velk/storage.h"
 #include "sp_velk/target_log.h"
 #include "support/connected_smartphone.h"
@@ -10,6 +12,9 @@
 #include "support/sweep.h"
 
 namespace {
+
+constexpr std::uint16_t kPowerOff = 10, kCustomer = 121, kEmmc = 143, kEncryption = 145,
+                        kSpecialTest = 157, kLogs = 171, kVariables = 177;
 
 using ApSystemTest = ConnectedSmartphone;
 
@@ -27,7 +32,8 @@ TEST_F(ApSystemTest, KeepsVariables) {
   SYSENV_SET_REQ variable{"a\0left over", ""};
   std::memset(variable.value, 'v', 255);
   sweep({"SP_VELK_Sysenv_Set", 0}, [&]() { return SP_VELK_Sysenv_Set(kLong, &variable, nullptr); });
-  EXPECT_EQ(Sent(177, 0).local.substr(8), 'a' + std::string(255, '\0') + variable.value + '\0');
+  EXPECT_EQ(Sent(kVariables, ap::FT_SYSENV_SET).local.substr(8),
+            'a' + std::string(255, '\0') + variable.value + '\0');
   variable.value[255] = 'v';
   EXPECT_EQ(SP_VELK_Sysenv_Set(kLong, &variable, nullptr), VELK_INVALID_ARGUMENTS);
 }
@@ -54,7 +60,9 @@ TEST_F(ApSystemTest, WantsJustItsBytesEchoed) {
   for (const unsigned size : {0, 1, 57344})
     EXPECT_EQ(SP_VELK_SpecialTest_HugeData(kLong, size), VELK_SUCCESS) << size;
   EXPECT_EQ(SP_VELK_SpecialTest_HugeData(kLong, 57345), VELK_FAILED);
-  On(157).CutPeer(8 + 99).Then().Do([](auto&, auto& answer) { answer.message.peer.back() ^= 1; });
+  On(kSpecialTest).CutPeer(8 + 99).Then().Do([](auto&, auto& answer) {
+    answer.message.peer.back() ^= 1;
+  });
   EXPECT_EQ(SP_VELK_SpecialTest_HugeData(kLong, 100), VELK_FAILED) << "shorter";
   EXPECT_EQ(SP_VELK_SpecialTest_HugeData(kLong, 100), VELK_FAILED) << "changed";
 
@@ -73,11 +81,11 @@ TEST_F(ApSystemTest, HandsDataToTheMakersHandler) {
   const auto call = [&](int size) {
     return SP_VELK_Customer_Func(kLong, in.data(), size, -7, 'b', &byte, out.data(), &length);
   };
-  On(121).Peer(std::string(60010, 'o')).Set("result.m_u1Dummy", 'c').Then().Set("status", 1);
+  On(kCustomer).Peer(std::string(60010, 'o')).Set("result.m_u1Dummy", 'c').Then().Set("status", 1);
   for (const int size : {0, -1, 60001}) EXPECT_EQ(call(size), VELK_INVALID_ARGUMENTS);
   ASSERT_EQ(call(60000), VELK_SUCCESS);
-  EXPECT_EQ(Sent(121, -7).Get("cmd.m_u1Dummy"), 'b');
-  EXPECT_TRUE(Sent(121).Payload() == std::string(60000, 'i'));
+  EXPECT_EQ(Sent(kCustomer, -7).Get("cmd.m_u1Dummy"), 'b');
+  EXPECT_TRUE(Sent(kCustomer).Payload() == std::string(60000, 'i'));
   EXPECT_EQ(std::tuple(byte, length, out[59999], out[60000]), std::tuple('c', 60000, 'o', 0));
   EXPECT_EQ(call(1), VELK_FAILED);
   EXPECT_EQ(std::tuple(byte, length), std::tuple(0, 0));
@@ -103,13 +111,13 @@ TEST_F(ApSystemTest, RebootsOnlyAfterAWipeThatWorked) {
                            {SP_VELK_ClearValue, 0, 1, true},
                            {SP_VELK_ClearValue_WithoutTCard, 2, 1, true}}) {
     phone_.ForgetRequests();
-    On(143).Set("result.clear_cnf.status", test.status);
+    On(kEmmc).Set("result.clear_cnf.status", test.status);
     uint8_t status = 9;
     EXPECT_EQ(test.order(kLong, &status), VELK_SUCCESS);
     EXPECT_EQ(status, test.status);
-    EXPECT_EQ(Sent(143, test.code).local[8], '0');
+    EXPECT_EQ(Sent(kEmmc, test.code).local[8], '0');
     if (test.reboots) {
-      EXPECT_EQ(Sent(10).Get("dummy"), 2);
+      EXPECT_EQ(Sent(kPowerOff).Get("dummy"), 2);
       ASSERT_EQ(Connect(phone_), VELK_SUCCESS);
     } else {
       EXPECT_EQ(phone_.Requests().size(), 1);
@@ -122,20 +130,23 @@ TEST_F(ApSystemTest, AsksAboutTheEncryption) {
   uint8_t byte = 0;
   sweep({"SP_VELK_ENCRYPTED_Support", 0},
         [&]() { return SP_VELK_ENCRYPTED_Support(kLong, &byte); });
-  EXPECT_EQ(std::tuple(byte, Sent(145, 0).local[8]), std::tuple(1, '0'));
+  EXPECT_EQ(std::tuple(byte, Sent(kEncryption, ap::FT_CRYPTFS_OP_QUERYSUPPORT).local[8]),
+            std::tuple(1, '0'));
   const uint8_t config = 42;
   sweep({"SP_VELK_ENCRYPTED_SetConfig", 2, kNoSupportRow},
         [&]() { return SP_VELK_ENCRYPTED_SetConfig(kLong, &config, &byte); });
   sweep({"SP_VELK_ENCRYPTED_GetConfig", 3, kNoSupportRow},
         [&]() { return SP_VELK_ENCRYPTED_GetConfig(kLong, &byte); });
-  EXPECT_EQ(std::tuple(byte, Sent(145, 3).local[8]), std::tuple(42, '0'));
+  EXPECT_EQ(std::tuple(byte, Sent(kEncryption, ap::FT_CRYPTFS_OP_GET_CFG).local[8]),
+            std::tuple(42, '0'));
 
   for (const auto& [length, matches] : {std::pair{16, 1}, {15, 0}, {-1, 0}, {32, 0}}) {
     const ENCRYPTED_PASSWORD password{"default_password", length};
     sweep({"SP_VELK_ENCRYPTED_VertifyPwd", 1, kNoSupportRow},
           [&]() { return SP_VELK_ENCRYPTED_VertifyPwd(kLong, &password, &byte); });
     EXPECT_EQ(byte, matches) << length;
-    EXPECT_EQ(Sent(145, 1).Get("cmd.vertifyt_req.pwd[15]"), length > 15 ? 'd' : 0);
+    EXPECT_EQ(Sent(kEncryption, ap::FT_CRYPTFS_OP_VERITIFY).Get("cmd.vertifyt_req.pwd[15]"),
+              length > 15 ? 'd' : 0);
   }
   const ENCRYPTED_PASSWORD too_long{{}, 33};
   EXPECT_EQ(SP_VELK_ENCRYPTED_VertifyPwd(kLong, &too_long, &byte), VELK_INVALID_ARGUMENTS);
@@ -167,7 +178,9 @@ TEST_F(ApSystemTest, SteersTheLoggers) {
       {"SP_VELK_Mobilelog_Query_Log_Path", 5},
       [](auto cnf) { return SP_VELK_Mobilelog_Query_Log_Path(kLong, cnf); },
       Get<TARGETLOG_PATH_CNF>("result.mobilelog_logpath_cnf"));
-  EXPECT_EQ(Sent(171, 5).Get("cmd.mobilelog_logpath_req.reserved"), 48);
+  EXPECT_EQ(
+      Sent(kLogs, ap::FT_MOBILELOG_OP_QUERY_LOG_PATH).Get("cmd.mobilelog_logpath_req.reserved"),
+      48);
   sweep(
       {"SP_VELK_Pull_Log", 6}, [](auto req) { return SP_VELK_Pull_Log(kLong, req, nullptr); },
       Put<TARGETLOG_PULL_REQ>("cmd.targetlog_pull_req"));
@@ -212,7 +225,7 @@ TEST_F(ApSystemTest, SendsAFilterFileBeforeTheOrderToUseIt) {
   EXPECT_EQ(SP_VELK_Set_Mdlogger_Filter(kLong, &built_in, file.c_str()), VELK_SUCCESS);
   EXPECT_EQ(phone_.Requests().size(), 1);
   EXPECT_EQ(SP_VELK_Set_Mdlogger_Filter(kLong, &from_file, file.c_str()), VELK_SUCCESS);
-  EXPECT_EQ(phone_.Requests().back().Id(), 171);
+  EXPECT_EQ(phone_.Requests().back().Id(), kLogs);
   EXPECT_EQ(phone_.With([](auto& phone) { return phone.ap.files["/data/mdlog/mdfilter.bin"]; }),
             "rules");
 }

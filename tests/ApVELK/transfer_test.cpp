@@ -8,6 +8,7 @@
 #include "ApVELK/Files/backup_checksum.h"
 #include "ApVELK/Files/unexported.h"
 #include "System/file.h"
+#include "messages/ap/codes/keys.h"
 #include "sp_velk/backup.h"
 #include "sp_velk/files.h"
 #include "sp_velk/keys.h"
@@ -18,6 +19,8 @@
 #include "support/sweep.h"
 
 namespace {
+
+constexpr std::uint16_t kBackup = 94, kRestore = 96, kDrmKey = 153, kHdcp = 155, kFiles = 163;
 
 using namespace std::string_literals;
 using Files = std::map<std::string, std::string>;
@@ -111,7 +114,7 @@ TEST_F(ApTransferTest, StopsSendingAtARefusedBlock) {
   };
   EXPECT_EQ(send(std::string(257, 'p')), VELK_INVALID_ARGUMENTS);
   phone_.ForgetRequests();
-  On(163).Twice().Then().Set("result.sendfile_cnf.send_result", 3);
+  On(kFiles).Twice().Then().Set("result.sendfile_cnf.send_result", 3);
   EXPECT_EQ(send(std::string(256, 'p')), VELK_FAILED);
   EXPECT_EQ(phone_.Requests().size(), 2);
 
@@ -152,11 +155,11 @@ TEST_F(ApTransferTest, BringsTheNvramBackByteForByte) {
   WithAp([&](auto& ap) { ap.nvram = nvram; });
   ASSERT_EQ(SP_VELK_Nvram_Backup_Custom(kLong, map_.c_str(), data_.c_str(), "wifi;bt", 2, -1),
             VELK_SUCCESS);
-  EXPECT_EQ(Sent(94).local.substr(4, 8), "wifi;bt\0"s);
-  EXPECT_EQ(std::pair(Sent(94).Get("count"), Sent(94).Get("mode")), std::pair(2L, -1L));
+  EXPECT_EQ(Sent(kBackup).local.substr(4, 8), "wifi;bt\0"s);
+  EXPECT_EQ(std::pair(Sent(kBackup).Get("count"), Sent(kBackup).Get("mode")), std::pair(2L, -1L));
   wipe();
   ASSERT_EQ(SP_VELK_Nvram_Restore(kLong, map_.c_str(), data_.c_str()), VELK_SUCCESS);
-  EXPECT_EQ(Sent(96).Get("block.file_ID"), 0);
+  EXPECT_EQ(Sent(kRestore).Get("block.file_ID"), 0);
 
   EXPECT_EQ(SP_VELK_Nvram_Backup_DROV(kLong, data_.c_str()), VELK_COMMUNICATION_ERROR)
       << "a map came";
@@ -245,7 +248,7 @@ TEST_F(ApTransferTest, TakesOnlyAnHdcpKeyOfTheRightSize) {
   };
   for (const auto& [data, cek] : {std::pair{571, 16}, {573, 16}, {572, 15}, {572, 17}})
     EXPECT_EQ(install(data, cek), VELK_FILE_ERROR);
-  On(155, 0).Set("result.hdcp_install_cnf.install_result", 5);
+  On(kHdcp, ap::HDCP_OP_INSTALL).Set("result.hdcp_install_cnf.install_result", 5);
   EXPECT_EQ(install(572, 16), VELK_SUCCESS);
   EXPECT_EQ(cnf.install_result, 5);
   EXPECT_TRUE(WithAp([](auto& ap) {
@@ -274,7 +277,7 @@ TEST_F(ApTransferTest, KeepsAnMcidWithinItsRecord) {
   EXPECT_EQ(SP_VELK_DRMKey_Write_MCID(kLong, &too_long, &written), VELK_INVALID_ARGUMENTS);
   const DRMKEY_QUERY_REQ req{};
   DRMKEY_READ_MCID_CNF read;
-  On(153, 3).Set("result.read_mcid_cnf.keylength", 129);
+  On(kDrmKey, ap::FT_DRMKEY_READ_MCID).Set("result.read_mcid_cnf.keylength", 129);
   EXPECT_EQ(SP_VELK_DRMKey_Read_MCID(kLong, &req, &read), VELK_FAILED);
 }
 

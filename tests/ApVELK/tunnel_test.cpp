@@ -4,6 +4,9 @@
 #include <vector>
 
 #include "VelkHandle/handle_table.h"
+#include "messages/ap/codes/message_ids.h"
+#include "messages/ap/codes/modems.h"
+#include "messages/modem/codes/message_ids.h"
 #include "sp_velk/modem.h"
 #include "support/connected_smartphone.h"
 #include "support/plugged_port.h"
@@ -11,6 +14,9 @@
 #include "velk/connect.h"
 
 namespace {
+
+using enum ap_id::ApMessage;
+using enum ap::ApModemOperation;
 
 class ApTunnelTest : public ConnectedSmartphone {
  protected:
@@ -73,7 +79,7 @@ TEST_F(ApTunnelTest, WaitsForAModemThatBootsButNotForOneThatHasCrashed) {
     phone.ap.modem_boot_questions = 2;
   });
   EXPECT_EQ(ConnectModem(PortOf(phone_)), VELK_SUCCESS);
-  Sent(147, 11, 2);
+  Sent(FT_MODEM_REQ, FT_MODEM_OP_GET_MODEMSTATE, 2);
 
   phone_.With([](simulator::Phone& phone) {
     phone.ap.modem_state = MODEM_STATE_EXCEPTION;
@@ -87,10 +93,10 @@ TEST_F(ApTunnelTest, WaitsForAModemThatBootsButNotForOneThatHasCrashed) {
 
 TEST_F(ApTunnelThreads, GivesEachCallItsOwnAnswerThroughCancelsAndDisconnects) {
   ASSERT_EQ(ConnectModem(PortOf(phone_)), VELK_SUCCESS);
-  phone_.On(3).Do([](const simulator::Message& request, simulator::Answer& answer) {
+  phone_.On(modem_id::FT_REG_READ_CNF).Do([](const auto& request, auto& answer) {
     answer.message.Set("value", request.Get("addr"));
   });
-  On(148, 11).Do([](const simulator::Message& request, simulator::Answer& answer) {
+  On(FT_MODEM_CNF, FT_MODEM_OP_GET_MODEMSTATE).Do([](const auto& request, auto& answer) {
     answer.message.Set("result.get_modem_mode_cnf.mode",
                        request.Get("cmd.get_modem_state_req.modem_index"));
   });

@@ -5,6 +5,8 @@
 
 #include "ApVELK/Platform/ap_versions.h"
 #include "VelkHandle/handle_table.h"
+#include "messages/ap/codes/message_ids.h"
+#include "messages/modem/codes/utility.h"
 #include "sp_velk/files.h"
 #include "sp_velk/keys.h"
 #include "sp_velk/storage.h"
@@ -13,6 +15,8 @@
 #include "support/sweep.h"
 
 namespace {
+
+using enum ap_id::ApMessage;
 
 using ApVersionTest = ConnectedSmartphone;
 
@@ -64,16 +68,16 @@ TEST_F(ApVersionTest, RemembersTheVersionsUntilThePhoneGoes) {
 
 TEST_F(ApVersionTest, FailsWithoutAGoodAnswer) {
   VerInfo_V2_Cnf cnf{};
-  On(134).Set("status", 1);
+  On(FT_VER_INFO_V2_CNF).Set("status", 1);
   EXPECT_EQ(SP_VELK_GetTargetVerInfoV2(&cnf, nullptr, nullptr), VELK_FAILED);
   EXPECT_STREQ(cnf.SW_VER, "");
   EXPECT_EQ(SP_VELK_GetTargetVerInfoV2(nullptr, nullptr, nullptr), VELK_INVALID_ARGUMENTS);
   EXPECT_EQ(SP_VELK_GetTargetVerInfo(nullptr, nullptr, nullptr), VELK_FAILED);
   ChipInfo_Cnf chip;
-  On(160).Silent();
+  On(FT_CHIP_INFO_CNF).Silent();
   EXPECT_EQ(SP_VELK_GetTargetChipInfo(Keep, nullptr, &chip), VELK_FAILED);
   VerInfo_V2_Ex_Cnf longer;
-  phone_.With([](simulator::Phone& phone) { phone.ap.unknown_requests = {185}; });
+  phone_.With([](simulator::Phone& phone) { phone.ap.unknown_requests = {FT_VER_INFO_V2_Ex_REQ}; });
   EXPECT_EQ(SP_VELK_GetTargetVerInfoV2_Ex(&longer, nullptr, nullptr), VELK_NOT_IMPLEMENTED);
 }
 
@@ -81,7 +85,7 @@ TEST_F(ApVersionTest, ComparesTheRequiredVersionWithItsOwn) {
   std::uint32_t version;
   ASSERT_EQ(SP_VELK_GetTargetRequiredVelkVer(&version), VELK_SUCCESS);
   const std::uint32_t later_build = version + 1;
-  On(13).Set("velk_ver_required_by_target", later_build);
+  On(FT_CHECK_VELK_VER_CNF).Set("velk_ver_required_by_target", later_build);
   EXPECT_EQ(SP_VELK_GetTargetRequiredVelkVer(&version), VELK_REQUIRED_VERSION_MISMATCH);
   EXPECT_EQ(version, later_build);
 }
@@ -98,8 +102,9 @@ TEST_F(ApVersionTest, AsksThePhoneWhatItSupports) {
   for (const auto& c : kCases) {
     phone_.ForgetRequests();
     EXPECT_EQ(IsSupported(c.function), VELK_SUCCESS) << c.function;
-    EXPECT_EQ(Sent(14, 0).Get("cmd.CheckIfFuncExist.query_ft_msg_id"), c.request);
-    EXPECT_EQ(Sent(14, 0).Get("cmd.CheckIfFuncExist.query_op_code"), c.code);
+    const auto question = Sent(FT_UTILITY_COMMAND_REQ, FT_UTILCMD_CHECK_IF_FUNC_EXIST);
+    EXPECT_EQ(question.Get("cmd.CheckIfFuncExist.query_ft_msg_id"), c.request);
+    EXPECT_EQ(question.Get("cmd.CheckIfFuncExist.query_op_code"), c.code);
   }
   for (const char* name : {"SP_VELK_Disconnection", "SP_VELK_Init", "VELK_ERf_Rssi", ""}) {
     EXPECT_EQ(IsSupported(name), VELK_INVALID_ARGUMENTS) << name;

@@ -8,10 +8,15 @@
 #include "ApVELK/radio_fixture.h"
 #include "System/file.h"
 #include "System/text.h"
+#include "messages/ap/codes/message_ids.h"
+#include "messages/ap/codes/wireless.h"
 #include "support/bytes.h"
 #include "support/recorded_trace.h"
 
 namespace {
+
+using enum ap_id::ApMessage;
+using enum ap::ApWifiOperation;
 
 class WifiChipTest : public RadioFixture<59> {
  protected:
@@ -80,7 +85,7 @@ TEST_F(WifiChipTest, ChoosesTheAdapterByTheChipsVersion) {
     Choose(version);
     Expect(SP_VELK_WiFi_setRate(kMs, 5), sent);
   }
-  On(59).Set("drv_status", 0);
+  On(FT_WM_WIFI_REQ).Set("drv_status", 0);
   Expect(SP_VELK_WiFi_GetChipVersion(kMs, &(value_ = 7)), "FFA0C000?00000000", VELK_FAILED);
   EXPECT_EQ(value_, 0u);
   Expect(SP_VELK_WiFi_readEFuseAddr(kMs, 3, &value_), "", VELK_NOT_IMPLEMENTED);
@@ -116,7 +121,7 @@ TEST_F(WifiChipTest, SendsTheSameToBothChips) {
   // Longer than the buffer, then shorter than it claims.
   std::string counters = Bytes("03C9A0FF 00010000");
   for (char i = 0; i < 64; ++i) counters += {char(10 * i), 0, 0, 0};
-  On(59).Peer(counters).Then().Peer(Bytes("42C9A0FF 04000000 02"));
+  On(FT_WM_WIFI_REQ).Peer(counters).Then().Peer(Bytes("42C9A0FF 04000000 02"));
   WIFI_RXSTATUS_T status;
   Expect(SP_VELK_WiFi_getPacketRxStatus(kMs, &status), "FFA0C903?" + Zeros(48));
   EXPECT_EQ(std::vector(status.words, status.words + 6),
@@ -184,7 +189,7 @@ TEST_F(WifiChipTest, DrivesTheQx2730ByItsParameters) {
          VELK_NOT_IMPLEMENTED);
 
   RecordedTrace trace;
-  On(59).Then().Then().Set("drv_status", 0);
+  On(FT_WM_WIFI_REQ).Then().Then().Set("drv_status", 0);
   Expect(SP_VELK_WiFi_setPacketTxEx(kMs, &tx_), "AT6=1000 AT7=30 AT3=6", VELK_FAILED);
   trace.Expect({"Send packet count...", "Failed to set Tx rate!"});
 }
@@ -294,7 +299,7 @@ TEST_F(WifiChipTest, WritesAndReadsTheEepromAsText) {
   for (const char* bad : {"12345", "12345g"})
     ExpectRefused(SP_VELK_WiFi_eepromWriteByteStr(kMs, 0, 3, bad));
 
-  On(59).Then().Then().Set("status", 1).Then().Then().Set("drv_status", 0);
+  On(FT_WM_WIFI_REQ).Then().Then().Set("status", 1).Then().Then().Set("drv_status", 0);
   Expect(SP_VELK_WiFi_eepromWriteByteStr(kMs, 105, 7, "abCDef01020304"), first, VELK_FAILED);
   EXPECT_EQ(SP_VELK_WiFi_eepromReadByteStr(kMs, 0, 6, text), VELK_FAILED);
   EXPECT_STREQ(text, "EF01");
@@ -330,7 +335,7 @@ TEST_F(WifiChipTest, HasTheOperationsThatNoExportCalls) {
   socket.connection = {&call, kMs};
   EXPECT_EQ(socket.setOID(L"w", 0xFFA0C904, "head" + std::string(2048, '-') + "tail"),
             VELK_SUCCESS);
-  EXPECT_EQ(Sent(59, 0).Payload(),
+  EXPECT_EQ(Sent(FT_WM_WIFI_REQ, AP_FT_WIFI_TYPE_SET).Payload(),
             "w" + std::string(255, '\0') + Bytes("01000000 04C9A0FF 08080000") + "headtail");
 }
 
@@ -339,7 +344,7 @@ TEST_F(WifiChipTest, TakesTheFurtherAnswersApart) {
   CQX2080 chip;
   chip.setConnection({&call, kMs});
   const auto answer = [&](const char* data) {
-    On(59).Peer(Bytes("00000000 00040000") + Bytes(data));
+    On(FT_WM_WIFI_REQ).Peer(Bytes("00000000 00040000") + Bytes(data));
   };
 
   answer("01000000 02000000 0300 04 05");
@@ -365,7 +370,7 @@ TEST_F(WifiChipTest, TakesTheFurtherAnswersApart) {
 TEST_F(WifiChipTest, NamesTheEfuseMarkerAfterTheChipOrWritesNone) {
   const ScratchFolder folder;
   const std::string prefix = folder / "phone-";
-  On(123).Set("status", 31).Then().Set("chipId", Bytes("01 A2 00 33"));
+  On(FT_GET_CHIPID_REQ).Set("status", 31).Then().Set("chipId", Bytes("01 A2 00 33"));
   EXPECT_EQ(SP_VELK_BackupEFuseToFile(kMs, nullptr), VELK_INVALID_ARGUMENTS);
   EXPECT_EQ(SP_VELK_BackupEFuseToFile(kMs, prefix.c_str()), VELK_NOT_IMPLEMENTED);
   EXPECT_FALSE(sys::FileExists(prefix + ".txt"));

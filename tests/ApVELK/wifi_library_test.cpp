@@ -8,10 +8,15 @@
 #include "ApVELK/radio_fixture.h"
 #include "System/system.h"
 #include "VelkHandle/handle_table.h"
+#include "messages/ap/codes/message_ids.h"
+#include "messages/ap/codes/wireless.h"
 #include "support/bytes.h"
 #include "support/recorded_trace.h"
 
 namespace {
+
+using enum ap_id::ApMessage;
+using enum ap::ApWifiOperation;
 
 // What the stand-in takes for a result and an output.
 std::string Reply(char result, char output = 0) {
@@ -24,7 +29,7 @@ class WifiLibraryThreads : public RadioFixture<59> {
   void SetUp() override {
     ASSERT_NE(sys::LoadLibrary(WIFI_TEST_LIBRARY), nullptr);
     RadioFixture::SetUp();
-    On(59, 7).Peer(Reply(1));
+    On(FT_WM_WIFI_REQ, AP_FT_WIFI_OP_TVQ).Peer(Reply(1));
   }
 
   template <class... Parameters>
@@ -140,7 +145,7 @@ TEST_F(WifiLibraryThreads, SucceedsOnlyWhenTheLibraryDoes) {
   for (const int handle : {-1, 5, 32})
     EXPECT_EQ(SP_VELK_WiFi_TVQ_CloseAdapter_r(handle, kLong), VELK_FAILED);
   EXPECT_EQ(SP_VELK_WiFi_TVQ_CreatInstance_r(32), VELK_FAILED);
-  On(59, 7).Peer(Reply(2));
+  On(FT_WM_WIFI_REQ, AP_FT_WIFI_OP_TVQ).Peer(Reply(2));
   EXPECT_EQ(SP_VELK_WiFi_TVQ_CloseAdapter(kLong), VELK_FAILED);
 }
 
@@ -151,7 +156,7 @@ TEST_F(WifiLibraryThreads, CarriesACommandAndItsAnswer) {
   const auto send = [&](uint32_t length) {
     return VELK_TVQ_CallBack(0x1234, data, length, output.data(), &context);
   };
-  On(59, 7)
+  On(FT_WM_WIFI_REQ, AP_FT_WIFI_OP_TVQ)
       .Peer("skipAB")
       .Set("drv_status", 2)
       .Then()
@@ -161,7 +166,8 @@ TEST_F(WifiLibraryThreads, CarriesACommandAndItsAnswer) {
       .Then()
       .Peer(std::string(1500, 'x'));
   EXPECT_EQ(send(3), 6u);
-  EXPECT_EQ(Sent(59, 7).Payload(), Bytes("18 14 28 80 00 05 12 34 00 03 FF FF 01 02 03"));
+  EXPECT_EQ(Sent(FT_WM_WIFI_REQ, AP_FT_WIFI_OP_TVQ).Payload(),
+            Bytes("18 14 28 80 00 05 12 34 00 03 FF FF 01 02 03"));
   EXPECT_EQ(send(0), 0u);
   EXPECT_EQ(send(0), 0u);
   EXPECT_EQ(std::string(output.begin(), output.begin() + 7), Bytes("41 42 00 00 00 00 EE"));
@@ -180,7 +186,7 @@ TEST_F(WifiLibraryThreads, ReachesThePhoneOfEachHandleAtTheSameTime) {
   for (int i = 0; i < 2; ++i) {
     ASSERT_EQ(SP_VELK_GetAvailableHandle(&handles[i]), VELK_SUCCESS);
     ASSERT_EQ(Connect(phones[i], handles[i]), VELK_SUCCESS);
-    phones[i].On(59, 7, kToAp).Peer(Reply(1, char(handles[i])));
+    phones[i].On(FT_WM_WIFI_REQ, AP_FT_WIFI_OP_TVQ, kToAp).Peer(Reply(1, char(handles[i])));
   }
   const auto work = [](int handle) {
     for (int round = 0; round < 100; ++round) {

@@ -4,9 +4,14 @@
 
 #include "ApVELK/radio_fixture.h"
 #include "VelkHandle/raw_bytes.h"
+#include "messages/ap/codes/message_ids.h"
+#include "messages/ap/codes/wireless.h"
 #include "support/bytes.h"
 
 namespace {
+
+using enum ap_id::ApMessage;
+using enum ap::ApWifiOperation;
 
 class WifiTest : public RadioFixture<59> {
  protected:
@@ -20,7 +25,7 @@ class WifiTest : public RadioFixture<59> {
     std::iota(std::begin(req.words), std::end(req.words), 0x01020304);
     std::string answer(112, '\0');
     std::iota(answer.begin(), answer.end(), 1);
-    On(59, 9).Peer(answer).Then().Peer(answer).Set("drv_status", 0);
+    On(FT_WM_WIFI_REQ, AP_FT_WIFI_OP_AFC).Peer(answer).Then().Peer(answer).Set("drv_status", 0);
 
     EXPECT_EQ(function(kLong, &req, &cnf), VELK_SUCCESS);
     EXPECT_EQ(LastRecord(), std::string({command, 0, 0, 0})
@@ -68,7 +73,7 @@ TEST_F(WifiTest, KeepsToTheLimitsOfRecordsAndAnswers) {
   EXPECT_TRUE(phone_.Requests().empty());
 
   req.count = 2;
-  On(59, 8)
+  On(FT_WM_WIFI_REQ, AP_FT_WIFI_OP_PL_CALIBRATION)
       .Peer(std::string(1500, 'x'))
       .Then()
       .Peer("\x05")
@@ -96,13 +101,18 @@ TEST_F(WifiTest, WritesAndReadsNvramWithinTheCallersBuffer) {
   EXPECT_TRUE(phone_.Requests().empty());
 
   EXPECT_EQ(SP_VELK_WiFi_WriteNVRAM(kLong, &(access = {1492, 9, data.data()})), VELK_SUCCESS);
-  EXPECT_EQ(Sent(59, 2).Payload(), Bytes("D4050000 09000000") + std::string(1492, 'd'));
+  EXPECT_EQ(Sent(FT_WM_WIFI_REQ, AP_FT_WIFI_TYPE_WRITE_NVRAM).Payload(),
+            Bytes("D4050000 09000000") + std::string(1492, 'd'));
 
   uint8_t read[5] = "....";
   EXPECT_EQ(SP_VELK_WiFi_ReadNVRAM(kLong, &(access = {3, 9, read})), VELK_SUCCESS);
-  EXPECT_EQ(Sent(59, 3).Payload(), Bytes("03000000 09000000 000000"));
+  EXPECT_EQ(Sent(FT_WM_WIFI_REQ, AP_FT_WIFI_TYPE_READ_NVRAM).Payload(),
+            Bytes("03000000 09000000 000000"));
   EXPECT_EQ(access.dataLen, 3u);
-  On(59, 3).Peer(Bytes("01000000 06000000 41")).Then().Peer(Bytes("14000000 07000000 42"));
+  On(FT_WM_WIFI_REQ, AP_FT_WIFI_TYPE_READ_NVRAM)
+      .Peer(Bytes("01000000 06000000 41"))
+      .Then()
+      .Peer(Bytes("14000000 07000000 42"));
   EXPECT_EQ(SP_VELK_WiFi_ReadNVRAM(kLong, &access), VELK_SUCCESS);
   EXPECT_EQ(access.dataLen, 1u);
   EXPECT_EQ(SP_VELK_WiFi_ReadNVRAM(kLong, &access), VELK_FAILED);

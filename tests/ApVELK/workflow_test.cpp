@@ -4,12 +4,15 @@
 #include <vector>
 
 #include "VelkHandle/handle_table.h"
+#include "messages/ap/codes/message_ids.h"
 #include "sp_velk/modem.h"
 #include "support/connected_smartphone.h"
 #include "support/heard.h"
 #include "support/recorded_trace.h"
 
 namespace {
+
+using enum ap_id::ApMessage;
 
 using namespace std::string_literals;
 
@@ -21,7 +24,7 @@ constexpr Message kState = ApCommand(147, 148, 11, nullptr);
 TEST_F(ApWorkflowTest, LeavesTheRecordAloneWithoutAGoodStatus) {
   const MODEM_GET_EEINFO_REQ req{};
   MODEM_GET_EEINFO_CNF cnf{"mine"};
-  On(148).Set("status", 3).Then().CutMessage(16).Then().Silent();
+  On(FT_MODEM_CNF).Set("status", 3).Then().CutMessage(16).Then().Silent();
   EXPECT_EQ(SP_VELK_MODEM_Get_EEInfo(kLong, &req, &cnf), VELK_FAILED);
   EXPECT_EQ(SP_VELK_MODEM_Get_EEInfo(kLong, &req, &cnf), VELK_FAILED) << "without a status";
   EXPECT_EQ(SP_VELK_MODEM_Get_EEInfo(0, &req, &cnf), VELK_TIMEOUT);
@@ -31,7 +34,7 @@ TEST_F(ApWorkflowTest, LeavesTheRecordAloneWithoutAGoodStatus) {
 TEST_F(ApWorkflowTest, SendsDataUpToItsLimit) {
   std::string data(61440, 'x');
   EXPECT_EQ(Exchange(0, "Send", kState).PutPeerBytes(data).Wait(Exactly(kLong)), VELK_SUCCESS);
-  EXPECT_TRUE(Sent(147).peer == "\x00\xF0\x01\0\0\0\x01\0"s + data);
+  EXPECT_TRUE(Sent(FT_MODEM_REQ).peer == "\x00\xF0\x01\0\0\0\x01\0"s + data);
   data += 'x';
   EXPECT_EQ(Exchange(0, "Send", kState).PutPeerBytes(data).Wait(Exactly(kLong)), 37);
 }
@@ -64,7 +67,7 @@ TEST_F(ApWorkflowThreads, LosesNoNotificationRightBehindAnAnswer) {
   constexpr int kNotifications = 50;
   std::vector<int> wanted;
   {
-    simulator::Script script = On(148);
+    simulator::Script script = On(FT_MODEM_CNF);
     for (int number = 0; number < kNotifications; ++number) {
       script.Also().Set("result.get_modem_mode_cnf.mode", number);
       wanted.push_back(number);

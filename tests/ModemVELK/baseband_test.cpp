@@ -4,9 +4,12 @@
 
 #include <future>
 
+#include "messages/modem/codes/message_ids.h"
 #include "support/connected_phone.h"
 
 namespace {
+
+using enum modem_id::ModemMessage;
 
 using BasebandTest = ConnectedPhone;
 
@@ -27,12 +30,12 @@ TEST_F(BasebandTest, ReadsAndWritesRegisters) {
 }
 
 TEST_F(BasebandTest, MeasuresByChannelAndCount) {
-  phone_.On(7).Set("value", 0x10203040);
+  phone_.On(FT_ADC_GETMEADATA_CNF).Set("value", 0x10203040);
   const ADCMeaData_Req req{3, 500};
   ADCMeaData_Cnf cnf{};
   EXPECT_EQ(VELK_BB_ADCGetMeaSumData_Ex(kLong, &req, &cnf), VELK_SUCCESS);
   EXPECT_EQ(cnf.value, 0x10203040u);
-  const simulator::Message sent = phone_.WaitForRequest(6);
+  const simulator::Message sent = phone_.WaitForRequest(FT_ADC_GETMEADATA);
   EXPECT_EQ(sent.Get("channel"), 3);
   EXPECT_EQ(sent.Get("Meacount"), 500);
 }
@@ -40,19 +43,19 @@ TEST_F(BasebandTest, MeasuresByChannelAndCount) {
 TEST_F(BasebandTest, TellsThatTheTargetRefused) {
   const RegRead_Req req{1};
   RegRead_Cnf cnf{};
-  phone_.On(3).Set("status", 1).Set("value", 7);
+  phone_.On(FT_REG_READ_CNF).Set("status", 1).Set("value", 7);
   EXPECT_EQ(VELK_BB_RegRead_Ex(kLong, &req, &cnf), VELK_FAILED);
   EXPECT_EQ(cnf.status, 1);
   EXPECT_EQ(cnf.value, 7);
-  phone_.On(64).Set("status", 3);
+  phone_.On(FT_PMIC_REG_READ_CNF).Set("status", 3);
   EXPECT_EQ(VELK_PMIC_RegRead(kLong, &req, &cnf), VELK_SUCCESS) << "the record tells it";
   EXPECT_EQ(cnf.status, 3);
 }
 
 TEST_F(BasebandTest, WaitsAsLongAsToldOrAsTheMinimum) {
   using Clock = std::chrono::steady_clock;
-  phone_.On(3).Silent();
-  phone_.On(64).Silent();
+  phone_.On(FT_REG_READ_CNF).Silent();
+  phone_.On(FT_PMIC_REG_READ_CNF).Silent();
   const RegRead_Req req{1};
   RegRead_Cnf cnf{5, 5};
   VELK_SetAPITimoutValue(kLong, kLong);
@@ -84,7 +87,7 @@ struct Posted {
 };
 
 TEST_F(BasebandTest, CallsBackWithTheAnswer) {
-  phone_.On(3).Set("value", 77);
+  phone_.On(FT_REG_READ_CNF).Set("value", 77);
   const RegRead_Req req{1};
   Posted posted;
   std::int16_t token = -1;
@@ -92,7 +95,7 @@ TEST_F(BasebandTest, CallsBackWithTheAnswer) {
   const auto [cnf, answered] = posted.confirm.get_future().get();
   EXPECT_EQ(cnf.value, 77);
   EXPECT_EQ(answered, token);
-  EXPECT_EQ(phone_.WaitForRequest(2).Token(), token);
+  EXPECT_EQ(phone_.WaitForRequest(FT_REG_READ).Token(), token);
   EXPECT_EQ(VELK_BB_RegRead(&req, nullptr, nullptr, nullptr), VELK_SUCCESS) << "nobody asks";
 }
 

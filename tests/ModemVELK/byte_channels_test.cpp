@@ -83,6 +83,7 @@ class Receiver {
 
 class C2kChannelThreads : public ConnectedPhone {
  protected:
+  static constexpr std::uint16_t kCrf = 97;  // carries the blocks
   using Blocks = std::vector<std::string>;
   static VELK_RESULT Send(std::string_view block) {
     return VELK_Crf_SendData_r(0, block.data(), block.size());
@@ -91,7 +92,7 @@ class C2kChannelThreads : public ConnectedPhone {
 };
 
 TEST_F(C2kChannelThreads, HandsOneAnswerOfEachBlockToTheReceiverThatIsRegisteredThen) {
-  phone_.On(97).Then().Twice().Then().CutPeer(0).Then().CutPeer(7).Then().Peer("").Then();
+  phone_.On(kCrf).Then().Twice().Then().CutPeer(0).Then().CutPeer(7).Then().Peer("").Then();
   phone_.Hold();
   ASSERT_EQ(Send("nobody's"), VELK_SUCCESS);
   ASSERT_EQ(VELK_Crf_RegisterReceiveHandler_r(0, Receiver::Handler, &first_), VELK_SUCCESS);
@@ -99,7 +100,7 @@ TEST_F(C2kChannelThreads, HandsOneAnswerOfEachBlockToTheReceiverThatIsRegistered
     ASSERT_EQ(Send(block), VELK_SUCCESS);
   ASSERT_EQ(VELK_Crf_RegisterReceiveHandler_r(0, Receiver::Handler, &second_), VELK_SUCCESS);
   ASSERT_EQ(Send("last"), VELK_SUCCESS);
-  phone_.WaitForRequest(97, {}, 6);
+  phone_.WaitForRequest(kCrf, {}, 6);
   phone_.Release();
   EXPECT_EQ(second_.WaitFor(3), (Blocks{"once", "", "last"}));
   EXPECT_EQ(first_.WaitFor(0), Blocks());

@@ -15,12 +15,16 @@
 #include "System/ports.h"
 #include "VelkHandle/fun_log_sentry.h"
 #include "VelkHandle/handle_table.h"
+#include "messages/modem/codes/message_ids.h"
+#include "messages/modem/codes/utility.h"
 #include "simulator/phone/mipc_commands.h"
 #include "support/connected_phone.h"
 #include "velk/baseband.h"
 #include "velk/modem_link.h"
 
 namespace {
+
+using enum modem_id::ModemMessage;
 
 constexpr unsigned kLong = 10000;  // ms, for what must not end by the time-out
 constexpr int kPort = 900;
@@ -98,7 +102,7 @@ TEST_F(ConnectTest, LivesThroughAConnectionOverEachProtocol) {
     EXPECT_GT(bytes, 500u);
 
     EXPECT_EQ(VELK_DisconnectWithTarget(), VELK_SUCCESS);
-    EXPECT_EQ(phone_.WaitForRequest(10).Id(), 10);
+    EXPECT_EQ(phone_.WaitForRequest(FT_POWER_OFF_REQ).Id(), 10);
     EXPECT_EQ(phone_.Rubbish(), 0u);
   }
 }
@@ -163,7 +167,7 @@ TEST_F(ConnectTest, EscapesWhatSteersASerialLine) {
   const RegWrite_Req write{0x11137711, 0x1377};
   RegWrite_Cnf written;
   EXPECT_EQ(VELK_BB_RegWrite_Ex(kLong, &write, &written), VELK_SUCCESS);
-  EXPECT_EQ(phone.WaitForRequest(4).Get("addr"), 0x11137711);
+  EXPECT_EQ(phone.WaitForRequest(FT_REG_WRITE).Get("addr"), 0x11137711);
 }
 
 TEST_F(ConnectTest, StartsOnTheNextPortWithNothingOfTheLastPhone) {
@@ -179,16 +183,16 @@ TEST_F(ConnectTest, StartsOnTheNextPortWithNothingOfTheLastPhone) {
   const RegWrite_Req write{0x11137711, 0x1377};
   RegWrite_Cnf written;
   EXPECT_EQ(VELK_BB_RegWrite_Ex(kLong, &write, &written), VELK_SUCCESS);
-  EXPECT_EQ(phone_.WaitForRequest(4).Get("addr"), 0x11137711) << "without escapes";
+  EXPECT_EQ(phone_.WaitForRequest(FT_REG_WRITE).Get("addr"), 0x11137711) << "without escapes";
 }
 
 TEST_F(ConnectTest, FailsWithoutLeavingAnythingBehind) {
   VELK_SetAPITimoutValue(20, 20);
   const std::string device = phone_.Device();
-  const auto silence = [this] { phone_.On(9).Silent(); };
+  const auto silence = [this] { phone_.On(FT_IS_ALIVE_CNF).Silent(); };
   const auto unplug_while_it_waits = [this] {
     phone_.ComeBack();
-    phone_.On(9).HangUp();
+    phone_.On(FT_IS_ALIVE_CNF).HangUp();
   };
   const auto unplug = [this] { phone_.HangUp(); };
   const auto open_files = [] {
@@ -227,7 +231,7 @@ TEST_F(ConnectTest, FailsWithoutLeavingAnythingBehind) {
   }
   // The port is free, and so is the handle.
   phone_.ComeBack();
-  phone_.On(9).Set("dummy", 0);
+  phone_.On(FT_IS_ALIVE_CNF).Set("dummy", 0);
   int other = -1;
   ASSERT_EQ(VELK_GetAvailableHandle(&other), VELK_SUCCESS);
   EXPECT_EQ(Connect(other), VELK_SUCCESS);
@@ -246,10 +250,10 @@ TEST_F(ConnectTest, FailsWithoutLeavingAnythingBehind) {
 
 TEST_F(ConnectTest, WaitsForATargetThatBoots) {
   VELK_SetAPITimoutValue(20, 20);
-  phone_.On(9).Silent().Then().Silent().Then().Set("dummy", 0);
+  phone_.On(FT_IS_ALIVE_CNF).Silent().Then().Silent().Then().Set("dummy", 0);
   VELK_ConnectModemRequest request = RequestFor(phone_);
   EXPECT_EQ(VELK_ConnectModem_r(0, &request, nullptr), VELK_SUCCESS);
-  EXPECT_EQ(phone_.WaitForRequest(8, {}, 3).Id(), 8);
+  phone_.WaitForRequest(FT_IS_ALIVE_REQ, {}, 3);
   // A caller may also go on without it.
   const int skip = 0xEEEE;
   ASSERT_EQ(VELK_DisconnectInVelkMode(), VELK_SUCCESS);
@@ -259,10 +263,10 @@ TEST_F(ConnectTest, WaitsForATargetThatBoots) {
 }
 
 TEST_F(ConnectTest, EndsWhenItsCallerHasEnough) {
-  phone_.On(9).Silent();
+  phone_.On(FT_IS_ALIVE_CNF).Silent();
   for (const bool released : {false, true}) {
     auto connect = std::async(std::launch::async, [this] { return Connect(); });
-    phone_.WaitForRequest(8);
+    phone_.WaitForRequest(FT_IS_ALIVE_REQ);
     phone_.ForgetRequests();
     if (released) {
       VELK_Deinit();
@@ -276,7 +280,7 @@ TEST_F(ConnectTest, EndsWhenItsCallerHasEnough) {
 
 TEST_F(ConnectTest, HeedsTheStopWordWhileItAsks) {
   VELK_SetAPITimoutValue(60000, 60000);
-  phone_.On(14).Silent();
+  phone_.On(FT_UTILITY_COMMAND_REQ).Silent();
   std::atomic<int> commands{0};
   phone_.OnCommand([&](const simulator::Packet&) {
     ++commands;
@@ -285,7 +289,7 @@ TEST_F(ConnectTest, HeedsTheStopWordWhileItAsks) {
   for (const VELK_MODEM_SRV protocol : {VELK_MODEM_SRV_TST, VELK_MODEM_SRV_MIPC}) {
     int bootstop = 0;
     std::thread user([&] {
-      if (protocol == VELK_MODEM_SRV_TST) phone_.WaitForRequest(14);
+      if (protocol == VELK_MODEM_SRV_TST) phone_.WaitForRequest(FT_UTILITY_COMMAND_REQ);
       while (protocol == VELK_MODEM_SRV_MIPC && commands == 0) std::this_thread::yield();
       std::atomic_ref<int>(bootstop).store(BOOT_STOP);
     });
@@ -297,44 +301,45 @@ TEST_F(ConnectTest, HeedsTheStopWordWhileItAsks) {
 }
 
 TEST_F(ConnectTest, FailsWhenTheCableIsPulledWhileItAsks) {
-  phone_.On(123).HangUp();
+  phone_.On(FT_VER_INFO_V2_REQ).HangUp();
   EXPECT_EQ(Connect(), VELK_COMMUNICATION_ERROR);
 
   phone_.ComeBack();
-  phone_.On(123);
-  phone_.On(14, 30).HangUp();  // the last question
+  phone_.On(FT_VER_INFO_V2_REQ);
+  // The last question.
+  phone_.On(FT_UTILITY_COMMAND_REQ, FT_UTILCMD_QUERY_MAX_CTRL_BUFFER_SIZE).HangUp();
   EXPECT_EQ(Connect(), VELK_COMMUNICATION_ERROR);
 }
 
 TEST_F(ConnectTest, OutlastsACancelOnASerialPort) {
   VELK_SetAPITimoutValue(60000, 60000);  // only the cancel ends the first attempt
-  phone_.On(9).Silent().Then().Set("dummy", 0);
+  phone_.On(FT_IS_ALIVE_CNF).Silent().Then().Set("dummy", 0);
   VELK_Connect_Req request{};
   request.com_port = kPort;
   request.ms_connect_timeout = 60000;
   auto connect = std::async(std::launch::async,
                             [&] { return VELK_ConnectWithTarget(&request, nullptr, nullptr); });
-  phone_.WaitForRequest(8);
+  phone_.WaitForRequest(FT_IS_ALIVE_REQ);
   VELK_CancelAllBlockingCall();
   EXPECT_EQ(connect.get(), VELK_SUCCESS);
 }
 
 TEST_F(ConnectTest, StopsAskingWhenItIsCancelled) {
   AskOnlyOnce();
-  phone_.On(15).Silent();
-  phone_.On(52).Silent();
+  phone_.On(FT_UTILITY_COMMAND_CNF).Silent();
+  phone_.On(FT_VER_INFO_CNF).Silent();
   auto connect = std::async(std::launch::async, [this] { return Connect(); });
-  phone_.WaitForRequest(14);
+  phone_.WaitForRequest(FT_UTILITY_COMMAND_REQ);
   VELK_CancelAllBlockingCall();
   EXPECT_EQ(connect.get(), VELK_CANCELED);
-  EXPECT_EQ(RequestIds(), (std::vector<int>{8, 14}));
+  EXPECT_EQ(RequestIds(), (std::vector<int>{FT_IS_ALIVE_REQ, FT_UTILITY_COMMAND_REQ}));
 }
 
 using ConnectThreads = ConnectTest;
 
 // The wait on a serial port outlasts a cancel, and begins with a pause.
 TEST_F(ConnectThreads, LeavesTheNextOwnerOfItsHandleAlone) {
-  phone_.On(9).Silent();
+  phone_.On(FT_IS_ALIVE_CNF).Silent();
   simulator::Target next;
   VELK_HANDLE& handle = MHA::Instance().GetHandle(0);
   for (const bool has_asked : {false, true}) {
@@ -347,7 +352,7 @@ TEST_F(ConnectThreads, LeavesTheNextOwnerOfItsHandleAlone) {
     auto old = std::async(std::launch::async,
                           [&] { return VELK_ConnectWithTarget_r(0, &request, nullptr, nullptr); });
     while (!handle.link().IsMdFrameCommConnected()) std::this_thread::yield();
-    if (has_asked) phone_.WaitForRequest(8);
+    if (has_asked) phone_.WaitForRequest(FT_IS_ALIVE_REQ);
     VELK_Deinit();
     ASSERT_EQ(VELK_Init(nullptr), VELK_SUCCESS);
     const VELK_ConnectModemRequest own = RequestFor(next);
@@ -412,9 +417,9 @@ TEST_F(ConnectTest, OpensTheTargetsPort) {
 
 TEST_F(ConnectTest, FollowsATargetThatRestarts) {
   VELK_SetAPITimoutValue(20, 20);
-  phone_.On(9).HangUp().Then().Set("dummy", 0);
+  phone_.On(FT_IS_ALIVE_CNF).HangUp().Then().Set("dummy", 0);
   auto connect = std::async(std::launch::async, [this] { return Connect(); });
-  phone_.WaitForRequest(8);
+  phone_.WaitForRequest(FT_IS_ALIVE_REQ);
   phone_.ComeBack();
   EXPECT_EQ(connect.get(), VELK_SUCCESS);
 }
@@ -441,10 +446,15 @@ TEST_F(ConnectTest, ConnectsAgainOnceTheCableIsBack) {
 
 TEST_F(ConnectTest, ConnectsToAnOlderTarget) {
   AskOnlyOnce();
-  phone_.With([](simulator::Phone& phone) { phone.unknown_requests = {121, 123}; });
-  phone_.On(15, 0).Set("status", 1);  // it knows no command behind any function
+  phone_.With([](simulator::Phone& phone) {
+    phone.unknown_requests = {FT_DB_SIG_REQ, FT_VER_INFO_V2_REQ};
+  });
+  // It knows no command behind any function.
+  phone_.On(FT_UTILITY_COMMAND_CNF, FT_UTILCMD_CHECK_IF_FUNC_EXIST).Set("status", 1);
   ASSERT_EQ(Connect(), VELK_SUCCESS);
-  EXPECT_EQ(RequestIds(), (std::vector<int>{8, 14, 51, 14, 14}));
+  EXPECT_EQ(RequestIds(),
+            (std::vector<int>{FT_IS_ALIVE_REQ, FT_UTILITY_COMMAND_REQ, FT_VER_INFO_REQ,
+                              FT_UTILITY_COMMAND_REQ, FT_UTILITY_COMMAND_REQ}));
 }
 
 }  // namespace

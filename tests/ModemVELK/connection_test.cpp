@@ -11,12 +11,15 @@
 #include "VelkHandle/handle_table.h"
 #include "VelkHandle/processor.h"
 #include "VelkHandle/timeout.h"
+#include "messages/modem/codes/message_ids.h"
 #include "support/bytes.h"
 #include "support/connected_phone.h"
 #include "support/scratch_folder.h"
 #include "velk/baseband.h"
 
 namespace {
+
+using enum modem_id::ModemMessage;
 
 constexpr unsigned kLong = 10000;
 
@@ -33,7 +36,7 @@ using ConnectionTest = ConnectedPhone;
 
 TEST_F(ConnectionTest, ConnectsAgain) {
   EXPECT_EQ(VELK_DisconnectWithTarget(), VELK_SUCCESS);
-  phone_.WaitForRequest(10);
+  phone_.WaitForRequest(FT_POWER_OFF_REQ);
   ASSERT_EQ(Connect(), VELK_SUCCESS);
   EXPECT_EQ(ReadRegister(0, 1), VELK_SUCCESS);
   // A request opens the connection that was closed, but not if it was already on its way then.
@@ -84,8 +87,8 @@ TEST_F(ConnectionTest, DrivesTwoTargets) {
   ASSERT_EQ(VELK_GetAvailableHandle(&handle), VELK_SUCCESS);
   EXPECT_EQ(handle, 1);
   simulator::Target other;
-  other.On(3).Set("value", 2);
-  phone_.On(3).Set("value", 1);
+  other.On(FT_REG_READ_CNF).Set("value", 2);
+  phone_.On(FT_REG_READ_CNF).Set("value", 1);
   VELK_ConnectModemRequest request = RequestFor(other);
   ASSERT_EQ(VELK_ConnectModem_r(handle, &request, nullptr), VELK_SUCCESS);
   std::uint16_t value;
@@ -112,8 +115,9 @@ TEST_F(ConnectionTest, ReachesTheModemThroughATunnel) {
       // The modem's frame gets longer than one of the tunnel's may be.
       const std::string data(65476, '\x5A');
       phone_.ForgetRequests();
-      EXPECT_EQ(Exchange(0, "Send", {14}).PutPeerBytes(data).Send(), VELK_SUCCESS);
-      EXPECT_TRUE(phone_.WaitForRequest(14).Payload() == data);
+      EXPECT_EQ(Exchange(0, "Send", {FT_UTILITY_COMMAND_REQ}).PutPeerBytes(data).Send(),
+                VELK_SUCCESS);
+      EXPECT_TRUE(phone_.WaitForRequest(FT_UTILITY_COMMAND_REQ).Payload() == data);
     }
   }
   EXPECT_EQ(phone_.Rubbish(), 0u);
@@ -140,7 +144,7 @@ TEST_F(ConnectionTest, KeepsItsTrafficInFiles) {
   VELK_Deinit_r(&handle);
   // A phone that traces gets more time, the next one doesn't.
   EXPECT_EQ(GetEffectiveTimeout(MHA::Instance().GetHandle(0), 1), TimeoutFloors::kMinimum);
-  phone_.On(9).After(std::chrono::milliseconds(2 * TimeoutFloors::kMinimum));
+  phone_.On(FT_IS_ALIVE_CNF).After(std::chrono::milliseconds(2 * TimeoutFloors::kMinimum));
   EXPECT_EQ(VELK_WaitForTargetReady(1, 1), VELK_SUCCESS) << "it traces again";
   EXPECT_EQ(VELK_DisconnectInVelkMode(), VELK_SUCCESS);
 
@@ -164,7 +168,7 @@ TEST_F(ConnectionTest, KeepsItsTrafficInFiles) {
 TEST_F(ConnectionTest, CancelsWhatWaits) {
   phone_.Hold();
   auto read = std::async(std::launch::async, [] { return ReadRegister(0, 1); });
-  phone_.WaitForRequest(2);
+  phone_.WaitForRequest(FT_REG_READ);
   VELK_CancelAllBlockingCall();
   EXPECT_EQ(read.get(), VELK_CANCELED);
   phone_.Release();
@@ -245,11 +249,12 @@ TEST_F(ConnectionTest, WaitsForACallbackWithoutHarmToTheNextConnection) {
 using ConnectionThreads = ConnectedPhone;
 
 TEST_F(ConnectionThreads, GivesEachCallItsOwnAnswer) {
+  using namespace std::chrono_literals;
   const auto echo = [](const simulator::Message& request, simulator::Answer& answer) {
     answer.message.Set("value", request.Get("addr") & 0xFFFF);
   };
   // Some come twice, some late, some damaged; a batch comes in the opposite order.
-  phone_.On(3).Do(echo).Then().Do(echo).Twice().Then().Do(echo).After(std::chrono::milliseconds(3));
+  phone_.On(FT_REG_READ_CNF).Do(echo).Then().Do(echo).Twice().Then().Do(echo).After(3ms);
   std::atomic<int> answered{0};
   std::vector<std::thread> callers;
   for (std::uint32_t caller = 0; caller < 8; ++caller) {
@@ -272,7 +277,7 @@ TEST_F(ConnectionThreads, GivesEachCallItsOwnAnswer) {
 }
 
 TEST_F(ConnectionThreads, AnswersInAnyOrder) {
-  phone_.On(3).Do([](const simulator::Message& request, simulator::Answer& answer) {
+  phone_.On(FT_REG_READ_CNF).Do([](const simulator::Message& request, simulator::Answer& answer) {
     answer.message.Set("value", request.Get("addr"));
   });
   phone_.Hold();
@@ -284,7 +289,7 @@ TEST_F(ConnectionThreads, AnswersInAnyOrder) {
       return value;
     }));
   }
-  phone_.WaitForRequest(2, {}, reads.size());
+  phone_.WaitForRequest(FT_REG_READ, {}, reads.size());
   phone_.Release(simulator::Target::Order::kReversed);
   for (std::uint16_t address = 0; address < 8; ++address) EXPECT_EQ(reads[address].get(), address);
 }

@@ -6,11 +6,14 @@
 #include <vector>
 
 #include "VelkHandle/exchange.h"
+#include "messages/modem/codes/message_ids.h"
 #include "support/bytes.h"
 #include "support/connected_phone.h"
 #include "velk/baseband.h"
 
 namespace {
+
+using enum modem_id::ModemMessage;
 
 constexpr unsigned kLong = 10000;
 
@@ -24,12 +27,12 @@ VELK_Engineering_Request_Struct_t RequestOf(const std::string& local) {
 using EngineeringTest = ConnectedPhone;
 
 TEST_F(EngineeringTest, SendsAMessageAsItIsAndCutsTheAnswerToTheBuffer) {
-  phone_.On(3).Set("value", 0x1234).Peer("data");
+  phone_.On(FT_REG_READ_CNF).Set("value", 0x1234).Peer("data");
   const auto req = RequestOf(kReadRegister);
   std::string local(10, '\xEE'), peer(20, '\xEE');
   VELK_Engineering_Confirm_Struct_t cnf{local.data(), 10, peer.data(), 20};
   ASSERT_EQ(VELK_EngineeringFunction_r(0, kLong, &req, &cnf), VELK_SUCCESS);
-  const simulator::Message sent = phone_.WaitForRequest(2);
+  const simulator::Message sent = phone_.WaitForRequest(FT_REG_READ);
   EXPECT_EQ(Hex(sent.local.substr(6)), "02 00 10 00 00 80 ");
   EXPECT_NE(sent.Token(), 0xFFFF);
   EXPECT_EQ(Hex(local.substr(6)), "03 00 34 12 ");
@@ -70,7 +73,7 @@ struct Answers {
 };
 
 TEST_F(EngineeringTest, CallsBackForEachAnswerUntilItIsCanceled) {
-  phone_.On(3).Twice();
+  phone_.On(FT_REG_READ_CNF).Twice();
   auto req = RequestOf(kReadRegister);
   req.cmd_type = 7;
   Answers answers;
@@ -97,11 +100,11 @@ TEST_F(EngineeringTest, HearsThatARequestIsDenied) {
   constexpr Message kWrite{24, 25};
   for (const auto& [status, result] :
        {std::pair{2, VELK_NVRAM_LID_DENIED}, {3, VELK_NVRAM_DENIED}, {9, VELK_FAILED}}) {
-    phone_.On(25).Do([&, status = status](const simulator::Message&, simulator::Answer& answer) {
+    phone_.On(FT_NVRAM_WRITE_CNF).Do([&, status = status](auto&, simulator::Answer& answer) {
       simulator::Message notice = answer.message;
       notice.local.resize(16);
-      notice.SetHeader(112, 0x7000);
-      notice.Set("deniedMsgId", 24);
+      notice.SetHeader(FT_DENIED_MSG_ID_CNF, 0x7000);
+      notice.Set("deniedMsgId", FT_NVRAM_WRITE_REQ);
       notice.Set("status", status);
       answer.message = notice;
     });

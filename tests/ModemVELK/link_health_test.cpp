@@ -4,12 +4,15 @@
 #include <mutex>
 #include <string>
 
+#include "messages/modem/codes/message_ids.h"
 #include "support/connected_phone.h"
 #include "support/scratch_folder.h"
 #include "velk/baseband.h"
 #include "velk/log.h"
 
 namespace {
+
+using enum modem_id::ModemMessage;
 
 std::mutex g_lock;
 std::string g_complaints;
@@ -21,7 +24,7 @@ class LinkHealth : public ConnectedPhone {
 
 // The parser waits for the rest of a long frame, and a quiet phone never sends that much.
 TEST_F(LinkHealth, ConnectsAfterTheStartOfAFrameThatNeverEnds) {
-  phone_.On(9).Peer(std::string(5000, 'x')).CutFrame(20).Then();
+  phone_.On(FT_IS_ALIVE_CNF).Peer(std::string(5000, 'x')).CutFrame(20).Then();
   EXPECT_EQ(Connect(), VELK_SUCCESS);
 }
 
@@ -30,7 +33,7 @@ TEST_F(LinkHealth, HalfAnAnswerCostsOnlyItsOwnCall) {
        {VELK_MODEM_SRV_TST, VELK_MODEM_SRV_DHL, VELK_MODEM_SRV_MIPC}) {
     SCOPED_TRACE(protocol);
     ASSERT_EQ(Connect(0, protocol), VELK_SUCCESS);
-    phone_.On(3).Peer(std::string(5000, 'x')).CutFrame(40).Then().Set("value", 7);
+    phone_.On(FT_REG_READ_CNF).Peer(std::string(5000, 'x')).CutFrame(40).Then().Set("value", 7);
     const RegRead_Req req{1};
     RegRead_Cnf cnf;
     EXPECT_EQ(VELK_BB_RegRead_Ex(1500, &req, &cnf), VELK_TIMEOUT);

@@ -9,10 +9,13 @@
 #include <thread>
 #include <vector>
 
+#include "messages/modem/codes/message_ids.h"
 #include "support/connected_phone.h"
 #include "velk/baseband.h"
 
 namespace {
+
+using enum modem_id::ModemMessage;
 
 using namespace std::chrono_literals;
 
@@ -102,7 +105,7 @@ TEST_P(LinkThreads, GivesEachCallItsOwnAnswerOrItsOwnFailure) {
   ASSERT_EQ(VELK_DisconnectInVelkMode(), VELK_SUCCESS);
   const auto files = OpenFiles();
   ASSERT_EQ(Reconnect(), VELK_SUCCESS);
-  phone_.On(3).Do(Answer);
+  phone_.On(FT_REG_READ_CNF).Do(Answer);
   std::vector<std::thread> callers;
   for (std::uint32_t caller = 0; caller < kCallers; ++caller) {
     callers.emplace_back([this, caller] { Call(caller); });

@@ -3,6 +3,7 @@
 
 #include "ModemVELK/Platform/Connection/control_buffer.h"
 #include "VelkHandle/handle_table.h"
+#include "messages/modem/codes/utility.h"
 #include "simulator/phone/nvram.h"
 #include "support/connected_phone.h"
 #include "support/nvram_database.h"
@@ -11,6 +12,8 @@
 #include "velk/nvram_change.h"
 
 namespace {
+
+constexpr std::uint16_t kIsAlive = 8, kUtility = 14;
 
 class ModemChoiceTest : public ConnectedPhone {
  protected:
@@ -46,7 +49,7 @@ TEST_F(ModemChoiceTest, SwitchesBetweenModems) {
     EXPECT_EQ(VELK_SwitchCurrentModemEx(5000, 1, protocol, VELK_MODEM_CH_NATIVE, nullptr, nullptr),
               VELK_SUCCESS);
     const unsigned told = protocol == VELK_MODEM_SRV_TST ? 1 : 0;  // only TST tells
-    EXPECT_EQ(phone_.WaitForRequest(8).modem, told);
+    EXPECT_EQ(phone_.WaitForRequest(kIsAlive).modem, told);
     EXPECT_EQ(VELK_QueryCurrentModem(&modem), VELK_SUCCESS);
     EXPECT_EQ(modem, 1u);
   }
@@ -85,14 +88,15 @@ TEST_F(ModemChoiceTest, TakesNoModemForAnother) {
     ASSERT_EQ(VELK_NVRAM_SWC_RetrieveChangeList(), VELK_SUCCESS);
 
     phone_.With(feature);
-    phone_.On(15, 30).Set("status", 1);  // this one doesn't tell its largest message
+    // This one doesn't tell its largest message.
+    phone_.On(kUtility, FT_UTILCMD_QUERY_MAX_CTRL_BUFFER_SIZE).Set("status", 1);
     set_list(lists[1]);
     ASSERT_EQ(VELK_SwitchCurrentModem(5000, 1), VELK_SUCCESS);
     EXPECT_EQ(MHA::Instance().GetHandle(0).Get<ControlBuffer>().size(), 2048u);
     EXPECT_EQ(read(lid), VELK_SUCCESS) << lid;
     EXPECT_EQ(VELK_NVRAM_SWC_UpdateChangeList(), VELK_FAILED);
     EXPECT_EQ(list(), lists[1]);
-    phone_.On(15, 30);
+    phone_.On(kUtility, FT_UTILCMD_QUERY_MAX_CTRL_BUFFER_SIZE);
 
     ASSERT_EQ(VELK_SwitchCurrentModem(5000, 0), VELK_SUCCESS);
     EXPECT_EQ(VELK_NVRAM_SWC_UpdateChangeList(), VELK_SUCCESS);

@@ -13,12 +13,16 @@
 #include "ModemVELK/Platform/Connection/nvram_callbacks.h"
 #include "ModemVELK/Platform/Connection/target_versions.h"
 #include "VelkHandle/handle_table.h"
+#include "messages/modem/codes/utility.h"
 #include "support/connected_phone.h"
 #include "support/scratch_folder.h"
 #include "velk/modem_link.h"
 #include "velk/nvram_database.h"
 
 namespace {
+
+constexpr std::uint16_t kUtility = 14, kVersion = 51, kReadLid = 117, kWriteLid = 119,
+                        kDbSignature = 121, kVersionV2 = 123;
 
 // The signature is that of the simulated phone.
 std::string Database(const std::string& signature, const std::string& software,
@@ -77,8 +81,8 @@ TEST_F(ModemDatabasesTest, ConnectsOnlyWithAFittingDatabase) {
     SCOPED_TRACE(name);
     ASSERT_EQ(Load(database), VELK_SUCCESS);
     phone_.With([&](simulator::Phone& phone) {
-      phone.unknown_requests = {117, 119};
-      if (!has_signature) phone.unknown_requests.insert(121);
+      phone.unknown_requests = {kReadLid, kWriteLid};
+      if (!has_signature) phone.unknown_requests.insert(kDbSignature);
     });
     EXPECT_EQ(Connect(), result);
     // Either way it is connected.
@@ -118,7 +122,7 @@ TEST_F(ModemDatabasesTest, LoadsFromAFileOrFromTheTool) {
 
 TEST_F(ModemDatabasesTest, FindsTheKeyOfATargetThatWantsOne) {
   DatabaseKey& key = Handle().Get<DatabaseKey>();
-  phone_.On(15, 21).Set("result.value8", 1);
+  phone_.On(kUtility, FT_UTILCMD_CHECK_IF_TARGET_NV_SEC_ON).Set("result.value8", 1);
   ASSERT_EQ(Load(Database(kSignature, kSoftware, kKey)), VELK_SUCCESS);
   ASSERT_EQ(Connect(), VELK_SUCCESS);
   EXPECT_TRUE(key.InternalConnectCheckNvSecurityFeature());
@@ -151,7 +155,7 @@ TEST_F(ModemDatabasesTest, FindsTheKeyOfATargetThatWantsOne) {
 }
 
 TEST_F(ModemDatabasesTest, TakesTheKeyFromTheTool) {
-  phone_.On(15, 21).Set("result.value8", 1);
+  phone_.On(kUtility, FT_UTILCMD_CHECK_IF_TARGET_NV_SEC_ON).Set("result.value8", 1);
   ASSERT_EQ(Connect(), VELK_SUCCESS) << "also without a key";
   struct Case {
     std::string key;
@@ -179,14 +183,14 @@ TEST_F(ModemDatabasesTest, TakesTheKeyFromTheTool) {
 TEST_F(ModemDatabasesTest, KnowsNothingOfThePhoneBefore) {
   const std::string long_version(100, 'v');  // only newer modems can tell it
   phone_.With([&](simulator::Phone& phone) {
-    phone.unknown_requests = {121};
+    phone.unknown_requests = {kDbSignature};
     phone.software_version = long_version;
   });
   ASSERT_EQ(Load(Database("", long_version, kKey)), VELK_SUCCESS);
   ASSERT_EQ(Connect(), VELK_SUCCESS);
   phone_.HangUp();
   phone_.With([](simulator::Phone& phone) { phone.software_version = "other"; });
-  phone_.On(15, 21).Set("result.value8", 1);
+  phone_.On(kUtility, FT_UTILCMD_CHECK_IF_TARGET_NV_SEC_ON).Set("result.value8", 1);
   phone_.ComeBack();
   EXPECT_EQ(Connect(), VELK_NVRAM_DB_INCONSISTENT);
   EXPECT_NE(Handle().Get<DatabaseKey>().Get(), std::nullopt);
@@ -204,8 +208,8 @@ TEST_F(ModemDatabasesTest, ChecksAnotherModemAndComesBack) {
     return 0;
   };
   ASSERT_EQ(VELK_Init_Ex(nullptr, TwoModems, nullptr, toggle, &relay), VELK_SUCCESS);
-  phone_.With([](simulator::Phone& phone) { phone.unknown_requests = {121, 123}; });
-  phone_.On(52).Do([&](const simulator::Message&, simulator::Answer& answer) {
+  phone_.With([](simulator::Phone& phone) { phone.unknown_requests = {kDbSignature, kVersionV2}; });
+  phone_.On(kVersion).Do([&](const simulator::Message&, simulator::Answer& answer) {
     answer.message.Set("SW_VER", relay.modem == 0 ? kSoftware : "SIMULATED.SECOND");
   });
   ASSERT_EQ(Load(Database("", kSoftware, kKey)), VELK_SUCCESS);
@@ -230,7 +234,7 @@ TEST_F(ModemDatabasesTest, ChecksAnotherModemAndComesBack) {
 // The modem itself tells its signature, so its database is compared once it is in operation.
 TEST_F(ModemDatabasesTest, ComparesAnotherModemWithItsOwnSignatureAfterASwitch) {
   ASSERT_EQ(VELK_Init_Ex(nullptr, TwoModems, nullptr, nullptr, nullptr), VELK_SUCCESS);
-  phone_.On(121).Do([](const simulator::Message& request, simulator::Answer& answer) {
+  phone_.On(kDbSignature).Do([](const simulator::Message& request, simulator::Answer& answer) {
     if (request.modem != 1) return;
     answer.message.Set("m_db_signature_len", 1);
     answer.message.Set("m_db_signature[0]", 0x31);

@@ -4,9 +4,12 @@
 #include <gtest/gtest.h>
 
 #include "VelkHandle/handle_table.h"
+#include "messages/modem/codes/message_ids.h"
 #include "support/connected_phone.h"
 
 namespace {
+
+using enum modem_id::ModemMessage;
 
 std::uint32_t state;
 
@@ -40,7 +43,7 @@ class ModemStateTest : public ConnectedPhone {
 
 TEST_F(ModemStateTest, EndsAConnectThatWouldWaitInVain) {
   VELK_SetAPITimoutValue(20, 20);
-  phone_.On(9).Silent();
+  phone_.On(FT_IS_ALIVE_CNF).Silent();
   VELK_ConnectModemRequest request = RequestFor(phone_);
   request.md_ch_type = VELK_MODEM_CH_TUNNEL;
   request.connectTimoutInMs = 0;
@@ -66,7 +69,7 @@ TEST_F(ModemStateTest, StopsWaitingForAReportWhenItIsCancelled) {
     return VELK_SUCCESS;
   };
   g_ap_modem_queries = &queries;
-  phone_.On(9).Silent();
+  phone_.On(FT_IS_ALIVE_CNF).Silent();
   EXPECT_EQ(Connect(0, VELK_MODEM_SRV_TST, VELK_MODEM_CH_TUNNEL), VELK_CANCELED);
 }
 

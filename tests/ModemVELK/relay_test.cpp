@@ -7,11 +7,14 @@
 #include <string>
 
 #include "System/shmslot.h"
+#include "messages/modem/codes/message_ids.h"
 #include "support/connected_phone.h"
 #include "velk/baseband.h"
 #include "velk/modem_link.h"
 
 namespace {
+
+using enum modem_id::ModemMessage;
 
 constexpr std::uint32_t kSlotSize = 0x10000;
 
@@ -35,7 +38,8 @@ TEST_F(RelayThreads, SharesTheTargetWithAnotherProcess) {
   const std::string tool = "timeout 60 '" RELAY_TOOL "' " + name_;
   phone_.ForgetRequests();
   EXPECT_EQ(std::system(tool.c_str()), 0);
-  EXPECT_EQ(phone_.WaitForRequest(8).Get("header.token"), 0x8001) << "the tool has really asked";
+  EXPECT_EQ(phone_.WaitForRequest(FT_IS_ALIVE_REQ).Get("header.token"), 0x8001)
+      << "the tool has really asked";
   EXPECT_EQ(ReadRegister(), VELK_SUCCESS) << "it has gone without a word";
   EXPECT_EQ(Close(), VELK_SUCCESS);
   EXPECT_EQ(Close(), VELK_FAILED);

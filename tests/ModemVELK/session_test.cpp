@@ -7,6 +7,7 @@
 
 #include <atomic>
 #include <cstdlib>
+#include <filesystem>
 #include <functional>
 #include <future>
 #include <mutex>
@@ -15,12 +16,16 @@
 
 #include "System/wait.h"
 #include "VelkHandle/handle_table.h"
+#include "messages/modem/codes/message_ids.h"
+#include "messages/modem/codes/utility.h"
 #include "support/connected_phone.h"
 #include "velk/baseband.h"
 #include "velk/log.h"
 #include "velk/utility.h"
 
 namespace {
+
+using enum modem_id::ModemMessage;
 
 TEST(SessionTest, HasNoDefaultHandleBetweenDeinitAndInit) {
   ASSERT_EQ(VELK_Init(nullptr), VELK_SUCCESS);
@@ -68,7 +73,9 @@ TEST(SessionTest, ForgetsTheCallbacksThatAreNotGivenAgain) {
   request.connectTimoutInMs = 10000;
   VELK_Init(nullptr);
   VELK_DebugOn_With_FilePath("/dev/null");
-  std::exit(VELK_ConnectModem_r(0, &request, nullptr));
+  const VELK_RESULT result = VELK_ConnectModem_r(0, &request, nullptr);
+  std::filesystem::remove(phone.Device());  // nothing destroys the phone
+  std::exit(result);
 }
 
 TEST(SessionDeathTest, ServesTheExitHandlersOfItsHost) {
@@ -164,11 +171,11 @@ TEST_F(SessionThreads, EndsTheCallsOfAllHandles) {
   ASSERT_EQ(VELK_DisconnectInVelkMode(), VELK_SUCCESS);
   ASSERT_EQ(Connect(0, VELK_MODEM_SRV_MIPC), VELK_SUCCESS);
   phone_.ForgetRequests();
-  phone_.On(15, 0).Silent();
+  phone_.On(FT_UTILITY_COMMAND_CNF, FT_UTILCMD_CHECK_IF_FUNC_EXIST).Silent();
   auto question = std::async(std::launch::async, [] {
     return VELK_QueryIfFunctionSupportedByTarget(60000, "VELK_BB_RegRead");
   });
-  phone_.WaitForRequest(14, 0);
+  phone_.WaitForRequest(FT_UTILITY_COMMAND_REQ, FT_UTILCMD_CHECK_IF_FUNC_EXIST);
   VELK_ForceCancelAllBlockingCall();
   EXPECT_EQ(question.get(), VELK_CANCELED);
 }

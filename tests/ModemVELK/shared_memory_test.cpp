@@ -8,11 +8,14 @@
 #include <thread>
 
 #include "System/shmslot.h"
+#include "messages/modem/codes/message_ids.h"
 #include "support/connected_phone.h"
 #include "support/turn.h"
 #include "velk/baseband.h"
 
 namespace {
+
+using enum modem_id::ModemMessage;
 
 // Carries bytes between the two slots and the simulated phone's line.
 class Bridge {
@@ -68,7 +71,7 @@ TEST_F(SharedMemoryThreads, CarriesOneConnectionAfterTheOther) {
   request.connectTimoutInMs = 10000;
   for (const std::uint16_t value : {0x1234, 0x55A5}) {
     ASSERT_EQ(VELK_ConnectModem_r(0, &request, nullptr), VELK_SUCCESS);
-    phone_.On(3).Set("value", value);
+    phone_.On(FT_REG_READ_CNF).Set("value", value);
     const RegRead_Req req{1};
     RegRead_Cnf cnf{};
     EXPECT_EQ(VELK_BB_RegRead_Ex(10000, &req, &cnf), VELK_SUCCESS);

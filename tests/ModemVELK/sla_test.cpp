@@ -13,6 +13,8 @@
 
 namespace {
 
+constexpr std::uint16_t kParameters = 105, kRandom = 107, kVersion = 109, kCustom = 113;
+
 constexpr unsigned kLong = 10000;
 
 class SlaTest : public ConnectedPhone {
@@ -23,10 +25,12 @@ class SlaTest : public ConnectedPhone {
     script_ = static_cast<ChallengeScript*>(sys::FindSymbol(library, "challenge_script"));
     ASSERT_NE(script_, nullptr);
     *script_ = {0, 256, 0};
-    phone_.On(110);
-    phone_.On(106).Set("rand_num_len", 3).Local(16, Bytes("0A 0B 0C") + std::string(269, '\0'));
-    phone_.On(108);
-    phone_.On(114);
+    phone_.On(kVersion);
+    phone_.On(kParameters)
+        .Set("rand_num_len", 3)
+        .Local(16, Bytes("0A 0B 0C") + std::string(269, '\0'));
+    phone_.On(kRandom);
+    phone_.On(kCustom);
   }
   void TearDown() override {
     EXPECT_EQ(script_->open, 0) << "each response is given back";
@@ -38,8 +42,8 @@ class SlaTest : public ConnectedPhone {
 
 TEST_F(SlaTest, AnswersTheChallengeByEitherMethod) {
   EXPECT_EQ(VELK_VerifySla_r(0, kLong), VELK_SUCCESS);
-  EXPECT_EQ(phone_.WaitForRequest(109).Get("sla_ver_from_pc"), 0x01020304);
-  simulator::Message sent = phone_.WaitForRequest(107);
+  EXPECT_EQ(phone_.WaitForRequest(kVersion).Get("sla_ver_from_pc"), 0x01020304);
+  simulator::Message sent = phone_.WaitForRequest(kRandom);
   EXPECT_EQ(sent.Get("encrypted_len"), 256);
   EXPECT_EQ(Hex(sent.local.substr(8, 4)), "0A 0B 0C 0A ");
   EXPECT_EQ(sent.Get("encrypted[255]"), 0x0A);
@@ -47,7 +51,7 @@ TEST_F(SlaTest, AnswersTheChallengeByEitherMethod) {
   script_->method = 1;
   script_->length = 3072;
   EXPECT_EQ(VELK_VerifySla_r(0, kLong), VELK_SUCCESS);
-  sent = phone_.WaitForRequest(113);
+  sent = phone_.WaitForRequest(kCustom);
   EXPECT_EQ(sent.Get("encrypted_len"), 3072);
   EXPECT_EQ(sent.Get("encrypted[3071]"), 0x0C);
 }
@@ -59,12 +63,12 @@ TEST_F(SlaTest, SendsNoResponseThatCantBeRight) {
   script_->method = 2;
   EXPECT_EQ(VELK_VerifySla_r(0, kLong), VELK_FAILED);
   script_->method = 0;
-  phone_.On(106).Set("rand_num_len", 17);
+  phone_.On(kParameters).Set("rand_num_len", 17);
   EXPECT_EQ(VELK_VerifySla_r(0, kLong), VELK_SLA_FAILED) << "longer than the challenge can be";
-  phone_.On(106).Set("status", 1);
+  phone_.On(kParameters).Set("status", 1);
   EXPECT_EQ(VELK_VerifySla_r(0, kLong), VELK_SLA_FAILED);
   phone_.ForgetRequests();
-  phone_.On(110).Set("status", 1);
+  phone_.On(kVersion).Set("status", 1);
   EXPECT_EQ(VELK_VerifySla_r(0, kLong), VELK_SLA_VERSION_MISMATCH);
   EXPECT_EQ(phone_.Requests().size(), 1u);
 }
@@ -73,10 +77,12 @@ TEST_F(SlaTest, KeepsChallengeAndResponseOutOfTheLog) {
   const ScratchFolder folder;
   const std::string path = folder / "velk.log";
   ASSERT_EQ(VELK_DebugOn_With_FilePath(path.c_str()), VELK_SUCCESS);
-  phone_.On(106).Set("rand_num_len", 3).Local(16, Bytes("E7 E8 E9") + std::string(269, '\0'));
+  phone_.On(kParameters)
+      .Set("rand_num_len", 3)
+      .Local(16, Bytes("E7 E8 E9") + std::string(269, '\0'));
   EXPECT_EQ(VELK_VerifySla_r(0, kLong), VELK_SUCCESS);
   // Also when a tool sends the response itself, and calls it something else.
-  const std::string local = phone_.WaitForRequest(107).local;
+  const std::string local = phone_.WaitForRequest(kRandom).local;
   const VELK_Engineering_Request_Struct_t req{
       2, 108, 0, local.data(), static_cast<std::int32_t>(local.size()), nullptr, 0};
   VELK_Engineering_Confirm_Struct_t cnf{};
@@ -88,7 +94,7 @@ TEST_F(SlaTest, KeepsChallengeAndResponseOutOfTheLog) {
 }
 
 TEST_F(SlaTest, TellsThatTheModemIsNotContent) {
-  phone_.On(108).Set("status", -1);
+  phone_.On(kRandom).Set("status", -1);
   EXPECT_EQ(VELK_VerifySla_r(0, kLong), VELK_SLA_FAILED);
   EXPECT_EQ(VELK_VerifySla_r(1, kLong), VELK_INVALID_HANDLE);
 }

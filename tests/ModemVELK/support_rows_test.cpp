@@ -12,11 +12,15 @@
 
 #include "ModemVELK/NVRAM/lid_width.h"
 #include "VelkHandle/handle_table.h"
+#include "messages/modem/codes/message_ids.h"
+#include "messages/modem/codes/utility.h"
 #include "support/codec_sweep.h"
 #include "support/connected_phone.h"
 #include "velk.h"
 
 namespace {
+
+using enum modem_id::ModemMessage;
 
 constexpr char kLid[] = "NVRAM_EF_L1_RFSPECIALCOEF_LID";
 constexpr unsigned kLong = 10000;
@@ -155,7 +159,7 @@ class SupportRowsTest : public ConnectedPhone {
   void SetUp() override {
     ConnectedPhone::SetUp();
     ASSERT_EQ(VELK_NVRAM_Init(CalibrationDatabase(Layout::kLate).c_str(), nullptr), VELK_SUCCESS);
-    phone_.On(110);  // is content with the host's authentication
+    phone_.On(FT_CHECK_SLA_VER_CNF);  // is content with the host's authentication
   }
   void TearDown() override {
     VELK_NVRAM_Init("", nullptr);
@@ -171,7 +175,8 @@ class SupportRowsTest : public ConnectedPhone {
     phone_.ForgetRequests();
     EXPECT_NE(VELK_QueryIfFunctionSupportedByTarget(kLong, function.c_str()),
               VELK_INVALID_ARGUMENTS);
-    const simulator::Message question = phone_.WaitForRequest(14, 0);
+    const simulator::Message question =
+        phone_.WaitForRequest(FT_UTILITY_COMMAND_REQ, FT_UTILCMD_CHECK_IF_FUNC_EXIST);
     phone_.ForgetRequests();
     return {static_cast<std::uint32_t>(question.Get("cmd.CheckIfFuncExist.query_ft_msg_id")),
             static_cast<std::uint32_t>(question.Get("cmd.CheckIfFuncExist.query_op_code"))};
@@ -205,7 +210,9 @@ TEST_F(SupportRowsTest, AreTheRequestsThatFunctionsSend) {
       // A target has logical ids of 2 or of 4 bytes.
       phone_.With([&](simulator::Phone& phone) {
         phone.unknown_requests.clear();
-        if (request.id < 117) phone.unknown_requests = {117, 119};
+        if (request.id < FT_NVRAM_4BYTES_LID_READ_REQ) {
+          phone.unknown_requests = {FT_NVRAM_4BYTES_LID_READ_REQ, FT_NVRAM_4BYTES_LID_WRITE_REQ};
+        }
       });
       MHA::Instance().GetHandle(0).Get<LidWidth>().ForgetTarget();
       ASSERT_TRUE(functions.contains(name));

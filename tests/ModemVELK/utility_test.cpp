@@ -6,11 +6,15 @@
 #include <functional>
 
 #include "CommonUtility/library_info.h"
+#include "messages/modem/codes/message_ids.h"
+#include "messages/modem/codes/utility.h"
 #include "support/connected_phone.h"
 #include "velk/baseband.h"
 #include "velk/files.h"
 
 namespace {
+
+using enum modem_id::ModemMessage;
 
 using UtilityTest = ConnectedPhone;
 
@@ -72,9 +76,12 @@ TEST_F(UtilityTest, SendsEachCommandAndReadsItsAnswer) {
     for (const std::uint32_t status : {0, 5}) {
       byte = word = number = 0;
       phone_.ForgetRequests();
-      phone_.On(15, row.operation).Set("result.value32", 0xA1B2C3D4).Set("status", status);
+      phone_.On(FT_UTILITY_COMMAND_CNF, row.operation)
+          .Set("result.value32", 0xA1B2C3D4)
+          .Set("status", status);
       EXPECT_EQ(row.call(), status == 0 ? VELK_SUCCESS : VELK_FAILED);
-      EXPECT_EQ(phone_.WaitForRequest(14, row.operation).Get("cmd.value32"), row.sent);
+      EXPECT_EQ(phone_.WaitForRequest(FT_UTILITY_COMMAND_REQ, row.operation).Get("cmd.value32"),
+                row.sent);
       if (row.received != nullptr) {
         EXPECT_EQ(row.received(), row.value) << "also when the target refuses";
       }
@@ -86,10 +93,12 @@ TEST_F(UtilityTest, TellsWhetherTheLibraryIsNewEnough) {
   const VelkRequiredVersion_Req own{1, 77, 77, 77};
   VelkRequiredVersion_Cnf cnf{};
   EXPECT_EQ(VELK_Util_CheckTargetRequiredVersion(kLong, &own, &cnf), VELK_SUCCESS);
-  EXPECT_EQ(phone_.WaitForRequest(14, 19).Get("cmd.required_version.major_version"),
-            kLibraryVersion.major);
+  EXPECT_EQ(
+      phone_.WaitForRequest(FT_UTILITY_COMMAND_REQ, FT_UTILCMD_CHECK_TARGET_VELK_REQUIRED_VERS)
+          .Get("cmd.required_version.major_version"),
+      kLibraryVersion.major);
   EXPECT_EQ(cnf.fulfilled, 1);
-  phone_.On(15, 19).Peer("");
+  phone_.On(FT_UTILITY_COMMAND_CNF, FT_UTILCMD_CHECK_TARGET_VELK_REQUIRED_VERS).Peer("");
   EXPECT_EQ(VELK_Util_CheckTargetRequiredVersion(kLong, &own, &cnf),
             VELK_REQUIRED_VERSION_MISMATCH);
   EXPECT_EQ(VELK_Util_CheckTargetRequiredVersion(kLong, nullptr, &cnf), VELK_INVALID_ARGUMENTS);
@@ -151,7 +160,7 @@ TEST_F(UtilityTest, WaitsJustTheDebugTimeWhileTheModemTraces) {
   request.trace_para.mode = 1;
   ASSERT_EQ(VELK_ConnectModem_r(0, &request, nullptr), VELK_SUCCESS);
   VELK_SetAPITimoutValue(0, 20);
-  phone_.On(15, 15).After(std::chrono::seconds(60));
+  phone_.On(FT_UTILITY_COMMAND_CNF, FT_UTILCMD_CHECK_IF_BT_POWERON).After(std::chrono::seconds(60));
   EXPECT_EQ(VELK_QueryIfBTPowerOn(100'000), VELK_TIMEOUT);
 }
 
@@ -162,7 +171,7 @@ TEST_F(UtilityTest, MeasuresHowLongAnswersTake) {
   EXPECT_EQ(VELK_GetLastTransactionTime(&ms), VELK_SUCCESS) << "and it counts as no request";
   EXPECT_EQ(VELK_GetProcessTime(&ms, &requests), VELK_SUCCESS);
   EXPECT_EQ(ms + requests, 0u);
-  phone_.On(15, 7).After(std::chrono::milliseconds(20));
+  phone_.On(FT_UTILITY_COMMAND_CNF, FT_UTILCMD_QUERY_PMIC_ID).After(std::chrono::milliseconds(20));
   std::uint8_t id;
   EXPECT_EQ(VELK_QueryPMICID(kLong, &id), VELK_SUCCESS);
   EXPECT_EQ(VELK_GetLastTransactionTime(&ms), VELK_SUCCESS);

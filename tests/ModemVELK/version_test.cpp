@@ -6,11 +6,14 @@
 #include <iterator>
 #include <string>
 
+#include "messages/modem/codes/message_ids.h"
 #include "support/connected_phone.h"
 #include "support/scratch_folder.h"
 #include "velk/log.h"
 
 namespace {
+
+using enum modem_id::ModemMessage;
 
 constexpr int kLong = 10000;
 
@@ -18,7 +21,7 @@ using VersionTest = ConnectedPhone;
 
 TEST_F(VersionTest, TellsAFlavorOnlyWhenItIsWhole) {
   for (const auto& [length, flavor] : {std::pair(460, "DEFAULT"), {459, ""}, {396, ""}}) {
-    phone_.On(52).CutMessage(length);
+    phone_.On(FT_VER_INFO_CNF).CutMessage(length);
     VerInfo_Cnf version;
     ASSERT_EQ(VELK_GetTargetVerInfoEx2(kLong, &version), VELK_SUCCESS);
     EXPECT_STREQ(version.MELODY_VER, "MELODY_1");
@@ -47,7 +50,7 @@ TEST_F(VersionTest, KeepsEachTextInItsPlace) {
   EXPECT_EQ(texts.text[3], std::string(255, 's'));
   EXPECT_STREQ(texts.text[4], "hardware");
   EXPECT_EQ(VELK_GetModemVersionInfo_r(0, kLong, nullptr), VELK_SUCCESS);
-  phone_.On(124).CutPeer(100).Then().CutPeer(0);
+  phone_.On(FT_VER_INFO_V2_CNF).CutPeer(100).Then().CutPeer(0);
   for (const char* damage : {"cut", "missing"}) {
     EXPECT_EQ(VELK_GetModemVersionInfo_r(0, kLong, &texts), VELK_FAILED) << damage;
     EXPECT_STREQ(texts.text[3], "");
@@ -79,11 +82,11 @@ TEST_F(VersionTest, ComplainsOfABadSignatureButNotOfALateSignOfLife) {
   complaint = {};
   ASSERT_EQ(VELK_Init_r(0, [](VELK_CNF_ERR_CODE code) { complaint.set_value(code); }),
             VELK_SUCCESS);
-  phone_.On(9).WithToken(30000).Also();
+  phone_.On(FT_IS_ALIVE_CNF).WithToken(30000).Also();
   EXPECT_EQ(VELK_WaitForTargetReady(kLong, 1), VELK_SUCCESS);
   EXPECT_EQ(VELK_WaitForTargetReady(kLong, 0), VELK_TIMEOUT);
 
-  phone_.On(122).Set("m_db_signature_len", 64).Also().Set("m_db_signature_len", 2);
+  phone_.On(FT_DB_SIG_CNF).Set("m_db_signature_len", 64).Also().Set("m_db_signature_len", 2);
   DBSignatureInfo_cnf signature;
   ASSERT_EQ(VELK_GetDBSignatureInfo_r(0, kLong, &signature), VELK_SUCCESS);
   EXPECT_EQ(signature.m_db_signature_len, 2u);

@@ -2,9 +2,12 @@
 #include <gtest/gtest.h>
 
 #include "Utilities/FrameSimulator/confirm_table.h"
+#include "messages/modem/codes/message_ids.h"
 #include "support/recorded_trace.h"
 
 namespace {
+
+using enum modem_id::ModemMessage;
 
 using namespace std::string_literals;
 
@@ -50,21 +53,21 @@ TEST_F(MadeUpConfirms, EveryRowFindsItsMembers) {
 }
 
 TEST_F(MadeUpConfirms, HaveTheirValues) {
-  EXPECT_EQ(Answer(Request(8, 0, 0)).value().local.substr(8), "T$$T");
-  EXPECT_EQ(Answer(Request(51, 0, 0)).value().local.substr(8, 68),
+  EXPECT_EQ(Answer(Request(FT_IS_ALIVE_REQ, 0, 0)).value().local.substr(8), "T$$T");
+  EXPECT_EQ(Answer(Request(FT_VER_INFO_REQ, 0, 0)).value().local.substr(8, 68),
             "I'm BB_CHIP" + std::string(52, ' ') + "\0E1 \0"s);
 
-  FtTaskMessage read = Request(22, 0, 0);
+  FtTaskMessage read = Request(FT_NVRAM_READ_REQ, 0, 0);
   EXPECT_EQ(Answer(read).value().peer, "");
   read.local[10] = 10;
   EXPECT_EQ(Answer(read).value().peer.substr(8), std::string(10, '\x22'));
 
-  const FtTaskMessage strings = Answer(Request(95, 99, 0)).value();
+  const FtTaskMessage strings = Answer(Request(FT_MMRF_TEST_REQ, 99, 0)).value();
   EXPECT_EQ(strings.local.substr(12, 6), "\1\0\0\0\x0A\0"s);
   EXPECT_EQ(strings.peer.substr(8), "\5\0\7\0EEEEEEE"s + std::string(54400 - 11, '\0'));
 
   // Of seven bands that are asked for, five are described.
-  const std::string bands = Answer(Request(67, 71, 7)).value().peer.substr(8);
+  const std::string bands = Answer(Request(FT_URF_TEST_REQ, 71, 7)).value().peer.substr(8);
   EXPECT_EQ(bands[bands.size() / 7 * 4], 7);
   EXPECT_EQ(bands.find_first_not_of('\0', bands.size() / 7 * 5), bands.npos);
 }
@@ -76,16 +79,16 @@ TEST_F(MadeUpConfirms, AreNotMadeForOtherOrDamagedRequests) {
   };
   const std::pair<const char*, FtTaskMessage> kRequests[] = {
       {"empty", {}},
-      {"register", Request(2, 0, 0)},
-      {"type without a row", Request(67, 63, 0)},
-      {"customer without data", Request(77, 0, 0)},
-      {"no type", cut(Request(91, 0, 0), 11)},
-      {"short band list", cut(Request(67, 71, 3), 15)},
-      {"band index 0", Request(91, 9, 0)},
-      {"band index 45", Request(91, 9, 45)},
-      {"hopping without data", Request(91, 49, 0)},
-      {"more frequencies than fit", Request(91, 49, 100, 30000)},
-      {"too long an answer", Request(67, 77, '\xFF')},
+      {"register", Request(FT_REG_READ, 0, 0)},
+      {"type without a row", Request(FT_URF_TEST_REQ, 63, 0)},
+      {"customer without data", Request(FT_CUSTOMER_REQ, 0, 0)},
+      {"no type", cut(Request(FT_ERF_TEST_REQ, 0, 0), 11)},
+      {"short band list", cut(Request(FT_URF_TEST_REQ, 71, 3), 15)},
+      {"band index 0", Request(FT_ERF_TEST_REQ, 9, 0)},
+      {"band index 45", Request(FT_ERF_TEST_REQ, 9, 45)},
+      {"hopping without data", Request(FT_ERF_TEST_REQ, 49, 0)},
+      {"more frequencies than fit", Request(FT_ERF_TEST_REQ, 49, 100, 30000)},
+      {"too long an answer", Request(FT_URF_TEST_REQ, 77, '\xFF')},
   };
   for (const auto& [name, request] : kRequests) EXPECT_FALSE(Answer(request)) << name;
 }

@@ -9,26 +9,28 @@
 
 namespace {
 
+constexpr std::uint16_t kLte = 91;
+
 class OtherLteLayoutTest : public OtherLayoutTest {
  protected:
   // Carries out a command that gets this answer, and hands back the parameter that it sent.
   template <class Call>
   auto Sent(target::FT_ERF_TEST_CNF answer, Call call, const std::string& payload = "") {
-    AnswerWith(92, answer, payload);
+    AnswerWith(kLte, answer, payload);
     phone_.ForgetRequests();
     EXPECT_EQ(call(), VELK_SUCCESS) << answer.type;
-    return phone_.WaitForRequest(91, answer.type).As<target::FT_ERF_TEST_REQ>().param;
+    return phone_.WaitForRequest(kLte, answer.type).As<target::FT_ERF_TEST_REQ>().param;
   }
 };
 
 TEST_F(OtherLteLayoutTest, LeavesOutWhatTheTargetLacks) {
   const target::FT_ERF_TEST_CNF done{{}, 17, 0, {1}};
   target::ERfTestResultRSSI told{{-480, -500, 7}, {3, 4}, {300, 40000}, 2};
-  AnswerWith(92, done, BytesOf(told));
+  AnswerWith(kLte, done, BytesOf(told));
   ERfTestCmdRSSI cmd{200, 7, 2, {300, 40000}, 5, -100, -3000};
   ERfTestResultRSSI result;
   ASSERT_EQ(VELK_ERf_Rssi(&cmd, kLong, &result), VELK_SUCCESS);
-  const auto sent = phone_.WaitForRequest(91, 17).As<target::FT_ERF_TEST_REQ>().param.rssiRxParam;
+  const auto sent = phone_.WaitForRequest(kLte, 17).As<target::FT_ERF_TEST_REQ>().param.rssiRxParam;
   EXPECT_EQ(std::tuple(std::uint8_t(sent.duplexMode), sent.band, sent.num_freq, sent.dl_freq[1],
                        sent.gain1, sent.gain2),
             std::tuple(200, 7, 2, 40000u, -100, -3000));
@@ -36,17 +38,17 @@ TEST_F(OtherLteLayoutTest, LeavesOutWhatTheTargetLacks) {
   EXPECT_EQ(Numbers(result), Numbers(wanted));
 
   told.rssi[1] = -40000;
-  AnswerWith(92, done, BytesOf(told));
+  AnswerWith(kLte, done, BytesOf(told));
   EXPECT_EQ(VELK_ERf_Rssi(&cmd, kLong, &result), VELK_FAILED) << "not a level of 0";
   cmd.gain1 = -200;
   EXPECT_EQ(VELK_ERf_Rssi(&cmd, kLong, &result), VELK_INTERNAL_DB_ERROR);
 }
 
 TEST_F(OtherLteLayoutTest, FindsTheArmsOfUnionsByTheirNames) {
-  AnswerWith(92, target::FT_ERF_TEST_CNF{{}, 78, 0, {1}},
+  AnswerWith(kLte, target::FT_ERF_TEST_CNF{{}, 78, 0, {1}},
              BytesOf(target::ERfTestCmd_StartRssiV3_CnfPdu_T{{{{1, 2}}, {{{3, 4}, {5, 6}}}}}));
   const auto sent = [&](std::uint32_t code, std::size_t number) {
-    return phone_.WaitForRequest(91, code, number).As<target::FT_ERF_TEST_REQ>().param;
+    return phone_.WaitForRequest(kLte, code, number).As<target::FT_ERF_TEST_REQ>().param;
   };
   ERfTestCmd_StartRssiV3_ReqParam_T req{};
   ERfTestCmd_StartRssiV3_CnfPdu_T result;
@@ -60,7 +62,7 @@ TEST_F(OtherLteLayoutTest, FindsTheArmsOfUnionsByTheirNames) {
   EXPECT_EQ(BytesOf(sent(78, 2).startRssiV3), BytesOf(std::array{0, 0, 1, 2, 3, -4}));
   EXPECT_EQ(result.StartRssi_output.gbg_rxoutput.lna_mode[1][0], 5);
 
-  AnswerWith(92, target::FT_ERF_TEST_CNF{{}, 65, 0, {1}});
+  AnswerWith(kLte, target::FT_ERF_TEST_CNF{{}, 65, 0, {1}});
   ERfTestCmdContRxV2 cmd{1, {.forcemode = {9, 0, 0, 0, 0, 0x10003}}};
   ASSERT_EQ(VELK_ERf_ContRx_V2(kLong, &cmd), VELK_SUCCESS);
   EXPECT_EQ(BytesOf(sent(65, 1).contRxParamV2), BytesOf(std::array{3, 9, 0, 0, 0}));
@@ -157,7 +159,7 @@ TEST_F(OtherLteLayoutTest, ReceivesContinuouslyInTheArmOfTheMode) {
 
 TEST_F(OtherLteLayoutTest, KeepsSettingsByNames) {
   const auto payload = [&](std::uint32_t code) {
-    return std::string(phone_.WaitForRequest(91, code).Payload());
+    return std::string(phone_.WaitForRequest(kLte, code).Payload());
   };
   ERfTestCmdGetSetTpcSetting tpc{};
   tpc.hysteresisEnd1 = -3;

@@ -12,18 +12,20 @@
 
 namespace {
 
+constexpr std::uint16_t kReadRegister = 2, kMmrf = 95;
+
 class OtherLayoutMultiModeTest : public OtherLayoutTest {
  protected:
   // The parameter of a request.
   auto Asked(std::uint32_t code) {
-    return phone_.WaitForRequest(95, code).As<target::FT_MMRF_TEST_REQ>().param;
+    return phone_.WaitForRequest(kMmrf, code).As<target::FT_MMRF_TEST_REQ>().param;
   }
 };
 
 TEST_F(OtherLayoutTest, TakesAnAnswerThatIsShorterThanOurs) {
   const RegRead_Req req{1};
   RegRead_Cnf cnf{};
-  phone_.On(3).Do([](auto&, simulator::Answer& answer) {
+  phone_.On(kReadRegister).Do([](auto&, simulator::Answer& answer) {
     answer.message.local.resize(sizeof(modem::FT_H));
     answer.message.local += std::string{0, 7};
   });
@@ -100,13 +102,13 @@ TEST_F(OtherLayoutMultiModeTest, WantsEveryMember) {
   EXPECT_EQ(std::tuple(sent.AfcDac, sent.SlopeInv, sent.CapId, sent.cload_freq_offset),
             std::tuple(4000u, -5u, 200, -9));
   MMRfTestResultGetAfcSettingV2 told{};
-  AnswerWith(96, target::FT_MMRF_TEST_CNF{{}, 75, 1, {{200, -9, -5, 4000}}});
+  AnswerWith(kMmrf, target::FT_MMRF_TEST_CNF{{}, 75, 1, {{200, -9, -5, 4000}}});
   EXPECT_EQ(VELK_MMRf_GetAfcSettingV2(kLong, &told), VELK_SUCCESS);
   EXPECT_EQ(Numbers(told), Numbers(setting));
 
   MMRfTestResultGetAfcSettingV3 newer{};
   EXPECT_EQ(VELK_MMRf_SetAfcSettingV3(kLong, &newer), VELK_INTERNAL_DB_ERROR);
-  AnswerWith(96, target::FT_MMRF_TEST_CNF{{}, 89, 1, {}});
+  AnswerWith(kMmrf, target::FT_MMRF_TEST_CNF{{}, 89, 1, {}});
   EXPECT_EQ(VELK_MMRf_GetAfcSettingV3(kLong, &newer), VELK_FAILED);
 }
 
@@ -114,10 +116,10 @@ TEST_F(OtherLayoutMultiModeTest, RecordsHaveTheTargetsSize) {
   static MMRfTestCmdStartDpdPaAndDpdFacCalReq start{
       8, {.wcdma_dpd_req = {2, {1, 5}}}, {.wcdma = {{1, 9750, -3}, {5, 4183, 4}}}};
   target::FT_MMRF_TEST_CNF answer{{}, 40, 1, {.startDpdPaAndDpdFacCal = {8, {1}}}};
-  AnswerWith(96, answer);
+  AnswerWith(kMmrf, answer);
   MMRfTestResultStartDpdPaAndDpdFacCalCnf started;
   ASSERT_EQ(VELK_MMRf_StartDpdPaAndDpdFacCal_V2(kLong, &start, &started), VELK_SUCCESS);
-  const simulator::Message sent = phone_.WaitForRequest(95, 40);
+  const simulator::Message sent = phone_.WaitForRequest(kMmrf, 40);
   EXPECT_EQ(BytesOf(sent.As<target::FT_MMRF_TEST_REQ>().param.startDpdPaAndDpdFacCal),
             BytesOf(std::array{2, 1, 5, 0, 0, 0, 8}));
   EXPECT_EQ(sent.Payload(), BytesOf(std::array{-3, 9750, 1, 4, 4183, 5}));
@@ -126,7 +128,7 @@ TEST_F(OtherLayoutMultiModeTest, RecordsHaveTheTargetsSize) {
   FillDistinct(&bands[1].dpd_peer, 1);
   FillDistinct(&bands[1].dpdtpc_peer, 2);
   answer = {{}, 41, 1, {.getDpdPaAndDpdFacCalAll = {{{1, 2}}, 8}}};
-  AnswerWith(96, answer, BytesOf(bands));
+  AnswerWith(kMmrf, answer, BytesOf(bands));
   const MMRfTestCmdGetDpdPaAndDpdFacCalAllReq read{8, {.wcdma_dpd_req = {2, {1, 5}}}};
   static MMRfTestResultGetDpdPaAndDpdFacCalAllCnf told;
   ASSERT_EQ(VELK_MMRf_GetDpdPaAndDpdFacCalAll_V2(kLong, &read, &told), VELK_SUCCESS);
@@ -144,15 +146,15 @@ TEST_F(OtherLayoutMultiModeTest, TablesGoByNames) {
   static const target::DpdTable which{1, MMRF_DPD_SUBBAND_FREQ, 3, MMRF_RAT_LTE};  // padded with 0
   static MMRfTestDpdSetFacParamReq table{MMRF_RAT_LTE, 3, MMRF_DPD_SUBBAND_FREQ, 1, {}};
   table.table.tool_set.dpd_subband_freq[14] = 26900;
-  AnswerWith(96, target::FT_MMRF_TEST_CNF{{}, 4, 1, {.dpd_set_fac_rpt = {which, 0, 1}}});
+  AnswerWith(kMmrf, target::FT_MMRF_TEST_CNF{{}, 4, 1, {.dpd_set_fac_rpt = {which, 0, 1}}});
   ASSERT_EQ(VELK_MMRf_SetDpdFacCalParam(kLong, &table), VELK_SUCCESS);
-  const simulator::Message sent = phone_.WaitForRequest(95, 4);
+  const simulator::Message sent = phone_.WaitForRequest(kMmrf, 4);
   EXPECT_EQ(BytesOf(sent.As<target::FT_MMRF_TEST_REQ>().param.dpd_fac_set_get_dim), BytesOf(which));
   target::MMRfTestDPDFacParamToolSet frequencies{};
   frequencies.dpd_subband_freq[14] = 26900;
   EXPECT_EQ(sent.Payload(), BytesOf(frequencies) + std::string(7700 - sizeof frequencies, '\0'));
 
-  AnswerWith(96, target::FT_MMRF_TEST_CNF{{}, 3, 1, {.dpd_get_fac_rpt = {which, 0, 1}}},
+  AnswerWith(kMmrf, target::FT_MMRF_TEST_CNF{{}, 3, 1, {.dpd_get_fac_rpt = {which, 0, 1}}},
              BytesOf(frequencies));
   const MMRfTestDpdGetFacParamReq read{MMRF_RAT_LTE, 3, MMRF_DPD_SUBBAND_FREQ, 1};
   static MMRfTestDpdGetFacParamCnf got;
@@ -161,7 +163,7 @@ TEST_F(OtherLayoutMultiModeTest, TablesGoByNames) {
 
   target::MMRfTestCmdGetTasStateCfgV5CnfPdu states{};
   states.tas_state_cfg[1] = {{9}, {7, 8}, 1, 2, 5, 41};
-  AnswerWith(96, target::FT_MMRF_TEST_CNF{{}, 115, 1, {.getUtasStateCfg = {2}}},
+  AnswerWith(kMmrf, target::FT_MMRF_TEST_CNF{{}, 115, 1, {.getUtasStateCfg = {2}}},
              BytesOf(states).substr(0, 2 * sizeof states.tas_state_cfg[0]));
   const MMRfTestCmdFGetTasStateCfg radio{MMRF_RAT_LTE};
   MMRfTestCmdGetTasStateCfgV5Cnf told;
@@ -176,19 +178,19 @@ TEST_F(OtherLayoutMultiModeTest, PathDelaysGoByNames) {
   route = {7, 5, 1, {2500}, {}};
   route.dpd_tr[14][5] = -9;
   target::FT_MMRF_TEST_CNF answer{{}, 64, 1, {.set_dpd_delay_cnf = {{{{1, 1}, 1, 2}}, 16}}};
-  AnswerWith(96, answer);
+  AnswerWith(kMmrf, answer);
   MMRfTestResultSetDpdPathDelaySearchV3 set;
   ASSERT_EQ(VELK_MMRf_SetDpdPathDelaySearchSettingV3(kLong, &setting, &set), VELK_SUCCESS);
   static target::MMRfTestCmdSetLteDpdPathDelaySearchRouteInfoV2 routes[2]{{},
                                                                           {{}, {2500}, 1, 5, 7}};
   routes[1].dpd_tr[14][5] = -9;
-  EXPECT_TRUE(phone_.WaitForRequest(95, 64).Payload() == BytesOf(routes));
+  EXPECT_TRUE(phone_.WaitForRequest(kMmrf, 64).Payload() == BytesOf(routes));
 
   static target::MMRfTestResultGetLteDpdPathDelaySearchRptPeerV2 delays;
   delays.route_info[1] = {{}, 1, 5, 7};
   delays.route_info[1].dpd_tr[14][5] = -9;
   answer = {{}, 66, 1, {.get_dpd_delay_cnf = {{{1, 2}}, 16}}};
-  AnswerWith(96, answer, BytesOf(delays).substr(0, 800));
+  AnswerWith(kMmrf, answer, BytesOf(delays).substr(0, 800));
   static const MMRfTestCmdGetDpdPathDelaySearchV3 read{MMRF_RAT_LTE, {{2, {{4, 1}, {5, 1}}}}};
   static MMRfTestResultGetDpdPathDelaySearchV3 found;
   ASSERT_EQ(VELK_MMRf_GetDpdPathDelaySearchResultV3(kLong, &read, &found), VELK_SUCCESS);
@@ -202,12 +204,12 @@ TEST_F(OtherLayoutMultiModeTest, EnvelopeTrackingGoesByNames) {
   route.band = 7;
   route.step2_define_cal_dly[1][2] = -5;
   route.GrpDelayoffset_0[7][35] = 9;
-  AnswerWith(96, target::FT_MMRF_TEST_CNF{{}, 68, 1, {.startEtFacCalV3 = {{{4, 3, 2, 1}}, 16}}});
+  AnswerWith(kMmrf, target::FT_MMRF_TEST_CNF{{}, 68, 1, {.startEtFacCalV3 = {{{4, 3, 2, 1}}, 16}}});
   MMRfTestResultStartEtFacCalCnfV3 stopped;
   ASSERT_EQ(VELK_MMRf_StartEtCal_V3(kLong, &start, &stopped), VELK_SUCCESS);
   EXPECT_EQ(std::tuple(stopped.status, stopped.band, stopped.route, stopped.subband),
             std::tuple(1u, 2, 3, 4));
-  const simulator::Message sent = phone_.WaitForRequest(95, 68);
+  const simulator::Message sent = phone_.WaitForRequest(kMmrf, 68);
   const auto asked = sent.As<target::FT_MMRF_TEST_REQ>().param.startEtFacCalV3;
   const auto& info = asked.start_info.lte_start_info;
   EXPECT_EQ(std::tuple(asked.rat_idx, info.route_num, info.cal_band[1]), std::tuple(16u, 2u, 7));
@@ -220,7 +222,7 @@ TEST_F(OtherLayoutMultiModeTest, EnvelopeTrackingGoesByNames) {
   static target::ERfTestResultGetEtPathDelayCheckResultCnfPeerV3 delays;
   delays.Band[84] = 41;
   delays.SubbandFreq[84][7] = 26900;
-  AnswerWith(96, target::FT_MMRF_TEST_CNF{{}, 71, 1, {.getEtPathDelayCheckResultV3 = {{1}, 16}}},
+  AnswerWith(kMmrf, target::FT_MMRF_TEST_CNF{{}, 71, 1, {.getEtPathDelayCheckResultV3 = {{1}, 16}}},
              BytesOf(delays));
   const MMRfTestCmdGetEtPathDelayCheckResultReqV3 check{MMRF_RAT_LTE};
   MMRfTestResultGetEtPathDelayCheckResultCnfV3 told;
@@ -237,7 +239,7 @@ TEST_F(OtherLayoutMultiModeTest, RoutesGoByNames) {
   target::MMRfTestCmd_En_TrxRouteCalculatorCnfPeerBuf routes{};
   routes.rx_route_info[5][1].comp_route = 300;
   routes.tx_route_info[3].stx = 7;
-  AnswerWith(96, target::FT_MMRF_TEST_CNF{{}, 105, 1, {.en_trxRouteCalculatorV7 = {"good", 1}}},
+  AnswerWith(kMmrf, target::FT_MMRF_TEST_CNF{{}, 105, 1, {.en_trxRouteCalculatorV7 = {"good", 1}}},
              BytesOf(routes));
   MMRfTestResult_En_TrxRouteCalculatorV7 found;
   ASSERT_EQ(VELK_MMRf_EN_TRxRouteCalculator_V7_r(0, kLong, &carriers, &found), VELK_SUCCESS);
@@ -251,11 +253,12 @@ TEST_F(OtherLayoutMultiModeTest, RoutesGoByNames) {
   static MMRfTestCmd_EnQueryTrxRouteHwSettingV7 which{MMTST_RAT_NR,    0, 0, 2, {}, {},
                                                       {{}, {5, 20000}}};
   const target::MMTST_QUERY_TX_ROUTE_INFO_T settings[2] = {{}, {{9, 8}, 2, 7, 6, 5, "port"}};
-  AnswerWith(96, target::FT_MMRF_TEST_CNF{{}, 113, 1, {.en_queryTRxHwSettingV7 = {{4, 2}, {}, {}}}},
+  AnswerWith(kMmrf,
+             target::FT_MMRF_TEST_CNF{{}, 113, 1, {.en_queryTRxHwSettingV7 = {{4, 2}, {}, {}}}},
              "skip" + BytesOf(settings));
   static MMRfTestResult_EnQueryTrxRouteHwSettingV7 hardware;
   ASSERT_EQ(VELK_MMRf_EN_QueryTxRxRouteHwSetting_V7_r(0, kLong, &which, &hardware), VELK_SUCCESS);
-  EXPECT_EQ(phone_.WaitForRequest(95, 113).Payload(),
+  EXPECT_EQ(phone_.WaitForRequest(kMmrf, 113).Payload(),
             BytesOf(std::array{2, 0, 0, int{MMTST_RAT_NR}, 0, 0, 20000, 5, 0, 0, 0, 0}));
   const MMTST_QUERY_TX_ROUTE_INFO_T wanted{5, 6, "port", 7, 2, {9, 8}};
   EXPECT_EQ(Numbers(hardware.tx_route_info[1]), Numbers(wanted));
@@ -265,7 +268,7 @@ TEST_F(OtherLayoutMultiModeTest, BlocksOfRoutesAreAnnouncedByNames) {
   static MMRfTestCmd_EN_SetTRxSettingV7 blocks{MMTST_RAT_NR, 1, 1, 0, 2, {}, {}, {}, {}};
   blocks.data_info.rx_t1[0].total_blk_num = 3;
   MMRfTestResult_EN_SetTRxSettingV7 written;
-  AnswerWith(96, target::FT_MMRF_TEST_CNF{{}, 106, 1, {}});
+  AnswerWith(kMmrf, target::FT_MMRF_TEST_CNF{{}, 106, 1, {}});
   EXPECT_EQ(VELK_MMRf_EN_SetTRxSetting_V7_r(0, kLong, &blocks, &written), VELK_FAILED)
       << "the answer has no status";
   constexpr int kTable = sizeof blocks.data_info, kBlocks = 3 * sizeof blocks.rx_t1_blk_data[0];
@@ -274,7 +277,7 @@ TEST_F(OtherLayoutMultiModeTest, BlocksOfRoutesAreAnnouncedByNames) {
                                int{MMTST_RAT_NR}}));
   const MMRfTestCmd_EN_GetTRxSettingV7 read{MMTST_RAT_NR, 1, 2, 3, {}, {}, {}};
   static MMRfTestResult_EN_GetTrxSettingV7 got;
-  AnswerWith(96, target::FT_MMRF_TEST_CNF{{}, 107, 1, {}});
+  AnswerWith(kMmrf, target::FT_MMRF_TEST_CNF{{}, 107, 1, {}});
   EXPECT_EQ(VELK_MMRf_EN_GetTRxSetting_V7_r(0, kLong, &read, &got), VELK_FAILED) << "no data";
   EXPECT_EQ(BytesOf(Asked(107).en_getTrxSettingV7),
             BytesOf(std::array{3, 2, 1, int{MMTST_RAT_NR}}));
@@ -284,7 +287,7 @@ TEST_F(OtherLayoutMultiModeTest, BlocksOfRoutesAreAnnouncedByNames) {
   static const MMTST_FHC_RPT_RX_SC_2X_BLK_T measured{{{{{{-80}}}}}};
   target::FT_MMRF_TEST_CNF answer{{}, 114, 1, {}};
   answer.param.en_startFHCV7 = {{}, {4, {0, 1}, 2}, {}, 1};
-  AnswerWith(96, answer, "skip" + BytesOf(measured));
+  AnswerWith(kMmrf, answer, "skip" + BytesOf(measured));
   ASSERT_EQ(VELK_MMRf_EN_FHC_V7_r(0, kLong, &plan, &report), VELK_SUCCESS);
   const auto planned = Asked(114).en_startFHCV7;
   EXPECT_EQ(std::tuple(planned.rx_instrument_meas_start_offset, planned.rx_sc_2x_data.route_cnt,
@@ -293,7 +296,7 @@ TEST_F(OtherLayoutMultiModeTest, BlocksOfRoutesAreAnnouncedByNames) {
   EXPECT_EQ(BytesOf(report.rx_sc_2x_blk[0]), BytesOf(measured));
 
   target::MMRfTestResult_EN_TrxBlkInfoByRouteV7 told{3, 2, 1, {}};
-  AnswerWith(96, target::FT_MMRF_TEST_CNF{{}, 118, 1, {}}, BytesOf(told));
+  AnswerWith(kMmrf, target::FT_MMRF_TEST_CNF{{}, 118, 1, {}}, BytesOf(told));
   static MMRfTestResult_EN_TrxBlkInfoByRouteV7 counts;
   ASSERT_EQ(VELK_MMRf_EN_QueryRunTimeBlkNumByRoute_V7_r(0, kLong, MMTST_RAT_NR, &counts),
             VELK_SUCCESS);

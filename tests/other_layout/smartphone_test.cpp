@@ -8,6 +8,8 @@
 
 namespace {
 
+constexpr std::uint16_t kVersion = 133, kModem = 147;
+
 class OtherApLayoutTest : public ConnectedSmartphone {
  protected:
   OtherApLayoutTest() { DataFolder() = DATA_FOLDER; }
@@ -21,14 +23,14 @@ class OtherApLayoutTest : public ConnectedSmartphone {
 TEST_F(OtherApLayoutTest, FindsCodeStatusAndValuesByTheirNames) {
   const MODEM_GET_MODEMSTATE_REQ req{5};
   MODEM_GET_MODEMSTATE_CNF cnf{};
-  AnswerWith(148, smartphone::FT_MODEM_CNF{{}, 0, 11, {{3}}});
+  AnswerWith(kModem, smartphone::FT_MODEM_CNF{{}, 0, 11, {{3}}});
   ASSERT_EQ(SP_VELK_MODEM_Get_ModemState(kLong, &req, &cnf), VELK_SUCCESS);
   EXPECT_EQ(cnf.state, MODEM_STATE_EXCEPTION);
-  const auto sent = Sent(147).As<smartphone::FT_MODEM_REQ>();
+  const auto sent = Sent(kModem).As<smartphone::FT_MODEM_REQ>();
   EXPECT_EQ(std::tuple(sent.session, sent.type, sent.cmd.get_modem_state_req.modem_index),
             std::tuple(0u, 11, 5));
 
-  AnswerWith(148, smartphone::FT_MODEM_CNF{{}, 0x100, 11, {}});
+  AnswerWith(kModem, smartphone::FT_MODEM_CNF{{}, 0x100, 11, {}});
   EXPECT_EQ(SP_VELK_MODEM_Get_ModemState(kLong, &req, &cnf), VELK_FAILED);
   const MODEM_GET_EEINFO_REQ unknown{};
   MODEM_GET_EEINFO_CNF report;
@@ -36,7 +38,7 @@ TEST_F(OtherApLayoutTest, FindsCodeStatusAndValuesByTheirNames) {
 }
 
 TEST_F(OtherApLayoutTest, TakesTheTextsThatThereAre) {
-  AnswerWith(134, smartphone::FT_VER_INFO_V2_CNF{{}, 0, "W1", "ab12"});
+  AnswerWith(kVersion, smartphone::FT_VER_INFO_V2_CNF{{}, 0, "W1", "ab12"});
   VerInfo_V2_Cnf cnf;
   ASSERT_EQ(SP_VELK_GetTargetVerInfoV2(&cnf, nullptr, nullptr), VELK_SUCCESS);
   EXPECT_STREQ(cnf.BB_CHIP, "AB12");

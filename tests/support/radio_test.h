@@ -9,6 +9,8 @@
 class RadioTest : public ConnectedPhone {
  protected:
   static constexpr std::uint32_t kLong = 10000;  // ms, for what must not end by the time-out
+  // The radios' requests.
+  static constexpr std::uint16_t kGsm = 0, kWcdma = 67, kLte = 91, kMmrf = 95, kNr = 101;
 
   explicit RadioTest(std::uint16_t request) : sweep_(phone_, request) {}
 

@@ -3,9 +3,12 @@
 #include <memory>
 
 #include "ModemVELK/C2kAgent/c2k_phone.h"
+#include "messages/c2k/agent.h"
 #include "support/recorded_trace.h"
 
 namespace {
+
+constexpr std::uint16_t kListRssi = 996, kBandCapability = 1332, kRssiReport = 1474;
 
 using C2kCommands = C2kPhone;
 
@@ -94,22 +97,24 @@ TEST_F(C2kCommands, SendTheirBytes) {
 }
 
 TEST_F(C2kCommands, ReadTheirResponses) {
-  Answer(226, Bytes("00000000 10 0000000000 05") + std::string(43, '\0') + Bytes("070809 0000"));
-  Answer(1332, Bytes("09 00  01 00000000 01 00  10 00000000 00 00  03 00000000 03 00  04 00000000 "
-                     "00 00  0F 00000000 02"));
+  Answer(c2k::kChipCapability,
+         Bytes("00000000 10 0000000000 05") + std::string(43, '\0') + Bytes("070809 0000"));
+  Answer(kBandCapability,
+         Bytes("09 00  01 00000000 01 00  10 00000000 00 00  03 00000000 03 00  04 00000000 "
+               "00 00  0F 00000000 02"));
   C2K_MS_CAPABILITY capability;
   ASSERT_EQ(VELK_C2K_QueryTargetCapability(kLong, &capability), VELK_SUCCESS);
   EXPECT_EQ(std::string(reinterpret_cast<char*>(&capability), sizeof capability),
             Bytes("1A800000 1A800000 01000000 00000000 04000000 07080900"));
 
-  Answer(995, Bytes("01 0201 0302 B0FE 3000"));
+  Answer(c2k::kNsftRssi, Bytes("01 0201 0302 B0FE 3000"));
   C2K_NSFT_RSSI_CNF nsft;
   ASSERT_EQ(VELK_C2K_NsftRssi_r(0, kLong, 0, 0, &nsft), VELK_SUCCESS);
   EXPECT_EQ(std::tuple(nsft.ok, nsft.pnOffset, nsft.strength, nsft.rssiMain, nsft.rssiRxd),
             std::tuple(1, 0x102, 0x203, -10.5, 1.5));
 
   ASSERT_EQ(VELK_C2K_ReceiverCtrl(kLong, 1, 0, 1, 0, 0), VELK_SUCCESS);
-  phone_.SendC2k(Modem::Frame(1474, Bytes("01 2000 4000 FFFF 02 6000 E0FF FFFF")));
+  phone_.SendC2k(Modem::Frame(kRssiReport, Bytes("01 2000 4000 FFFF 02 6000 E0FF FFFF")));
   C2K_RSSI_CNF rssi[100];
   EXPECT_EQ(VELK_C2K_Rssi(kLong, 101, rssi), VELK_INVALID_ARGUMENTS);
   ASSERT_EQ(VELK_C2K_Rssi(kLong, 100, rssi), VELK_SUCCESS);
@@ -120,14 +125,14 @@ TEST_F(C2kCommands, ReadTheirResponses) {
             std::tuple(1u, 1., 2., 2u, 3., -1.));
 
   std::uint8_t inserted = 1;
-  Answer(1779, Bytes("0101 0000"));
+  Answer(c2k::kSimState, Bytes("0101 0000"));
   EXPECT_EQ(VELK_C2K_CheckSIM2Inserted(kLong, &inserted), VELK_SUCCESS);
   EXPECT_EQ(inserted, 0);
-  Answer(991, "NO");
+  Answer(c2k::kNsftTrafficChannel, "NO");
   EXPECT_EQ(VELK_C2K_NsftTxTrafficChannel(kLong, 0, 0, 0), VELK_FAILED);
-  Answer(991, "O");
+  Answer(c2k::kNsftTrafficChannel, "O");
   EXPECT_EQ(VELK_C2K_NsftTxTrafficChannel(kLong, 0, 0, 0), VELK_BUFFER_SIZE_MISMATCH);
-  Answer(991, "OK, and more");
+  Answer(c2k::kNsftTrafficChannel, "OK, and more");
   EXPECT_EQ(VELK_C2K_NsftTxTrafficChannel(kLong, 0, 0, 0), VELK_SUCCESS);
 }
 
@@ -162,16 +167,16 @@ TEST_F(C2kCommands, RunTheListMode) {
   ASSERT_EQ(VELK_C2K_NsftListModeGetFer(kLong, &count, bad, total), VELK_SUCCESS);
   EXPECT_EQ(std::tuple(count, bad[1], total[1]), std::tuple(2u, 3u, 300u));
 
-  phone_.SendC2k(Modem::Frame(990, Bytes("0400 2D01")));
+  phone_.SendC2k(Modem::Frame(c2k::kNsftPowerUp, Bytes("0400 2D01")));
   EXPECT_EQ(VELK_C2K_NsftGetFer(kLong, bad, total), VELK_SUCCESS);
   EXPECT_EQ(std::tuple(bad[0], total[0]), std::tuple(4u, 301u));
 
   // Too many steps, no such report, too many powers, and one whose first report was lost.
   for (const char* head : {"33 00 01", "01 0A 01", "01 00 0B", "01 01 02"}) {
-    phone_.SendC2k(Modem::Frame(996, Bytes(head) + std::string(200, '\0')));
+    phone_.SendC2k(Modem::Frame(kListRssi, Bytes(head) + std::string(200, '\0')));
     EXPECT_EQ(VELK_C2K_NsftListModeRssi_r(0, kLong, &rssi), VELK_FAILED) << head;
   }
-  phone_.SendC2k(Modem::Frame(993, std::string(401, 51)));
+  phone_.SendC2k(Modem::Frame(c2k::kNsftListMode, std::string(401, 51)));
   EXPECT_EQ(VELK_C2K_NsftListModeGetFer(kLong, &count, bad, total), VELK_FAILED);
   EXPECT_EQ(count, 0u);
 }
@@ -199,8 +204,9 @@ TEST_F(C2kCommands, HopInSeveralMessages) {
 
   req->txReq.usTxStepNum = req->rxReq.usRxStepNum = 0;
   const auto results = [](int type, int total, int index, int count) {
-    return Modem::Frame(1472, std::string{char(type), char(total), char(index), char(count)} +
-                                  std::string(720, '\0'));
+    return Modem::Frame(
+        c2k::kFhcConfirm,
+        std::string{char(type), char(total), char(index), char(count)} + std::string(720, '\0'));
   };
   std::string too_many;
   for (int i = 0; i < 9; ++i) too_many += results(0, 9, i, 255);
@@ -208,7 +214,7 @@ TEST_F(C2kCommands, HopInSeveralMessages) {
                                       {results(2, 1, 0, 0), VELK_NO_RESPONSE},
                                       {results(0, 3, 0, 9) + results(0, 3, 2, 9), VELK_NO_RESPONSE},
                                       {too_many, VELK_SUCCESS}}) {
-    Script(1471, bytes);
+    Script(c2k::kFhcRequest, bytes);
     EXPECT_EQ(VELK_C2K_FhcStart(kLong, req.get(), cnf.get()), result);
   }
   EXPECT_EQ(cnf->txResultCount, 2000);

@@ -9,6 +9,8 @@
 
 namespace {
 
+constexpr std::uint16_t kCrf = 97;
+
 constexpr unsigned kLong = 10'000;
 
 class C2kMultiMode : public ConnectedPhone {
@@ -119,13 +121,13 @@ TEST_F(C2kMultiMode, JudgesAnswers) {
       {"0B000000 000000", VELK_NO_RESPONSE}};
   double power = 0;
   for (const auto& [block, result] : rows) {
-    phone_.On(97).Peer(Bytes(block));
+    phone_.On(kCrf).Peer(Bytes(block));
     EXPECT_EQ(
         VELK_MMC2K_GetPowerDetectorResult_r(0, result == VELK_NO_RESPONSE ? 50 : kLong, &power),
         result);
     EXPECT_EQ(power, -1) << block;
   }
-  phone_.On(97).Peer(Bytes("00000000 00000000 14000000 03000000"));
+  phone_.On(kCrf).Peer(Bytes("00000000 00000000 14000000 03000000"));
   MMC2K_CAPABILITY capability = *Counting<MMC2K_CAPABILITY>();
   EXPECT_EQ(VELK_MMC2K_QueryTargetCapability_r(0, kLong, &capability), VELK_SUCCESS);
   EXPECT_EQ(std::tuple(capability.bandSupport, capability.rxCalCW), std::tuple(3u, 0u));
@@ -157,7 +159,7 @@ TEST_F(C2kMultiMode, DumpsIqDataInBlocks) {
   EXPECT_EQ(VELK_MMC2K_DumpIqDataV7_r(0, kLong, 3, data.data(), data.size() - 1),
             VELK_BUFFER_SIZE_MISMATCH);
   for (const char* place : {"0000 00000000", "01C8 00000000", "0200 FFFFFFFF"}) {
-    phone_.On(97).Peer(Bytes("23000000 00000000 0000") + Bytes(place) + std::string(51200, 'x'));
+    phone_.On(kCrf).Peer(Bytes("23000000 00000000 0000") + Bytes(place) + std::string(51200, 'x'));
     EXPECT_EQ(VELK_MMC2K_DumpIqDataV7_r(0, kLong, 1, data.data(), data.size()),
               VELK_BUFFER_SIZE_MISMATCH)
         << place;
@@ -199,7 +201,7 @@ TEST_F(C2kMultiMode, KeepsCalibrationData) {
   EXPECT_EQ(std::memcmp(&rx, &rx_read, sizeof rx), 0);
 
   std::string record(3020, '\0');
-  phone_.On(97).Peer(
+  phone_.On(kCrf).Peer(
       Bytes("13000000 00000000") +
       record.replace(4, 1, "\x50").replace(16, 1, "\x4F").replace(100, 2, "\xD0\xFF"));
   ASSERT_EQ(VELK_MMC2K_GetTxData_r(0, kLong, 6, 2, &tx_read), VELK_SUCCESS);

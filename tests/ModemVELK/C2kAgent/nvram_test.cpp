@@ -2,10 +2,13 @@
 #include <cstring>
 
 #include "ModemVELK/C2kAgent/c2k_phone.h"
+#include "messages/c2k/agent.h"
 #include "support/nvram_database.h"
 #include "velk/nvram_database.h"
 
 namespace {
+
+constexpr std::uint16_t kReadIdentity = 20737;
 
 class C2kNvram : public C2kPhone {
  protected:
@@ -137,16 +140,16 @@ TEST_F(C2kNvram, RefusesResponsesThatAreNotItsOwn) {
     VELK_RESULT result;
   };
   constexpr Row kRows[] = {
-      {0, 303, "00 0000 0000 0800", VELK_FAILED},
-      {0, 303, "01 0100 0000 0800", VELK_FAILED},
-      {0, 303, "01 0000 0000 0700", VELK_FAILED},
-      {14, 303, "01 2600 0000 5B00", VELK_BUFFER_SIZE_MISMATCH},
-      {14, 303, "01 2600 0000 0000", VELK_NOT_IMPLEMENTED},
-      {16, 313, "2702 0100 0800", VELK_FAILED},
-      {16, 313, "2602 0200 0800", VELK_FAILED},
-      {16, 313, "2602 0100 0900", VELK_FAILED},
-      {16, 313, "2602 0100 0000", VELK_BUFFER_SIZE_MISMATCH},
-      {12, 20737, "00 01", VELK_FAILED},
+      {0, c2k::kReadSegment, "00 0000 0000 0800", VELK_FAILED},
+      {0, c2k::kReadSegment, "01 0100 0000 0800", VELK_FAILED},
+      {0, c2k::kReadSegment, "01 0000 0000 0700", VELK_FAILED},
+      {14, c2k::kReadSegment, "01 2600 0000 5B00", VELK_BUFFER_SIZE_MISMATCH},
+      {14, c2k::kReadSegment, "01 2600 0000 0000", VELK_NOT_IMPLEMENTED},
+      {16, c2k::kReadRecord, "2702 0100 0800", VELK_FAILED},
+      {16, c2k::kReadRecord, "2602 0200 0800", VELK_FAILED},
+      {16, c2k::kReadRecord, "2602 0100 0900", VELK_FAILED},
+      {16, c2k::kReadRecord, "2602 0100 0000", VELK_BUFFER_SIZE_MISMATCH},
+      {12, kReadIdentity, "00 01", VELK_FAILED},
   };
   std::string table(92, 'x');
   for (const Row& row : kRows) {
@@ -154,7 +157,7 @@ TEST_F(C2kNvram, RefusesResponsesThatAreNotItsOwn) {
     EXPECT_EQ(VELK_C2K_ReadNvram(kLong, 0, row.dbSeg, table.data(), 0), row.result) << row.head;
   }
   EXPECT_EQ(table, std::string(92, 'x'));
-  Answer(314, Bytes("00000000 01"));
+  Answer(c2k::kWriteRecord, Bytes("00000000 01"));
   EXPECT_EQ(VELK_C2K_WriteNvram(kLong, 0, 16, table.data(), 0), VELK_FAILED);
 }
 
@@ -176,7 +179,7 @@ TEST_F(C2kNvram, KeepsTheIdentity) {
                                       Bytes("3705 00"), Bytes("2E01 00")}));
   EXPECT_EQ(write({1, "none", "12"}), VELK_SUCCESS);
   EXPECT_EQ(read(), "00001A0000002B 00000012");
-  Answer(1328, Bytes("0001"));
+  Answer(c2k::kWriteIdentity, Bytes("0001"));
   EXPECT_EQ(write({1, "", "12"}), VELK_FAILED);
   EXPECT_EQ(TakeRequests(8).back(), Bytes("3705 00"));
 

@@ -7,6 +7,7 @@
 #include "System/file.h"
 #include "System/shmslot.h"
 #include "System/text.h"
+#include "messages/c2k/agent.h"
 #include "support/turn.h"
 #include "velk/log.h"
 
@@ -39,11 +40,11 @@ TEST(C2kFrameParser, FindsFramesAndDumpsWhereverTheStreamIsSplit) {
 
 TEST_F(C2kTransportThreads, TakesNoLateResponseForTheNextCommand) {
   std::uint16_t adc = 0;
-  Script(1461, "");
+  Script(c2k::kTemperatureAdc, "");
   EXPECT_EQ(VELK_C2K_GetTemperatureAdc(20, &adc), VELK_NO_RESPONSE);
   EXPECT_STREQ(VELK_C2K_GetErrorString(0), VELK_GetErrorString(VELK_NO_RESPONSE));
   AwaitRequests(1);
-  phone_.SendC2k(Modem::Frame(1461, Bytes("0100")));
+  phone_.SendC2k(Modem::Frame(c2k::kTemperatureAdc, Bytes("0100")));
   ASSERT_EQ(VELK_MMC2K_InitRfDriver_r(0, kLong), VELK_SUCCESS);  // its answer comes behind that
   EXPECT_EQ(VELK_C2K_GetTemperatureAdc(kLong, &adc), VELK_SUCCESS);
   EXPECT_EQ(adc, 2048);
@@ -65,7 +66,7 @@ TEST_F(C2kTransportThreads, EndsWaitsAndLeavesNoModeOn) {
   const C2K_DB_IDENTITY identity{0, "A1", ""};
   for (const auto end :
        {+[] { VELK_CancelAllBlockingCall(); }, +[] { VELK_C2K_DisconnectWithTarget(); }}) {
-    Script(1328, "");
+    Script(c2k::kWriteIdentity, "");
     auto result = std::async(std::launch::async,
                              [&] { return VELK_C2K_WriteNvram(100'000, 0, 12, &identity, 0); });
     AwaitRequests(2);
@@ -77,7 +78,7 @@ TEST_F(C2kTransportThreads, EndsWaitsAndLeavesNoModeOn) {
             VELK_BUFFER_SIZE_MISMATCH);
   EXPECT_EQ(TakeRequests(2), (Messages{Bytes("005B 01"), Bytes("005B 00")}));
 
-  Script(302, "");
+  Script(c2k::kFlushNvram, "");
   auto result = std::async(std::launch::async, [] { return VELK_C2K_FlushNvram(100'000); });
   AwaitRequests(1);
   VELK_DisconnectWithTarget();
@@ -149,7 +150,8 @@ TEST_F(C2kTransportThreads, ForgetsTheOldestResponsesThatNobodyTakes) {
   for (char power = 0; power < 5; ++power) {
     std::string frames;
     for (int i = 0; i < 50; ++i) {
-      frames += Modem::Frame(1474, std::string(2, '\0') + power + std::string(11, '\0'));
+      frames +=
+          Modem::Frame(c2k::kRssiReport, std::string(2, '\0') + power + std::string(11, '\0'));
     }
     phone_.SendC2k(frames);
   }

@@ -6,6 +6,10 @@
 
 #include "ModemVELK/Backup/unexported.h"
 #include "VelkHandle/confirm_wait.h"
+#include "messages/modem/codes/files.h"
+#include "messages/modem/codes/misc.h"
+#include "messages/modem/codes/rf_gsm.h"
+#include "messages/modem/codes/utility.h"
 #include "messages/modem/fat.h"
 #include "messages/modem/misc.h"
 #include "support/backup_fixture.h"
@@ -16,7 +20,7 @@ namespace {
 namespace fs = std::filesystem;
 using simulator::Phone;
 
-constexpr std::uint16_t kIsAlive = 8, kFat = 26, kMisc = 73, kMiscEx = 79;
+constexpr std::uint16_t kGsm = 0, kIsAlive = 8, kUtility = 14, kFat = 26, kMisc = 73, kMiscEx = 79;
 constexpr std::uint32_t kOpenToWrite = 5, kStorage = 8;
 
 class BackupThreads : public BackupFixture {
@@ -245,9 +249,9 @@ TEST_F(BackupThreads, TheRadiosBandsTellWhichFilesAnOldPhoneMustHave) {
 
   // The oldest question alone is answered: no GSM850, and no 8-PSK.
   Settings("");
-  phone_.On(0).Set("param.ms_capability.ok", 0);
+  phone_.On(kGsm).Set("param.ms_capability.ok", 0);
   EXPECT_EQ(Backup(VELK_BasicBackupCalibrationData), VELK_CAPABILITY_QUERY_FAILED);
-  phone_.On(0, 15)
+  phone_.On(kGsm, RF_TEST_CMD_QUERY_MS_CAPABILITY)
       .Set("param.ms_capability.capability", 2)
       .Set("param.ms_capability.band_support.GSM850", 0);
   EXPECT_EQ(Backup(VELK_BasicBackupCalibrationData), VELK_SUCCESS);
@@ -291,32 +295,38 @@ TEST_F(BackupThreads, EachWrongSectionHasItsResult) {
 TEST_F(BackupThreads, EachRefusedQuestionHasItsResult) {
   // From the last that is asked to the first.
   for (const auto& [code, result] :
-       {std::pair{1, 54}, {7, 87}, {2, 58}, {10, 85}, {4, 57}, {5, 60}, {0, 1}}) {
+       {std::pair{FT_MISC_OP_GET_IMEI_VALUE, VELK_IMEI_READ_FAILED},
+        {FT_MISC_OP_DISABLE_PATH_LIMITION, VELK_MISC_NVRAM_COLLECT_FAILED},
+        {FT_MISC_OP_GET_CAL_INFO, VELK_NVRAM_MUST_BACKUP_FAILED},
+        {FT_MISC_OP_GET_NVRAM_FOLDER_AMOUNT, VELK_MISC_NVRAM_FOLDER_AMOUNT_FAILED},
+        {FT_MISC_OP_QUERY_NVRAM_FOLDER, VELK_NVRAM_FOLDER_PATH_FAILED},
+        {FT_MISC_OP_VERIFY_NVRAM_ATTR_SETTING_COMPLETE, VELK_NVRAM_CUSTOMIZATION_ERROR},
+        {FT_MISC_OP_GET_IMEI_LOC, VELK_FAILED}}) {
     phone_.On(kMisc, code).Set("status", 1);
     EXPECT_EQ(Backup(), result) << code;
   }
 }
 
 TEST_F(BackupThreads, SilenceAloneMakesNoPhoneOld) {
-  phone_.On(kMisc, 0).Silent().Then();
+  phone_.On(kMisc, FT_MISC_OP_GET_IMEI_LOC).Silent().Then();
   EXPECT_EQ(Backup(VELK_BasicBackupCalibrationData), VELK_LOAD_NEEDS_NEW_API);
-  phone_.On(kMisc, 0).Do([&](auto&, auto& answer) {
+  phone_.On(kMisc, FT_MISC_OP_GET_IMEI_LOC).Do([&](auto&, auto& answer) {
     answer.copies = 0;
     std::atomic_ref(stop_).store(BOOT_STOP);
   });
   EXPECT_EQ(Backup(), VELK_STOPPED_BY_USER);
-  phone_.On(kMisc, 0).Silent();
+  phone_.On(kMisc, FT_MISC_OP_GET_IMEI_LOC).Silent();
   phone_.On(kIsAlive).Silent();
   EXPECT_EQ(Backup(VELK_BasicBackupCalibrationData), VELK_TIMEOUT);
 }
 
 TEST_F(BackupThreads, OddAnswersMakeNoOddBackup) {
-  phone_.On(kMisc, 10).Set("result.m_u1NVRAMFolderAmount", 9);
+  phone_.On(kMisc, FT_MISC_OP_GET_NVRAM_FOLDER_AMOUNT).Set("result.m_u1NVRAMFolderAmount", 9);
   phone_.With([](Phone& phone) { phone.calibration.imei[0].resize(8); });
   EXPECT_EQ(Backup(), VELK_SUCCESS);
   EXPECT_EQ(BackupInfo(), VELK_SUCCESS);
   EXPECT_EQ(info_.imei_location, 1u);
-  phone_.On(kFat, 9).Set("offset", 0).Then();
+  phone_.On(kFat, FT_FAT_OP_FILESIZE).Set("offset", 0).Then();
   EXPECT_EQ(Backup(), VELK_BACKUP_FILE_FAILED);
   phone_.With([](Phone& phone) { phone.calibration.files.clear(); });
   EXPECT_EQ(Backup(), VELK_NVRAM_MUST_BACKUP_FAILED);
@@ -329,8 +339,9 @@ TEST_F(BackupThreads, AListThatLostAnAnswerLeavesNoFileOut) {
     // The loss of a last one is a time-out.
     const bool goes_on =
         request.Id() == kFat
-            ? request.Code() == 12 && answer.message.As<modem::FT_FAT_OPERATION>().last_frame == 0
-            : request.Id() == kMisc && request.Code() == 2 &&
+            ? request.Code() == FT_FAT_OP_FIND_FILE &&
+                  answer.message.As<modem::FT_FAT_OPERATION>().last_frame == 0
+            : request.Id() == kMisc && request.Code() == FT_MISC_OP_GET_CAL_INFO &&
                   answer.message.As<modem::FT_MISC_CNF>().result.m_u1LastFrame == 0;
     if (!goes_on) return;
     answer.copies = 0;
@@ -374,7 +385,7 @@ TEST_F(BackupThreads, AnOldBackupsSmlFileIsVerifiedToo) {
     std::erase_if(phone.calibration.files, [](auto file) { return file.kind == 0; });
   });
   EXPECT_EQ(Restore(), VELK_SUCCESS);
-  EXPECT_EQ(Count(kMisc, 3), 1);
+  EXPECT_EQ(Count(kMisc, FT_MISC_OP_VERIFY_TEMP_SML_FILE), 1);
 }
 
 TEST_F(BackupThreads, OnlyARefusalMakesAFileReadOnly) {
@@ -520,7 +531,7 @@ TEST_F(BackupThreads, NoNameLeadsOutOfTheFolderOrToAnUnreadableBackup) {
                                   {base + std::string(5000, 'x') + "QX05", 55}}) {
     SetFiles(good);
     Store(name, "x");
-    phone_.On(kFat, 12)
+    phone_.On(kFat, FT_FAT_OP_FIND_FILE)
         .Do([name = name](const simulator::Message&, simulator::Answer& answer) {
           answer.message.SetPayload(std::string(answer.message.Payload()) +
                                     std::string("\1\0\0\0", 4) + simulator::Utf16Of(name));
@@ -576,8 +587,8 @@ TEST_F(BackupThreads, AResultFileIsReadAsOtherMachinesWriteIt) {
 
 TEST_F(BackupThreads, ATargetsOwnOldCopyIsNotForgotten) {
   ASSERT_EQ(Backup(), VELK_SUCCESS);
-  phone_.On(14, 0).Do([](const simulator::Message& request, simulator::Answer& answer) {
-    if (request.Get("cmd.CheckIfFuncExist.query_ft_msg_id") == 79) answer.copies = 0;
+  phone_.On(kUtility, FT_UTILCMD_CHECK_IF_FUNC_EXIST).Do([](const auto& request, auto& answer) {
+    if (request.Get("cmd.CheckIfFuncExist.query_ft_msg_id") == kMiscEx) answer.copies = 0;
   });
   EXPECT_EQ(Restore(), VELK_TIMEOUT);
 }

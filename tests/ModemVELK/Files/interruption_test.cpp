@@ -4,6 +4,7 @@
 
 #include "VelkHandle/confirm_wait.h"
 #include "VelkHandle/handle_table.h"
+#include "messages/modem/codes/files.h"
 #include "support/backup_fixture.h"
 
 namespace {
@@ -36,7 +37,8 @@ class InterruptionThreads : public BackupFixture, public testing::WithParamInter
   }
 
   void Strike(const Message& request, Answer& answer) {
-    was_opening_ = request.Id() == kFat && (request.Code() == 3 || request.Code() == 5);
+    was_opening_ = request.Id() == kFat && (request.Code() == FT_FAT_OP_OPEN_AND_READ ||
+                                            request.Code() == FT_FAT_OP_OPEN_AND_WRITE);
     switch (GetParam()) {
       case Fault::kRefusal:
         return answer.message.Set("status", request.Id() == kFat ? -22 : 1);
@@ -186,7 +188,7 @@ TEST_F(FullDiskThreads, OnTheTarget) {
     results.insert(result);
   }
   EXPECT_EQ(results, std::set({0, 43, 70}));
-  phone_.On(kFat, 4).Then().Set("status", -22);
+  phone_.On(kFat, FT_FAT_OP_WRITE).Then().Set("status", -22);
   EXPECT_EQ(Restore(), VELK_RESTORE_FILE_FAILED);
 }
 

@@ -5,6 +5,7 @@
 
 #include "ModemVELK/Misc/misc_commands.h"
 #include "ModemVELK/Misc/unexported.h"
+#include "messages/modem/codes/misc.h"
 #include "support/bytes.h"
 #include "support/nvram_database.h"
 #include "support/phone_with_files.h"
@@ -15,7 +16,7 @@ namespace {
 
 using simulator::Phone;
 
-constexpr std::uint16_t kMisc = 73, kMiscEx = 79;
+constexpr std::uint16_t kVersion = 51, kMisc = 73, kMiscEx = 79;
 constexpr unsigned kLong = 10000;
 
 class MiscThreads : public PhoneWithFiles {
@@ -131,7 +132,7 @@ TEST_F(MiscThreads, AnImeiIsCheckedPackedAndReadBack) {
   EXPECT_EQ(set("4901542032375180"), 10);
   EXPECT_EQ(set("490154203237517"), 33);
   EXPECT_EQ(set("00000000000000X"), 33);
-  EXPECT_EQ(Count(kMisc, 9), 0);
+  EXPECT_EQ(Count(kMisc, FT_MISC_OP_SET_IMEI_VALUE), 0);
   EXPECT_EQ(set("49015420323751"), 0);
   EXPECT_EQ(Sent(), "02 00 94 10 45 02 23 73 15 08 09 ");
   EXPECT_EQ(index, 2);
@@ -140,7 +141,7 @@ TEST_F(MiscThreads, AnImeiIsCheckedPackedAndReadBack) {
   EXPECT_EQ(VELK_MISC_GetIMEIValue(0, &value), 0);
   EXPECT_STREQ(value.imei, "490154203237518");
   EXPECT_EQ(value.svn, 9);
-  phone_.On(kMisc, 1).Set("result.m_rIMEIData.buf_len", 21);
+  phone_.On(kMisc, FT_MISC_OP_GET_IMEI_VALUE).Set("result.m_rIMEIData.buf_len", 21);
   EXPECT_EQ(VELK_MISC_GetIMEIValue(0, &value), 1);
   EXPECT_STREQ(value.imei, "000000000000000");
 }
@@ -162,7 +163,9 @@ TEST_F(MiscThreads, TextsStayInsideTheCallersRoom) {
 
   VELK_MISC_EX_ERS_DATA_INFO info;
   for (const std::size_t size : {199, 200}) {
-    phone_.On(kMiscEx, 3).Set("result.m_rErsDataTime.year", 26).Peer(std::string(size, 'x'));
+    phone_.On(kMiscEx, FT_MISC_EX_OP_GET_ERS_DATA_INFO_BY_INDEX)
+        .Set("result.m_rErsDataTime.year", 26)
+        .Peer(std::string(size, 'x'));
     EXPECT_EQ(VELK_MISC_EX_GetErsDataInfoByIndex(kLong, -1, &info), 0);
     EXPECT_EQ(info.text, std::string(size % 200, 'x'));
     EXPECT_EQ(info.year, 26);
@@ -171,7 +174,8 @@ TEST_F(MiscThreads, TextsStayInsideTheCallersRoom) {
 
 TEST_F(MiscThreads, RecordsAreCopiedAlsoWhenTheTargetRefuses) {
   VELK_MISC_CAL_CHECK_ALL_T all;
-  phone_.On(kMisc, 20).Local(10, Bytes("0200 3412 0500") + std::string(20, '\1'));
+  phone_.On(kMisc, FT_MISC_OP_CALDATA_INTEGRITY_CHECK_ALL)
+      .Local(10, Bytes("0200 3412 0500") + std::string(20, '\1'));
   EXPECT_EQ(VELK_MISC_CalDataIntegrity_CheckAll(kLong, &all), 1);
   EXPECT_EQ(std::vector<int>({all.bAllPass, all.u2LastLID, all.u2LastRID}),
             std::vector({0, 0x1234, 5}));
@@ -206,7 +210,7 @@ TEST_F(MiscThreads, TheListOfCalibrationFilesIsWholeOrNone) {
 
 TEST_F(MiscThreads, ErsDataAndRamDiskComeInPieces) {
   const CVELKFunLogSentry call(0, "test");
-  phone_.On(kMiscEx, 1)
+  phone_.On(kMiscEx, FT_MISC_EX_OP_GET_ERS_DATA)
       .Peer("abc")
       .Also()
       .Set("result.m_rErsDataFrm.m_u4CurOffset", 3)
@@ -221,8 +225,8 @@ TEST_F(MiscThreads, ErsDataAndRamDiskComeInPieces) {
 
   std::uint32_t size = 0;
   std::int8_t exists = 0;
-  phone_.On(kMiscEx, 0).Set("result.m_u4ErsDataSize", 70'000);
-  phone_.On(kMiscEx, 9).Set("result.m_cRamDiskExist", 1);
+  phone_.On(kMiscEx, FT_MISC_EX_OP_GET_ERS_SIZE).Set("result.m_u4ErsDataSize", 70'000);
+  phone_.On(kMiscEx, FT_MISC_EX_OP_RAMDISK_CHECK_EXIST).Set("result.m_cRamDiskExist", 1);
   EXPECT_EQ(VELK_MISC_EX_GetErsSize_r(call, kLong, &size), 0);
   EXPECT_EQ(size, 70'000u);
   EXPECT_EQ(VELK_MISC_CheckRamDiskExist_r(call, kLong, &exists), 0);
@@ -234,7 +238,7 @@ TEST_F(MiscThreads, ErsDataAndRamDiskComeInPieces) {
                                                  nullptr);
   };
   EXPECT_EQ(back_up(), 0);
-  phone_.On(kMiscEx, 11).Then().Set("status", 1);
+  phone_.On(kMiscEx, FT_MISC_EX_OP_RAMDISK_READ).Then().Set("status", 1);
   EXPECT_EQ(back_up(), 1);
   EXPECT_EQ(OnPc(folder_ / "disk"), Pattern(5000));
 }
@@ -245,14 +249,14 @@ TEST_F(MiscThreads, TheSystemCommandFallsBackOnRegisters) {
     phone.registers[0x80170060] = 0x1234;
   });
   EXPECT_EQ(VELK_MISC_EX_SetCommandToSystem(kLong, SYSTEM_EX_CMD_SET), 1);
-  phone_.On(51).Set("BB_CHIP", "QX2550");
+  phone_.On(kVersion).Set("BB_CHIP", "QX2550");
   using Registers = std::map<std::uint32_t, std::uint16_t>;
   EXPECT_EQ(VELK_MISC_EX_SetCommandToSystem(kLong, SYSTEM_EX_CMD_SET), 0);
   EXPECT_EQ(VELK_MISC_EX_SetCommandToSystem(kLong, SYSTEM_EX_CMD{2}), 1);
   EXPECT_EQ(State().registers, Registers({{0x80170060, 0x1235}, {0x80170074, 1}}));
   EXPECT_EQ(VELK_MISC_EX_SetCommandToSystem(kLong, SYSTEM_EX_CMD_CLEAR), 0);
   EXPECT_EQ(State().registers, Registers({{0x80170060, 0x1234}, {0x80170074, 0}}));
-  EXPECT_EQ(Count(kMiscEx, 12), 0);
+  EXPECT_EQ(Count(kMiscEx, FT_MISC_EX_OP_SET_COMMAND_TO_SYSTEM), 0);
 }
 
 }  // namespace

@@ -5,6 +5,8 @@
 
 #include "ModemVELK/Backup/unexported.h"
 #include "VelkHandle/confirm_wait.h"
+#include "messages/modem/codes/misc.h"
+#include "messages/modem/codes/utility.h"
 #include "support/backup_fixture.h"
 #include "support/bytes.h"
 
@@ -13,7 +15,7 @@ namespace {
 using simulator::Phone;
 using Texts = std::vector<std::string>;
 
-constexpr std::uint16_t kMisc = 73;
+constexpr std::uint16_t kUtility = 14, kMisc = 73;
 constexpr std::uint32_t kSetImei = 9, kSetMac = 31;
 
 class UploadThreads : public BackupFixture {
@@ -94,9 +96,9 @@ TEST_F(UploadThreads, AFailedImeiIsToldToTheCallbackOrIsTheResult) {
     EXPECT_EQ(Upload(imei_), VELK_SUCCESS);
     EXPECT_EQ(told_, Texts({text}));
   }
-  phone_.On(kMisc, 1).Set("status", 1);
+  phone_.On(kMisc, FT_MISC_OP_GET_IMEI_VALUE).Set("status", 1);
   EXPECT_EQ(Upload(imei_), VELK_IMEI_READ_FAILED);
-  phone_.On(kMisc, 8).Set("status", 1);
+  phone_.On(kMisc, FT_MISC_OP_GET_IMEI_REC_NUM).Set("status", 1);
   EXPECT_EQ(Upload(imei_), VELK_FAILED);
 }
 
@@ -112,7 +114,7 @@ TEST_F(UploadThreads, AWrongAddressIsNeverWritten) {
   EXPECT_EQ(Upload(mac_, false), VELK_FAILED);
   // Nor is it left out in silence because a question got lost.
   std::atomic<bool> is_silent = false;
-  phone_.On(14, 0).Then().Do([&](auto&, auto& answer) {
+  phone_.On(kUtility, FT_UTILCMD_CHECK_IF_FUNC_EXIST).Then().Do([&](auto&, auto& answer) {
     answer.copies = 0;
     is_silent = true;
   });

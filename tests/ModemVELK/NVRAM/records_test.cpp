@@ -2,11 +2,15 @@
 #include <future>
 #include <thread>
 
+#include "messages/modem/codes/utility.h"
 #include "support/nvram_phone.h"
 #include "support/recorded_trace.h"
 #include "velk/utility.h"
 
 namespace {
+
+constexpr std::uint16_t kUtility = 14, kReset = 18, kLock = 21, kRead = 22, kWrite = 24, kMisc = 73,
+                        kFactory = 115;
 
 const std::string kRecord = "0123456789abcdefghijklmnopqrstuv";
 
@@ -30,11 +34,11 @@ class NvramRecordsThreads : public NvramPhone {
 
 TEST_F(NvramRecordsThreads, TravelByTheWidthOfTheTargetsIds) {
   EXPECT_EQ(Write(kAudioLid, kRecord), VELK_SUCCESS);
-  EXPECT_EQ(phone_.WaitForRequest(24).local.substr(8), std::string("\x34\x12\x01\0\x01\0", 6));
+  EXPECT_EQ(phone_.WaitForRequest(kWrite).local.substr(8), std::string("\x34\x12\x01\0\x01\0", 6));
   EXPECT_EQ(written_.file_idx, 0x1234u);
   EXPECT_EQ(written_.para, 1);
   EXPECT_EQ(Read(kAudioLid), VELK_SUCCESS);
-  EXPECT_EQ(phone_.WaitForRequest(22).local.substr(8),
+  EXPECT_EQ(phone_.WaitForRequest(kRead).local.substr(8),
             std::string("\x34\x12\x01\0\0\0\0\0\0\0", 10));
   EXPECT_EQ(buffer_, kRecord + "????????");
   EXPECT_EQ(read_.len, 32u);
@@ -68,7 +72,7 @@ TEST_F(NvramRecordsThreads, AskForTheWidthAgainAfterACancel) {
   phone_.ForgetRequests();
   phone_.Hold();
   auto read = std::async(std::launch::async, [&] { return Read(kWideLid); });
-  phone_.WaitForRequest(14, 0);
+  phone_.WaitForRequest(kUtility, FT_UTILCMD_CHECK_IF_FUNC_EXIST);
   VELK_CancelAllBlockingCall();
   EXPECT_NE(read.get(), VELK_SUCCESS);
   phone_.Release();
@@ -77,7 +81,7 @@ TEST_F(NvramRecordsThreads, AskForTheWidthAgainAfterACancel) {
 
 TEST_F(NvramRecordsThreads, AskForTheWidthAgainWhenItWasWrong) {
   phone_.With(simulator::UseLongNvramIds);
-  phone_.On(14).Set("status", 1).Then();  // what a lost answer is taken for
+  phone_.On(kUtility).Set("status", 1).Then();  // what a lost answer is taken for
   EXPECT_EQ(Read(kAudioLid), VELK_NVRAM_LID_DENIED);
   EXPECT_EQ(Read(kAudioLid), VELK_SUCCESS);
 }
@@ -123,7 +127,7 @@ TEST_F(NvramRecordsThreads, SendNothingThatCanNotBeRight) {
   EXPECT_EQ(Write(kAudioLid, kRecord), VELK_NVRAM_DB_NOT_LOADED);
   EXPECT_EQ(VELK_NVRAM_Reset(nullptr, nullptr, nullptr, nullptr), VELK_NVRAM_DB_NOT_LOADED);
   EXPECT_EQ(VELK_WaitForTargetReady(kLong, 1), VELK_SUCCESS);
-  EXPECT_EQ(RequestsOf(18) + RequestsOf(22) + RequestsOf(24), 0);
+  EXPECT_EQ(RequestsOf(kReset) + RequestsOf(kRead) + RequestsOf(kWrite), 0);
 }
 
 TEST_F(NvramRecordsThreads, FailWithTheTargetsStatus) {
@@ -131,7 +135,7 @@ TEST_F(NvramRecordsThreads, FailWithTheTargetsStatus) {
   phone_.With([](simulator::Phone& phone) { phone.nvram[{0x1234, 1}] = "0123"; });
   EXPECT_EQ(Read(kAudioLid), VELK_FAILED) << "with a part of the record";
   EXPECT_EQ(std::string(read_.buf, read_.len), "0123");
-  phone_.On(22).Peer("").Then().Set("status", 4).Peer("").Then().CutMessage(12).Then().Silent();
+  phone_.On(kRead).Peer("").Then().Set("status", 4).Peer("").Then().CutMessage(12).Then().Silent();
   EXPECT_EQ(Read(kAudioLid), VELK_FAILED) << "without a record";
   EXPECT_EQ(Read(kAudioLid), VELK_FAILED);
   EXPECT_EQ(read_.status, 4);
@@ -140,16 +144,16 @@ TEST_F(NvramRecordsThreads, FailWithTheTargetsStatus) {
   EXPECT_EQ(Read(kAudioLid, 40, 0), VELK_TIMEOUT);
 
   EXPECT_EQ(VELK_NVRAM_OTP_LockDown(kLong), VELK_SUCCESS);
-  EXPECT_EQ(phone_.WaitForRequest(21).Get("lock_en"), 3);
+  EXPECT_EQ(phone_.WaitForRequest(kLock).Get("lock_en"), 3);
   EXPECT_EQ(VELK_NVRAM_LockDown(kLong), VELK_SUCCESS);
   EXPECT_EQ(Write(kAudioLid, kRecord), VELK_FAILED);
   EXPECT_EQ(written_.status, 11);
   EXPECT_NE(trace.Take().find("11 --> Global software lock"), std::string::npos);
 
-  phone_.On(21).Set("status", 1);
+  phone_.On(kLock).Set("status", 1);
   EXPECT_EQ(VELK_NVRAM_LockDown(kLong), VELK_FAILED);
   EXPECT_EQ(VELK_NVRAM_Factory_Backup_r(0, kLong), VELK_SUCCESS);
-  phone_.On(115).Set("result", 5);
+  phone_.On(kFactory).Set("result", 5);
   EXPECT_EQ(VELK_NVRAM_Factory_Backup_r(0, kLong), VELK_FAILED);
 }
 
@@ -163,7 +167,7 @@ TEST_F(NvramRecordsThreads, AreNotWrittenIntoACallThatHasEnded) {
                 &req, &cnf, [](auto, auto, auto) { FAIL(); }, nullptr, nullptr),
             VELK_SUCCESS);
   VELK_CancelAllBlockingCall();
-  phone_.WaitForRequest(22, {}, 3);
+  phone_.WaitForRequest(kRead, {}, 3);
   phone_.Release();
   Reconnect();
   EXPECT_EQ(buffer_, std::string(40, '?'));
@@ -177,13 +181,13 @@ TEST_F(NvramRecordsThreads, ProveTheKeyWithoutShowingIt) {
   const std::string stream = "\x97\xab\x8a\x1b\xf0\xaf\xb9\x61\x32\xf2\xf6\x72\x58\xda\x15\xa8";
   const std::string zeros(16, '\0');
   EXPECT_EQ(Write(kBarcodeLid, zeros), VELK_SUCCESS);
-  const simulator::Message plain = phone_.WaitForRequest(24),
-                           cipher = phone_.WaitForRequest(24, {}, 2);
+  const simulator::Message plain = phone_.WaitForRequest(kWrite),
+                           cipher = phone_.WaitForRequest(kWrite, {}, 2);
   EXPECT_EQ(plain.Payload(), zeros);
   EXPECT_EQ(cipher.Payload(), stream);
   EXPECT_EQ(cipher.local.substr(4), plain.local.substr(4, 8) + "\x02\x01");
   EXPECT_EQ(Read(kAudioLid), VELK_SUCCESS);
-  EXPECT_EQ(phone_.WaitForRequest(22).local.substr(12, 5), "\x01\xa3\xb9\x8b\x1b");
+  EXPECT_EQ(phone_.WaitForRequest(kRead).local.substr(12, 5), "\x01\xa3\xb9\x8b\x1b");
   std::string text = trace.Take();
   std::ranges::transform(text, text.begin(), ::tolower);
   for (const char* secret : {"97 ab", "a3 b9", "b9 8b", "01 02 03", "ciphered_data"}) {
@@ -199,14 +203,15 @@ TEST_F(NvramRecordsThreads, ProveTheKeyWithoutShowingIt) {
   phone_.With([](simulator::Phone& phone) { phone.nvram_key = "another"; });
   EXPECT_EQ(Read(kAudioLid), VELK_NVRAM_DENIED);
   EXPECT_EQ(Write(kAudioLid, kRecord), VELK_NVRAM_DENIED);
-  phone_.On(24).Set("status", 6).Then().Silent();  // refused after its first message
+  phone_.On(kWrite).Set("status", 6).Then().Silent();  // refused after its first message
   EXPECT_EQ(Write(kAudioLid, kRecord), VELK_FAILED);
   EXPECT_EQ(written_.status, 6);
 }
 
 TEST_F(NvramRecordsThreads, ProveTheKeyOnceTheyWereRefusedWithoutIt) {
   phone_.With(simulator::UseNvramSecurity);
-  phone_.On(15, 21).Set("result.value8", 0).Then();  // what a lost answer is taken for
+  // What a lost answer is taken for.
+  phone_.On(kUtility, FT_UTILCMD_CHECK_IF_TARGET_NV_SEC_ON).Set("result.value8", 0).Then();
   Reconnect();
   EXPECT_EQ(Read(kAudioLid), VELK_NVRAM_DENIED);
   EXPECT_EQ(Read(kAudioLid), VELK_SUCCESS);
@@ -242,19 +247,19 @@ TEST_F(NvramRecordsThreads, AreResetByCategory) {
   const struct {
     int asked, category, file_idx;
   } kCases[] = {{0, 0, 0}, {2, 2, 0}, {3, 3, 0x1234}, {9, 4, 0}, {-1, 4, 0}};
-  phone_.On(18).Set("status", 7);
+  phone_.On(kReset).Set("status", 7);
   for (const auto& [asked, category, file_idx] : kCases) {
     phone_.ForgetRequests();
     std::promise<FT_NVRAM_RESET_CNF> done;
     const FT_NVRAM_RESET_REQ req{static_cast<NVRAM_RESET_CATEGORY>(asked), kAudioLid};
     ASSERT_EQ(VELK_NVRAM_Reset(&req, Keep, nullptr, &done), VELK_SUCCESS);
     EXPECT_EQ(done.get_future().get().status, 7);
-    EXPECT_EQ(phone_.WaitForRequest(18).Get("category"), category);
-    EXPECT_EQ(phone_.WaitForRequest(18).Get("file_idx"), file_idx);
+    EXPECT_EQ(phone_.WaitForRequest(kReset).Get("category"), category);
+    EXPECT_EQ(phone_.WaitForRequest(kReset).Get("file_idx"), file_idx);
   }
   VELK_NVRAM_Init("", nullptr);
   EXPECT_EQ(VELK_NVRAM_ResetToFactoryDefault(kLong), VELK_FAILED);
-  EXPECT_EQ(phone_.WaitForRequest(18, {}, 2).Get("category"), 4);
+  EXPECT_EQ(phone_.WaitForRequest(kReset, {}, 2).Get("category"), 4);
 }
 
 TEST_F(NvramRecordsThreads, HoldTheAutoTestFlag) {
@@ -263,7 +268,7 @@ TEST_F(NvramRecordsThreads, HoldTheAutoTestFlag) {
   };
   store(3, "abcdefg");
   EXPECT_EQ(VELK_NVRAM_SetAutoTestiFlag(), VELK_FAILED);
-  EXPECT_EQ(RequestsOf(24), 0);
+  EXPECT_EQ(RequestsOf(kWrite), 0);
   store(3, "abcdefgh");
   EXPECT_EQ(VELK_NVRAM_SetAutoTestiFlag(), VELK_SUCCESS);
   EXPECT_EQ(Stored(2, 3), "\1bcdefgh");
@@ -287,11 +292,12 @@ TEST_F(NvramRecordsThreads, HoldTheAutoTestFlag) {
 
   load("mmi_rp_fw_nvram_mgr_mmi_cache_enum");
   constexpr char kIndex[] = "result.m_u2NvramDataIndexOfMmiCacheEnumValue";
-  phone_.With([](simulator::Phone& phone) { phone.more_commands.insert({73, 30}); });
-  phone_.On(73, 30).Set(kIndex, 8).Then().Set(kIndex, 7);
+  static constexpr std::uint32_t kCacheIndex = 30;
+  phone_.With([](simulator::Phone& phone) { phone.more_commands.insert({kMisc, kCacheIndex}); });
+  phone_.On(kMisc, kCacheIndex).Set(kIndex, 8).Then().Set(kIndex, 7);
   EXPECT_EQ(VELK_NVRAM_SetAutoTestiFlag(), VELK_FAILED);
   EXPECT_EQ(VELK_NVRAM_SetAutoTestiFlag(), VELK_SUCCESS);
-  EXPECT_EQ(phone_.WaitForRequest(73, 30).Get("cmd.m_u2MmiCacheEnumValue"), 3);
+  EXPECT_EQ(phone_.WaitForRequest(kMisc, kCacheIndex).Get("cmd.m_u2MmiCacheEnumValue"), 3);
   EXPECT_EQ(Stored(2, 1), "stuvwxy\1");
 }
 

@@ -2,10 +2,13 @@
 #include <future>
 
 #include "Utilities/DataLibraryWrapper/data_library_open_db.h"
+#include "messages/modem/codes/files.h"
 #include "support/nvram_phone.h"
 #include "velk/nvram_change.h"
 
 namespace {
+
+constexpr std::uint16_t kDiskInfo = 16, kWrite = 24, kFat = 26;
 
 constexpr char kList[] = "Z:\\@USER\\SWCHANGE";
 const std::string kLongName(64, 'N');
@@ -54,7 +57,7 @@ class SoftwareChangeThreads : public NvramPhone {
     phone_.ForgetRequests();
     phone_.Hold();
     auto result = std::async(std::launch::async, function);
-    phone_.WaitForRequest(26);
+    phone_.WaitForRequest(kFat);
     VELK_CancelAllBlockingCall();
     result.wait();
     phone_.Release();
@@ -110,7 +113,7 @@ TEST_F(SoftwareChangeThreads, WorksOutWhetherTheFilesFit) {
                 {0, 0, 0xF0000000, 5000, 2},
                 {3, 0, 0, 0, 3}};
   for (const auto& row : kCases) {
-    phone_.On(16)
+    phone_.On(kDiskInfo)
         .Set("status", row.status)
         .Set("diskfilesize", row.diskfilesize)
         .Set("overhead", row.overhead)
@@ -129,7 +132,7 @@ TEST_F(SoftwareChangeThreads, TakesOnlyWrittenRecordsOffTheList) {
   EXPECT_EQ(Text(lids[0]), "NVRAM_EF_BARCODE_LID 65535>1");
   EXPECT_EQ(Text(lids[1]), "UNKNOWN 65535>65535");
 
-  phone_.On(24).Set("status", 11).Then();
+  phone_.On(kWrite).Set("status", 11).Then();
   EXPECT_EQ(Write(kAudioLid, std::string(32, 'a')), VELK_FAILED);
   EXPECT_EQ(Write(kBarcodeLid, std::string(16, 'b')), VELK_SUCCESS);
   LID_STATUS status;
@@ -147,10 +150,10 @@ TEST_F(SoftwareChangeThreads, TakesRecordsOffAListThatIsOnItsWay) {
   ASSERT_EQ(Write(kAudioLid, std::string(32, 'a')), VELK_SUCCESS);  // too early
   phone_.Hold();
   auto fetched = std::async(std::launch::async, VELK_NVRAM_SWC_RetrieveChangeList);
-  phone_.WaitForRequest(26);
+  phone_.WaitForRequest(kFat);
   auto written =
       std::async(std::launch::async, [&] { return Write(kBarcodeLid, std::string(16, 'b')); });
-  phone_.WaitForRequest(24, {}, 2);
+  phone_.WaitForRequest(kWrite, {}, 2);
   phone_.Release();
   EXPECT_EQ(written.get(), VELK_SUCCESS);
   EXPECT_EQ(fetched.get(), VELK_SUCCESS);
@@ -170,7 +173,7 @@ TEST_F(SoftwareChangeThreads, NeverTakesAListThatItDoesNotKnowForEmpty) {
     EXPECT_EQ(VELK_NVRAM_SWC_RetrieveChangeList(), result);
   }
   EXPECT_EQ(Unanswered(VELK_NVRAM_SWC_RetrieveChangeList), VELK_FILE_ERROR);
-  phone_.On(26).Set("status", -5).Then();  // it has too many files open
+  phone_.On(kFat).Set("status", -5).Then();  // it has too many files open
   EXPECT_EQ(VELK_NVRAM_SWC_RetrieveChangeList(), VELK_FILE_ERROR);
   EXPECT_EQ(Count(), 1);
 
@@ -193,7 +196,7 @@ TEST_F(SoftwareChangeThreads, GivesNoPhoneTheListOfTheOneThatWasPulledOff) {
 TEST_F(SoftwareChangeThreads, ForcesAnUpgradeByAMarker) {
   constexpr char kMarker[] = "Z:\\@USER\\SWFORCEUPGRADE";
   VELK_NVRAM_Init("", nullptr);
-  phone_.On(26, 4).Set("status", -6).Then();  // it can't write
+  phone_.On(kFat, FT_FAT_OP_WRITE).Set("status", -6).Then();  // it can't write
   EXPECT_EQ(VELK_NVRAM_SWC_Enable_ForceUpgrade(), VELK_FILE_ERROR);
   EXPECT_EQ(File(kMarker), "none");
   EXPECT_EQ(VELK_NVRAM_SWC_Enable_ForceUpgrade(), VELK_SUCCESS);
@@ -204,7 +207,7 @@ TEST_F(SoftwareChangeThreads, ForcesAnUpgradeByAMarker) {
   EXPECT_EQ(File(kMarker), "none");
   EXPECT_EQ(VELK_NVRAM_SWC_Disable_ForceUpgrade(), VELK_SUCCESS);
   EXPECT_EQ(Unanswered(VELK_NVRAM_SWC_Disable_ForceUpgrade), VELK_FILE_ERROR);
-  phone_.On(26).Set("status", -16).Then();  // it denies the access
+  phone_.On(kFat).Set("status", -16).Then();  // it denies the access
   EXPECT_EQ(VELK_NVRAM_SWC_Disable_ForceUpgrade(), VELK_FILE_ERROR);
   EXPECT_EQ(Unanswered(VELK_NVRAM_SWC_Enable_ForceUpgrade), VELK_FILE_ERROR);
 }

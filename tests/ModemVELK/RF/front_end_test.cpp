@@ -4,6 +4,8 @@
 #include <bit>
 #include <memory>
 
+#include "messages/modem/codes/rf_lte.h"
+#include "messages/modem/codes/rf_nr.h"
 #include "support/bytes.h"
 #include "support/radio_test.h"
 #include "support/recorded_trace.h"
@@ -12,9 +14,11 @@
 
 namespace {
 
+constexpr std::uint32_t kCaTableV5 = 95, kQuery = 182;
+
 class FrontEndTest : public RadioTest {
  protected:
-  FrontEndTest() : RadioTest(91) {}
+  FrontEndTest() : RadioTest(kLte) {}
 
   template <class Table>
   std::unique_ptr<Table> Query(const Sweep::Command& command,
@@ -70,7 +74,8 @@ TEST_F(FrontEndTest, CapsTheFirstGenerationsTables) {
   std::string payload(1224, '\1');
   payload.replace(356, 4, Bytes("00 00 00 10"));  // 256 combinations
   payload.replace(696, 4, Bytes("02 00 0B 00"));  // one usage and a rest
-  phone_.On(92, 48).Peer(payload + "\2" + std::string(1000, '\0'));
+  phone_.On(kLte, ERF_TEST_CMD_QUERY_CA_CONFIG_TABLE)
+      .Peer(payload + "\2" + std::string(1000, '\0'));
   const auto table = Query({"VELK_ERf_QueryCaConfigTable", 48}, VELK_ERf_QueryCaConfigTable);
   EXPECT_EQ(std::tuple(table->ca_comb_num, table->rx_usg_num, table->band_mapping_table[0]),
             std::tuple(128, 1, 2));
@@ -81,7 +86,7 @@ TEST_F(FrontEndTest, PutsElnaUnitsIntoTheirSlots) {
   std::string unit(200, '\0');  // larger than its slot
   unit.replace(0, 7, Bytes("01 41 05 00 00 09 00"));
   unit[175] = unit[176] = 7;
-  phone_.On(92, 95)
+  phone_.On(kLte, kCaTableV5)
       .Local(12, Bytes("FF 00 C8 00 01 00 00 00  01 00 03 00 00 00 00 00"))
       .Peer("\1" + unit + std::string(35 * 200, '\0'));
   const auto table =
@@ -99,7 +104,7 @@ TEST_F(FrontEndTest, PutsElnaUnitsIntoTheirSlots) {
 
 // Every count in them is far above its array, and no name ends.
 TEST_F(FrontEndTest, ShowsNoMoreThanTheTablesHold) {
-  phone_.On(92).Local(12, std::string(16, '\0')).Peer(std::string(61000, 'z'));
+  phone_.On(kLte).Local(12, std::string(16, '\0')).Peer(std::string(61000, 'z'));
   Query({"VELK_ERf_QueryCaConfigTableV2", 58}, VELK_ERf_QueryCaConfigTableV2);
   Query({"VELK_ERf_QueryCaConfigTableV3", 75, kNoSupportRow}, VELK_ERf_QueryCaConfigTableV3);
   Query({"VELK_ERf_QueryCaConfigTableV5", 95, kNoSupportRow}, VELK_ERf_QueryCaConfigTableV5);
@@ -124,8 +129,10 @@ TEST_F(FrontEndTest, GathersTxRoutesByRxRoute) {
     std::string bytes;
     for (const auto& pair : pairs) bytes += BytesOf(pair);
     for (const int code : {132, 135})
-      phone_.On(92, code).Local(12, BytesOf(std::uint16_t(pairs.size())) + bytes);
-    phone_.On(102, 10).Local(16, BytesOf(std::uint32_t(pairs.size()))).Peer(bytes);
+      phone_.On(kLte, code).Local(12, BytesOf(std::uint16_t(pairs.size())) + bytes);
+    phone_.On(kNr, NL1TST_VELK_CMD_GET_TX_ROUTE)
+        .Local(16, BytesOf(std::uint32_t(pairs.size())))
+        .Peer(bytes);
     EXPECT_EQ(VELK_ERf_GetTxRouteByRx_V7_r(0, kLong, lte.get()), wanted);
     EXPECT_EQ(VELK_NRf_GetTxRouteByRx_V7_r(0, kLong, nr.get()), wanted);
     EXPECT_EQ(VELK_ERf_GetTxRouteByRxEx_V7_r(0, kLong, lte_ex.get()), wanted);
@@ -187,7 +194,7 @@ TEST_F(FrontEndTest, CountsAListAndThenFetchesIt) {
     phone_.ForgetRequests();
     EXPECT_EQ(list.get(0, kLong), VELK_SUCCESS);
     EXPECT_EQ(std::tuple(count * 4, Hex(room)), std::tuple(room.size(), Hex(Bytes(list.entries))));
-    EXPECT_EQ(phone_.WaitForRequest(95, 182).local.substr(12, 8),
+    EXPECT_EQ(phone_.WaitForRequest(kMmrf, kQuery).local.substr(12, 8),
               BytesOf(list.rat) + BytesOf(1u << list.bit));
   }
   trace_.Expect({"--TX route by rx route information table--", "      31,       42"});
@@ -195,14 +202,14 @@ TEST_F(FrontEndTest, CountsAListAndThenFetchesIt) {
     return (BytesOf(1u << bit) + std::string(92, '\0')).replace(4 + 4 * bit, 2, BytesOf(entries));
   };
   for (const auto& list : kLists) {
-    phone_.On(96, 182).Local(16, param(list.bit, 300)).Peer(std::string(1200, '\1'));
+    phone_.On(kMmrf, kQuery).Local(16, param(list.bit, 300)).Peer(std::string(1200, '\1'));
     EXPECT_EQ(list.get(0, kLong), list.counts_in_a_byte ? VELK_FAILED : VELK_SUCCESS);
     EXPECT_EQ(std::tuple(count, room.size()),
               list.counts_in_a_byte ? std::tuple(0, 0) : std::tuple(300, 1200));
   }
   grows = true;
   for (const auto& list : kLists) {
-    phone_.On(96, 182)
+    phone_.On(kMmrf, kQuery)
         .Local(16, param(list.bit, 1))
         .Peer("once")
         .Then()
@@ -213,7 +220,7 @@ TEST_F(FrontEndTest, CountsAListAndThenFetchesIt) {
   }
   grows = false;
   VELK_SetAPITimoutValue(1, 1);
-  phone_.On(96, 182).Silent();
+  phone_.On(kMmrf, kQuery).Silent();
   for (const auto& list : kLists) {
     EXPECT_EQ(list.get(0, 1), VELK_TIMEOUT);
     EXPECT_EQ(std::tuple(count, room), std::tuple(0, ""));
@@ -237,15 +244,16 @@ TEST_F(FrontEndTest, TellsWhatTheNrRadioCanDo) {
   EXPECT_STREQ(VELK_NRf_GetRfChipIdName_r(99, 8), "Unknown ID");
   trace_.Expect({"calibrationItems[14] fr2_support                          = 00000000|"});
 
-  phone_.On(102, 2).Peer(Bytes("01 00 00 00 08 00 00 00") + std::string(125, '\1'));
+  phone_.On(kNr, NL1TST_VELK_CMD_GET_RF_CAPABILITY)
+      .Peer(Bytes("01 00 00 00 08 00 00 00") + std::string(125, '\1'));
   ASSERT_EQ(get(200), VELK_SUCCESS);
   EXPECT_EQ(cnf.sizeFlags, 5u);
   ASSERT_EQ(get(100, 100), VELK_SUCCESS);
   EXPECT_EQ(std::tuple(cnf.sizeFlags, cnf.calibrationItems[21], cnf.calibrationItems[22]),
             std::tuple(3, 0x01010101, 0x77777777));
-  phone_.On(102, 2).Peer(Bytes("01 00 00 00 09 00 00 00"));
+  phone_.On(kNr, NL1TST_VELK_CMD_GET_RF_CAPABILITY).Peer(Bytes("01 00 00 00 09 00 00 00"));
   EXPECT_EQ(get(124), VELK_FAILED);
-  phone_.On(102, 2).Result(2);
+  phone_.On(kNr, NL1TST_VELK_CMD_GET_RF_CAPABILITY).Result(2);
   EXPECT_EQ(get(124), VELK_NOT_IMPLEMENTED);
   EXPECT_EQ(cnf.done, 0u);
 }

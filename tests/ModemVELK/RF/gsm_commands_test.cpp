@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <cstring>
 
+#include "messages/modem/codes/rf_gsm.h"
 #include "support/radio_test.h"
 #include "support/recorded_trace.h"
 #include "velk/rf_gsm.h"
@@ -12,13 +13,13 @@ namespace {
 
 class GsmCommandsTest : public RadioTest {
  protected:
-  GsmCommandsTest() : RadioTest(0) {}
+  GsmCommandsTest() : RadioTest(kGsm) {}
 
   // The last request has that code, and the number at the path if there is one.
   void Sent(const Command& command, VELK_RESULT result, std::int64_t number = 0) {
     SCOPED_TRACE(command.function);
     EXPECT_EQ(result, VELK_SUCCESS);
-    const simulator::Message request = phone_.WaitForRequest(0, command.code);
+    const simulator::Message request = phone_.WaitForRequest(kGsm, command.code);
     phone_.ForgetRequests();
     sweep_.ExpectSupportRow(command);
     if (command.sent.empty()) return;
@@ -28,11 +29,11 @@ class GsmCommandsTest : public RadioTest {
   // An answer without the number is no success.
   template <class Number, class Call>
   void Tells(const Command& command, Call call, std::int64_t sent = 0) {
-    phone_.On(1, command.code).Set(command.answered, 123);
+    phone_.On(kGsm, command.code).Set(command.answered, 123);
     Number told = 0;
     Sent(command, call(&told), sent);
     EXPECT_EQ(told, 123) << command.function;
-    phone_.On(1, command.code).CutMessage(12);
+    phone_.On(kGsm, command.code).CutMessage(12);
     EXPECT_EQ(call(&told), VELK_FAILED) << command.function;
     phone_.ForgetRequests();
   }
@@ -332,7 +333,7 @@ TEST_F(GsmCommandsTest, CarriesSingleNumbers) {
 }
 
 TEST_F(GsmCommandsTest, PutsSubbandsIntoARampTableOrInARow) {
-  phone_.On(1)
+  phone_.On(kGsm)
       .Set("param.m_txpc_subband_compensation[0]", 7)
       .Set("param.m_txpc_subband_compensation[10]", 900);
   l1cal_rampTable_T table, wanted;
@@ -354,10 +355,10 @@ TEST_F(GsmCommandsTest, PutsSubbandsIntoARampTableOrInARow) {
 
 TEST_F(GsmCommandsTest, ReadsThePowerListFromEitherPlace) {
   std::vector<std::int16_t> powers(70, -1);
-  phone_.On(1, 89).Set("param.m_sBBPowerArrary[19]", -19);
+  phone_.On(kGsm, RF_TEST_CMD_GET_BB_POWER_LIST).Set("param.m_sBBPowerArrary[19]", -19);
   Sent({"VELK_Rf_QueryBBPowerList", 89}, VELK_Rf_QueryBBPowerList(kLong, powers.data(), 21));
   EXPECT_EQ(std::tuple(powers[19], powers[20], powers[21]), std::tuple(-19, 0, -1));
-  phone_.On(1, 89).Peer(std::string(300, '\1'));
+  phone_.On(kGsm, RF_TEST_CMD_GET_BB_POWER_LIST).Peer(std::string(300, '\1'));
   ASSERT_EQ(VELK_Rf_QueryBBPowerList(kLong, powers.data(), 70), VELK_SUCCESS);
   EXPECT_EQ(std::tuple(powers[63], powers[64], powers[69]), std::tuple(0x101, 0, 0));
   EXPECT_EQ(VELK_Rf_QueryBBPowerList(kLong, nullptr, 1), VELK_INVALID_ARGUMENTS);
@@ -383,37 +384,38 @@ TEST_F(GsmCommandsTest, FitsTheCapabilityTablesToTheCallersRoom) {
   ASSERT_EQ(query(2, 100), VELK_SUCCESS);
   EXPECT_EQ(std::tuple(cnf.status, cnf.calibrationItems[49], cnf.calibrationItems[50]),
             std::tuple(2u, 1, 0xFFFF));
-  phone_.On(1, 74).Peer(std::string("\4\0\6\0", 4) + std::string(202, '\1'));
+  phone_.On(kGsm, RF_TEST_CMD_QUERY_MS_CAPABILITY_EX3)
+      .Peer(std::string("\4\0\6\0", 4) + std::string(202, '\1'));
   ASSERT_EQ(query(4, 114), VELK_SUCCESS);
   EXPECT_EQ(std::tuple(cnf.status, cnf.calibrationItems[0], cnf.calibrationItems[56]),
             std::tuple(5u, 0x101, 0x101));
-  phone_.On(1, 74).Peer(std::string("\4\0\7\0\1\1", 6));
+  phone_.On(kGsm, RF_TEST_CMD_QUERY_MS_CAPABILITY_EX3).Peer(std::string("\4\0\7\0\1\1", 6));
   EXPECT_EQ(query(2, 114), VELK_FAILED);
   EXPECT_EQ(cnf.valid, 0u);
 }
 
 TEST_F(GsmCommandsTest, AnswersEachByItsOwnVerdict) {
-  phone_.On(1, 112).Set("param.nvramAccessResult", 1);
+  phone_.On(kGsm, RF_TEST_CMD_SET_TPO_VALUE).Set("param.nvramAccessResult", 1);
   const RfSetTpo_Req offset{};
   EXPECT_EQ(VELK_Rf_SetTpoValue(kLong, &offset), VELK_FAILED);
-  phone_.On(1, 111).Set("param.getTpo.ok", 0);
+  phone_.On(kGsm, RF_TEST_CMD_GET_TPO_VALUE).Set("param.getTpo.ok", 0);
   const RfGetTpo_Req band{};
   RfGetTpo_Cnf told{1, 1};
   EXPECT_EQ(VELK_Rf_GetTpoValue(kLong, &band, &told), VELK_SUCCESS);
   EXPECT_EQ(told.ok, 0);
-  phone_.On(1, 91).Set("param.rfTemperatureInfo.status", -2);
+  phone_.On(kGsm, RF_TEST_CMD_GET_TEMPERATURE_INFO).Set("param.rfTemperatureInfo.status", -2);
   VELK_Rf_TemperatureInfo_T info{};
   EXPECT_EQ(VELK_Rf_GetTemperatureInfo(kLong, &info), VELK_FAILED);
   EXPECT_EQ(info.status, -2);
-  phone_.On(1, 12).Set("param.BBTxCfg2.ok", 0);
+  phone_.On(kGsm, RF_TEST_CMD_GET_BBTXCFG2).Set("param.BBTxCfg2.ok", 0);
   RfBBTXCfg2 config{};
   config.TxGain = 5;
   EXPECT_EQ(VELK_Rf_GetBBTxCfg2(kLong, &config), VELK_FAILED);
   EXPECT_EQ(config.TxGain, 5);
-  phone_.On(1, 69).Peer("");
+  phone_.On(kGsm, RF_TEST_CMD_GET_TXPC_PD_VALUE_GMSK).Peer("");
   RfTestResultTXPCAllPD detector;
   EXPECT_EQ(VELK_Rf_GetTXPCDetectorValueGMSK(kLong, &detector), VELK_FAILED) << "good, but empty";
-  phone_.On(1, 0).CutMessage(20);
+  phone_.On(kGsm, RF_TEST_CMD_PM).CutMessage(20);
   const RfPm_Req pm{};
   RfPm_Cnf power;
   EXPECT_EQ(VELK_Rf_PmEx(kLong, &pm, &power), VELK_FAILED);

@@ -1,6 +1,7 @@
 // A row for each LTE command of the later generations, and for each form of its unions.
 #include <gtest/gtest.h>
 
+#include "messages/modem/codes/rf_lte.h"
 #include "support/radio_test.h"
 #include "support/recorded_trace.h"
 #include "velk/rf_lte.h"
@@ -9,7 +10,7 @@ namespace {
 
 class LteSweepTest : public RadioTest {
  protected:
-  LteSweepTest() : RadioTest(91) {}
+  LteSweepTest() : RadioTest(kLte) {}
 
   // For the two commonest orders of arguments.
   template <class Request>
@@ -71,7 +72,9 @@ TEST_F(LteSweepTest, Transmits) {
   tone.pga_mode = 0x1234;
   phone_.ForgetRequests();
   EXPECT_EQ(VELK_ERf_TpcSingleToneTx_V2(kLong, &tone), VELK_SUCCESS);
-  EXPECT_EQ(phone_.WaitForRequest(91, 63).Get("param.tpcSingleToneTxParamV2.pga_mode"), 0x34);
+  EXPECT_EQ(phone_.WaitForRequest(kLte, ERF_TEST_CMD_START_TPC_SINGLE_TONE_TX_V2)
+                .Get("param.tpcSingleToneTxParamV2.pga_mode"),
+            0x34);
 }
 
 template <int kMode, class Request>
@@ -108,7 +111,7 @@ TEST_F(LteSweepTest, ReceivesACellInEachMode) {
   carriers.numOfDlCC = 1;
   phone_.ForgetRequests();
   EXPECT_EQ(VELK_ERf_StartMixRx_CaMode_V2(kLong, &cmd), VELK_SUCCESS);
-  const auto sent = phone_.WaitForRequest(91, 71);
+  const auto sent = phone_.WaitForRequest(kLte, ERF_TEST_CMD_START_MIX_RX_V2);
   const std::string path = "param.startMixRxParamV2.reqParam." + normal + "." + normal + "_param";
   EXPECT_EQ(sent.Get(path + "[0].band"), 7);
   EXPECT_EQ(sent.Get(path + "[0].mcsMode"), 0) << "no uplink";
@@ -263,8 +266,8 @@ TEST_F(LteSweepTest, Hops) {
   phone_.ForgetRequests();
   Row({"VELK_ERf_FHC_CaMode", 49}, VELK_ERf_FHC_CaMode, ca_mode,
       GetPeer<ERf_FHC_CaMode_Rpt>("ERf_FHC_TRx_CaMode_Rpt"));
-  EXPECT_EQ(phone_.WaitForRequest(91, 49).GetPayload("ERf_FHC_Cmd_CaMode",
-                                                     "txCmd.band_param[10].ul_freq[0]"),
+  EXPECT_EQ(phone_.WaitForRequest(kLte, ERF_TEST_CMD_START_FHC_CA_MODE)
+                .GetPayload("ERf_FHC_Cmd_CaMode", "txCmd.band_param[10].ul_freq[0]"),
             0);
   Row({"VELK_ERf_FHC_CaModeV2", 59}, VELK_ERf_FHC_CaModeV2,
       PutPeer<ERf_FHC_V2_CaMode_Cmd>("ERf_FHC_V2_CaMode_Cmd"),
@@ -372,7 +375,7 @@ TEST_F(LteSweepTest, JudgesEachAnswerInItsOwnWay) {
       {93, adc, 1, 6, VELK_SUCCESS},          {93, adc, 0, 7, VELK_FAILED},
   };
   for (const auto& c : kCases) {
-    phone_.On(92, c.code).Result(c.result).Set("param.tempAuxAdc.auxadc_temp", c.status);
+    phone_.On(kLte, c.code).Result(c.result).Set("param.tempAuxAdc.auxadc_temp", c.status);
     EXPECT_EQ(c.call(), c.wanted) << c.code << " with " << c.result;
   }
   EXPECT_EQ(status, 4u) << "also after a refusal";

@@ -2,6 +2,7 @@
 // caller's record, and answers that never come.
 #include <gtest/gtest.h>
 
+#include "messages/modem/codes/rf_lte.h"
 #include "support/bytes.h"
 #include "support/radio_test.h"
 #include "support/recorded_trace.h"
@@ -9,6 +10,8 @@
 #include "velk/rf_nr.h"
 
 namespace {
+
+constexpr std::uint16_t kLte = 91;
 
 constexpr std::uint32_t kWait = 10000;  // ms
 
@@ -121,7 +124,8 @@ TEST_F(LyingAnswersTest, FailAndLeaveTheResultAlone) {
   }
 
   // The status of layer 1 is told even then.
-  phone_.On(92, 88).Peer(Bytes("01 00  03 01  00 01  09 02") + fill(31));
+  phone_.On(kLte, ERF_TEST_CMD_START_NSFT_TX_RX_LIST_V3)
+      .Peer(Bytes("01 00  03 01  00 01  09 02") + fill(31));
   EXPECT_EQ(VELK_ERf_Start_TrxNsftV3(req, kWait, out), VELK_FAILED);
   EXPECT_EQ(out.bytes.find_first_not_of(7, 4), out.bytes.npos);
 }
@@ -154,7 +158,7 @@ TEST_F(LyingAnswersTest, SilenceAndABadHandleGiveEachCommandsOwnResult) {
   };
   EXPECT_EQ(VELK_ERf_QueryCaConfigTableV5(kWait, nullptr), VELK_INVALID_ARGUMENTS);
   VELK_SetAPITimoutValue(1, 1);
-  phone_.On(92).Silent();
+  phone_.On(kLte).Silent();
   for (const auto& c : kCases) {
     EXPECT_EQ(c.call(0), c.silence) << &c - kCases;
     EXPECT_EQ(c.call(5), c.bad_handle) << &c - kCases;

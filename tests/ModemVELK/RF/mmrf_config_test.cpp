@@ -1,10 +1,14 @@
 // How the multi-mode radio tells its capability and its configuration.
 #include "ModemVELK/RF/MMRF/dynamic_query.h"
 #include "ModemVELK/RF/MMRF/unexported.h"
+#include "messages/modem/codes/rf_mmrf.h"
 #include "mmrf_phone.h"
 #include "velk/session.h"
 
 namespace {
+
+constexpr std::uint32_t kQuery = 182, kQueryV8 = 213, kQueryV9 = 264, kGoldenQuery = 302,
+                        kSupportedItems = 303, kExtraBandItems = 345, kExtraBands = 346;
 
 class MultiModeConfigTest : public MmrfPhone {
  protected:
@@ -12,7 +16,7 @@ class MultiModeConfigTest : public MmrfPhone {
   using Rounds = std::vector<std::pair<std::string, std::string>>;
   void AnswersInRounds(std::uint32_t code, const Rounds& rounds) {
     phone_.ForgetRequests();
-    simulator::Script script = phone_.On(95, code);
+    simulator::Script script = phone_.On(kMmrf, code);
     for (const auto& round : rounds) {
       if (&round != &rounds.front()) script.Then();
       script.Local(16, round.first).Peer(round.second);
@@ -20,12 +24,13 @@ class MultiModeConfigTest : public MmrfPhone {
   }
   void HasCalibrationItem(std::size_t index, std::uint32_t word, std::uint32_t split_bands = 4) {
     std::string items = Zeros(440).replace(72 * 4, 4, Raw(split_bands));
-    phone_.On(95, 1).Peer(U32({1, 12, 16, 0}) + items.replace(index * 4, 4, Raw(word)));
+    phone_.On(kMmrf, MMRF_TEST_CMD_GET_RF_CAPABILITY)
+        .Peer(U32({1, 12, 16, 0}) + items.replace(index * 4, 4, Raw(word)));
   }
 };
 
 TEST_F(MultiModeConfigTest, TellsItsCapability) {
-  phone_.On(95, 1).Peer(U32({1, 12, 16, 0xC, 0, 0x81}));
+  phone_.On(kMmrf, MMRF_TEST_CMD_GET_RF_CAPABILITY).Peer(U32({1, 12, 16, 0xC, 0, 0x81}));
   const MMRfTestCmdRfCapabilityReq req{4, 400};
   MMRfTestCmdRfCapabilityCnf cnf;
   Scramble(&cnf);
@@ -39,7 +44,7 @@ TEST_F(MultiModeConfigTest, TellsItsCapability) {
   EXPECT_EQ(VELK_MMRf_GetRfCapability(kLong, &req, 8, &cnf, 16), VELK_SUCCESS);
   EXPECT_EQ(Raw(cnf).substr(16), Pattern(452).substr(16));
   EXPECT_EQ(VELK_MMRf_GetRfCapability(kLong, &req, 7, &cnf, 452), VELK_INVALID_ARGUMENTS);
-  phone_.On(95, 1).Peer(U32({1, 12, 17, 0}));
+  phone_.On(kMmrf, MMRF_TEST_CMD_GET_RF_CAPABILITY).Peer(U32({1, 12, 17, 0}));
   EXPECT_EQ(VELK_MMRf_GetRfCapability(kLong, &req, 8, &cnf, 452), VELK_FAILED);
 }
 
@@ -52,13 +57,13 @@ TEST_F(MultiModeConfigTest, TellsItsCarKits) {
   const auto cnf = New<MMRfTestCmdQueryCarKitMappingInfoCnfV7>();
   for (const auto& bad :
        {param(33, 1, 1), param(1, 6, 1), param(1, 1, 6), param(1, 1, 1).erase(583)}) {
-    Answers(120, bad, Pattern(35));
+    Answers(MMRF_TEST_CMD_QUERY_CMR_INFO_V7, bad, Pattern(35));
     EXPECT_EQ(VELK_MMRf_QueryCarKitMappingInfoV7_r(0, kLong, &req, cnf.get()), VELK_FAILED);
     EXPECT_EQ(Raw(*cnf), Zeros(7980));
   }
-  Answers(120, param(1, 1, 1), U16({300, 78, 0x0201, 0x0908, 0x0B0A}));
+  Answers(MMRF_TEST_CMD_QUERY_CMR_INFO_V7, param(1, 1, 1), U16({300, 78, 0x0201, 0x0908, 0x0B0A}));
   ASSERT_EQ(VELK_MMRf_QueryCarKitMappingInfoV7_r(0, kLong, &req, cnf.get()), VELK_SUCCESS);
-  EXPECT_EQ(LastParam(120), U16({1, 0x81, 3}));
+  EXPECT_EQ(LastParam(MMRF_TEST_CMD_QUERY_CMR_INFO_V7), U16({1, 0x81, 3}));
   EXPECT_EQ(Raw(*cnf).substr(556, 6), U16({1, 0x0908, 0x0B0A}));
   EXPECT_EQ(Raw(*cnf).substr(6178, 8), U16({1, 300, 78, 0x0201}));
   ExpectTraced({" 5,                 0123456789abcdef", "    8,               9,              10,",
@@ -101,7 +106,7 @@ TEST_F(MultiModeConfigTest, V7FillsRecordsOfFixedSize) {
   const auto blocks = New<MMRfTestResult_EN_TrxBlkInfoByRouteV7>();
   ASSERT_EQ(VELK_MMRf_EN_QueryRunTimeBlkNumByRoute_V7_r(0, kLong, MMTST_RAT_NR, blocks.get()),
             VELK_SUCCESS);
-  EXPECT_EQ(Sent(118).back().Get("param.rat"), 1);
+  EXPECT_EQ(Sent(MMRF_TEST_CMD_EN_QUERY_BLK_NUM_BY_ROUTE).back().Get("param.rat"), 1);
   EXPECT_EQ(blocks->tx_blk_num_by_route[2][0].comp_route, 2);
   ExpectTraced({"  2,       bw0 (1)  bw1 (0)  bw2(0)  bw3 (0)", "RX Type1 runtime blk info done"});
   EXPECT_EQ(Traced().find("RX Type2 runtime"), std::string::npos);
@@ -112,11 +117,11 @@ TEST_F(MultiModeConfigTest, V7FillsRecordsOfFixedSize) {
   const auto query = [&] {
     return VELK_MMRf_EN_QueryRunTimeBlkNumByRoute_V7_2_r(0, kLong, MMTST_RAT_LTE, more.get());
   };
-  Answers(158, "", Pattern(7205));
+  Answers(MMRF_TEST_CMD_EN_QUERY_BLK_NUM_BY_ROUTE_V7_2, "", Pattern(7205));
   EXPECT_EQ(query(), VELK_FAILED);
   EXPECT_EQ(Raw(*more), Zeros(7206));
   for (const std::uint16_t routes : {300, 301}) {
-    Answers(158, "", U16({0, routes, 0}) + Zeros(7200));
+    Answers(MMRF_TEST_CMD_EN_QUERY_BLK_NUM_BY_ROUTE_V7_2, "", U16({0, routes, 0}) + Zeros(7200));
     EXPECT_EQ(query(), routes == 300 ? VELK_SUCCESS : VELK_FAILED);
   }
 }
@@ -150,8 +155,8 @@ TEST_F(MultiModeConfigTest, V7IsCountedAndFetchedInRounds) {
   ASSERT_EQ(VELK_MMRf_EN_QueryConfig_V7_DQ_cnt_EXT_r(0, kLong, &req, &sized.cnt, true, true),
             VELK_SUCCESS);
   EXPECT_EQ(Raw(sized.cnt), U32({3, 3, 3, 0, 3, 3, 0, 0, 3, 3, 1, 1}));
-  EXPECT_EQ(Sent(182).size(), 2u);
-  EXPECT_EQ(LastParam(182), U32({1, 0x1C0137}));
+  EXPECT_EQ(Sent(kQuery).size(), 2u);
+  EXPECT_EQ(LastParam(kQuery), U32({1, 0x1C0137}));
 
   MMTST_TRX_BAND_INFO_T bands[3]{};
   MMTST_PARTIAL_FREQ_INFO_T partial[3];
@@ -184,12 +189,12 @@ TEST_F(MultiModeConfigTest, V7IsCountedAndFetchedInRounds) {
   MMRfTestCmd_EN_QueryV7_DynSize_T plain{req.rat, {}};
   ASSERT_EQ(VELK_MMRf_EN_QueryConfig_V7_DQ_cnt_r(0, kLong, &req, &plain.cnt), VELK_SUCCESS);
   ASSERT_EQ(VELK_MMRf_EN_QueryConfig_V7_DQ_data_r(0, kLong, &plain, &data.base), VELK_SUCCESS);
-  EXPECT_EQ(LastParam(182), U32({1, 0x1FF}));
+  EXPECT_EQ(LastParam(kQuery), U32({1, 0x1FF}));
   EXPECT_EQ(tx[1].band, 3);
   EXPECT_EQ(gains.rx_cal_info.seq_t1_num, 1);
 
   // Eleven steps of type 1, and no lists.
-  Answers(182, U32({0x1C0137}) + Zeros(92), Zeros(370) + U16({11}) + Zeros(736));
+  Answers(kQuery, U32({0x1C0137}) + Zeros(92), Zeros(370) + U16({11}) + Zeros(736));
   sized.cnt = {};
   EXPECT_EQ(fetch(), VELK_FAILED);
   ExpectTraced({"totalHpmRxT1Step 11/10"});
@@ -205,18 +210,18 @@ TEST_F(MultiModeConfigTest, V7HasBlockCountsAndPowersInBothLayouts) {
   ASSERT_EQ(
       VELK_MMRf_EN_QueryRunTimeBlkNumByRoute_V7_DQ_cnt_r(0, kLong, blocks.rat, &blocks.cnt, true),
       VELK_SUCCESS);
-  EXPECT_EQ(LastParam(182), U32({0, 0x200600}));
+  EXPECT_EQ(LastParam(kQuery), U32({0, 0x200600}));
   ASSERT_EQ(VELK_MMRf_EN_QueryRunTimeBlkNumByRoute_V7_DQ_data_V2_r(0, kLong, &blocks, &second),
             VELK_SUCCESS);
   ASSERT_EQ(VELK_MMRf_EN_QueryRunTimeBlkNumByRoute_V7_DQ_data_r(0, kLong, &blocks, &first),
             VELK_SUCCESS);
-  EXPECT_EQ(LastParam(182), U32({0, 0xE00}));
+  EXPECT_EQ(LastParam(kQuery), U32({0, 0xE00}));
   EXPECT_EQ(tx[2].comp_route[0] + tx_v2[2].comp_route[0], 4);
 
   const MMRfTestCmd_EN_QueryConfigV7 req{};
   MMRfTestResult_MaxPrf_DynSize_Cnt_T cnt;
   ASSERT_EQ(VELK_MMRf_GetMaxPrfPerRoute_V7_DQ_cnt_r(0, kLong, &req, &cnt, false), VELK_SUCCESS);
-  EXPECT_EQ(LastParam(182), U32({0, 0x1000}));
+  EXPECT_EQ(LastParam(kQuery), U32({0, 0x1000}));
   const MMRfTestCmd_MaxPrf_DynSize_T sized{req.rat, cnt.tx_maxprf_size};
   MMTST_TX_INFO_EXT_T powers[3];
   MMTST_TX_INFO_EXT_V2_T powers_v2[3];
@@ -224,13 +229,13 @@ TEST_F(MultiModeConfigTest, V7HasBlockCountsAndPowersInBothLayouts) {
   MMRfTestResult_MaxPrf_DynSize_DataPtr_V2_T to_v2{powers_v2};
   ASSERT_EQ(VELK_MMRf_GetMaxPrfPerRoute_V7_DQ_data_r(0, kLong, &sized, &to), VELK_SUCCESS);
   ASSERT_EQ(VELK_MMRf_GetMaxPrfPerRoute_V7_DQ_data_V2_r(0, kLong, &sized, &to_v2), VELK_SUCCESS);
-  EXPECT_EQ(LastParam(182), U32({0, 0x400000}));
+  EXPECT_EQ(LastParam(kQuery), U32({0, 0x400000}));
   EXPECT_EQ(powers[2].band + powers_v2[2].band, 82);
   MMTST_TX_ROUTE_INFO_EXT_DQ_T list(7);
   EXPECT_EQ(VELK_MMRf_GetMaxPrfPerRoute_V7_DQ_r({0, "Test"}, kLong, req.rat, &list), VELK_SUCCESS);
   EXPECT_EQ(list.size(), 3u);
 
-  phone_.On(95, 182).Result(2);
+  phone_.On(kMmrf, kQuery).Result(2);
   EXPECT_EQ(VELK_MMRf_GetMaxPrfPerRoute_V7_DQ_cnt_r(0, kLong, &req, &cnt, false),
             VELK_NOT_IMPLEMENTED);
   EXPECT_EQ(VELK_MMRf_GetMaxPrfPerRoute_V7_DQ_data_r(0, kLong, &sized, &to), VELK_NOT_IMPLEMENTED);
@@ -261,12 +266,12 @@ TEST_F(MultiModeConfigTest, RoundsEndAsTheirAnswersSay) {
   };
   for (const auto& test : kCases) {
     SCOPED_TRACE(test.what);
-    AnswersInRounds(182, test.rounds);
+    AnswersInRounds(kQuery, test.rounds);
     MMRfTestResult_EN_QueryConfigV7_DYN lists;
     EXPECT_EQ(VELK_MMRf_EN_Dynamic_Query_r({0, "Test"}, kLong, {MMTST_RAT_LTE, 3}, &lists),
               test.result);
-    EXPECT_EQ(Sent(182).size(), test.requests);
-    EXPECT_EQ(LastParam(182), U32({0, 3}));
+    EXPECT_EQ(Sent(kQuery).size(), test.requests);
+    EXPECT_EQ(LastParam(kQuery), U32({0, 3}));
     EXPECT_EQ(lists.band_info.size(), test.bands);
   }
 }
@@ -274,7 +279,10 @@ TEST_F(MultiModeConfigTest, RoundsEndAsTheirAnswersSay) {
 TEST_F(MultiModeConfigTest, ACancelEndsAQueryWhereverItIs) {
   const auto cancels = [&](std::uint32_t code) {
     phone_.ForgetRequests();
-    phone_.On(95, code).Result(0).Do([](auto&, auto&) { VELK_CancelAllBlockingCall(); }).Silent();
+    phone_.On(kMmrf, code)
+        .Result(0)
+        .Do([](auto&, auto&) { VELK_CancelAllBlockingCall(); })
+        .Silent();
   };
   {
     const CVELKFunLogSentry call(0, "Test");
@@ -282,7 +290,7 @@ TEST_F(MultiModeConfigTest, ACancelEndsAQueryWhereverItIs) {
     ASSERT_EQ(VELK_MMRf_EN_Dynamic_Query_r(call, kLong, {MMTST_RAT_LTE, 1}, &lists), VELK_SUCCESS);
     VELK_CancelAllBlockingCall();
     EXPECT_EQ(VELK_MMRf_EN_Dynamic_Query_r(call, kLong, {MMTST_RAT_LTE, 1}, &lists), VELK_CANCELED);
-    EXPECT_EQ(Sent(182).size(), 1u);
+    EXPECT_EQ(Sent(kQuery).size(), 1u);
   }
   const MMRfTestCmd_EN_QueryConfigV9 req{MMTST_RAT_LTE, {1}};
   MMRfTestResult_EN_QueryConfigV9 lists{};
@@ -290,7 +298,7 @@ TEST_F(MultiModeConfigTest, ACancelEndsAQueryWhereverItIs) {
   EXPECT_EQ(VELK_MMRf_EN_Dynamic_Query_V9_DQ_cnt_r(0, kLong, &req, &lists), VELK_CANCELED);
   cancels(345);
   EXPECT_EQ(VELK_MMRf_EN_Band_Info_Dynamic_Query_cnt_r(0, kLong, &req, &lists), VELK_CANCELED);
-  EXPECT_TRUE(Sent(346).empty());
+  EXPECT_TRUE(Sent(kExtraBands).empty());
 
   const MMRfTestCmd_EN_QueryConfigV8 req_v8{};
   MMRfTestResult_EN_QueryConfigV8_DynSize_Cnt_T cnt;
@@ -307,9 +315,9 @@ TEST_F(MultiModeConfigTest, V8IsCountedAndFetchedInRounds) {
   ASSERT_EQ(VELK_MMRf_EN_Dynamic_Query_V8_DQ_cnt_r(0, kLong, &req, &cnt), VELK_SUCCESS);
   EXPECT_EQ(Raw(cnt),
             U32({3, 3, 3, 3, 3, 3, 3, 1, 1, 3, 3, 3, 3, 3, 0, 0, 0, 3, 3, 0, 0, 9, 0, 3, 3, 3, 3}));
-  ASSERT_EQ(Sent(213).size(), 3u);
-  EXPECT_EQ(Sent(213)[0].local.substr(12), U32({1, 0x7863FFF, 0, 0, 0}));
-  EXPECT_EQ(LastParam(213), U32({1, 0x7800000, 0, 0, 0}));
+  ASSERT_EQ(Sent(kQueryV8).size(), 3u);
+  EXPECT_EQ(Sent(kQueryV8)[0].local.substr(12), U32({1, 0x7863FFF, 0, 0, 0}));
+  EXPECT_EQ(LastParam(kQueryV8), U32({1, 0x7800000, 0, 0, 0}));
 
   MMTST_TX_CAL_IDX_INFO_V8_T tx[3];
   MMTST_ET_ROUTE_INFO_V8_T et[3]{};
@@ -327,12 +335,12 @@ TEST_F(MultiModeConfigTest, V8IsCountedAndFetchedInRounds) {
 
   // A calibration index without a band is a gap.
   HasCalibrationItem(65, 0x10 << 2);
-  Answers(213, U32({0x10, 0, 0, 0}) + Zeros(16) + U16({2, 0}), Zeros(60) + Pattern(60));
+  Answers(kQueryV8, U32({0x10, 0, 0, 0}) + Zeros(16) + U16({2, 0}), Zeros(60) + Pattern(60));
   ASSERT_EQ(VELK_MMRf_EN_Dynamic_Query_V8_DQ_data_r(0, kLong, &req, &data), VELK_SUCCESS);
   EXPECT_EQ(Raw(tx[0]), Pattern(60));
   ExpectTraced({"skip index[0] for invalid band"});
 
-  phone_.On(95, 213).Result(0);
+  phone_.On(kMmrf, kQueryV8).Result(0);
   for (const auto& [items, version, result] : {std::tuple(0x7000000, 3, VELK_SUCCESS),
                                                {0x7000000, 4, VELK_FAILED},
                                                {0x7000001, 3, VELK_FAILED},
@@ -349,15 +357,15 @@ TEST_F(MultiModeConfigTest, TheGoldenQueryEndsWhenNothingNewComes) {
   MMRfTestResult_EN_Golden_QueryConfigV8_DynSize_DataPtr_T data{nullptr, nullptr, tx};
   ASSERT_EQ(VELK_MMRf_EN_Golden_Dynamic_Query_V8_DQ_data_r(0, kLong, &req, &data), VELK_SUCCESS);
   EXPECT_EQ(tx[2].comp_route[0], 2);
-  EXPECT_EQ(Sent(302).size(), 2u);
-  EXPECT_EQ(LastParam(302), U32({0, 7, 0, 0, 0}));
+  EXPECT_EQ(Sent(kGoldenQuery).size(), 2u);
+  EXPECT_EQ(LastParam(kGoldenQuery), U32({0, 7, 0, 0, 0}));
   ExpectTraced({"-Golden TX BLK Information-", "    2,(    2 +        1),(    0 +        0)"});
 
-  AnswersInRounds(302, {{U32({2, 0, 0, 0}) + U16({0, 0, 2, 0}), U16({5, 0, 6, 1})}});
+  AnswersInRounds(kGoldenQuery, {{U32({2, 0, 0, 0}) + U16({0, 0, 2, 0}), U16({5, 0, 6, 1})}});
   ASSERT_EQ(VELK_MMRf_EN_Golden_Dynamic_Query_V8_DQ_cnt_r(0, kLong, &req, &cnt), VELK_SUCCESS);
   EXPECT_EQ(Raw(cnt), U32({0, 1, 0}));
-  EXPECT_EQ(Sent(302).size(), 2u);
-  phone_.On(95, 302).Result(0);
+  EXPECT_EQ(Sent(kGoldenQuery).size(), 2u);
+  phone_.On(kMmrf, kGoldenQuery).Result(0);
   EXPECT_EQ(VELK_MMRf_EN_Golden_Dynamic_Query_V8_DQ_data_r(0, kLong, &req, &data), VELK_FAILED);
 }
 
@@ -488,34 +496,34 @@ TEST_F(MultiModeConfigTest, V9FindsTheSlotOfAnItem) {
   MMRfTestResult_EN_QueryConfigV9 lists{};
   // Slot n counts n + 1 entries. The target has the items 1 and 3.
   const std::string round = U32({1 << 3, 0, 0, 0}) + U16({1, 0, 2, 0, 3, 0, 4, 0});
-  Answers(264, round, Zeros(4 * 34));
-  Answers(303, U16({0xA}));
+  Answers(kQueryV9, round, Zeros(4 * 34));
+  Answers(kSupportedItems, U16({0xA}));
   for (const auto& [word, count] : {std::pair(0x3, 2u), {0x7, 4u}, {0x1, 4u}}) {
     HasCalibrationItem(86, word);
     EXPECT_EQ(VELK_MMRf_EN_Dynamic_Query_V9_DQ_cnt_r(0, kLong, &req, &lists), VELK_SUCCESS);
     EXPECT_EQ(lists.item_num[3], count) << word;
-    EXPECT_EQ(LastParam(264), U32({0, 1 << 3, 0, 0, 0}));
+    EXPECT_EQ(LastParam(kQueryV9), U32({0, 1 << 3, 0, 0, 0}));
   }
   MMRfTestCmd_EN_GetSupportedDQConfig_CnfParam told{{9, 9, 9, 9}};
   EXPECT_EQ(VELK_MMRf_EN_Get_SupportedDQBitmap_r(0, kLong, &told), VELK_SUCCESS);
   EXPECT_EQ(Raw(told), U32({0xA, 0, 0, 0}));
 
   HasCalibrationItem(86, 0x3);
-  phone_.On(95, 303).Result(0);
+  phone_.On(kMmrf, kSupportedItems).Result(0);
   EXPECT_EQ(VELK_MMRf_EN_Dynamic_Query_V9_DQ_cnt_r(0, kLong, &req, &lists), VELK_SUCCESS);
   EXPECT_EQ(lists.item_num[3], 4u);
   // Only that is a reason to guess, and no lost answer.
   VELK_SetAPITimoutValue(500, 500);
-  phone_.On(95, 303).Silent().Then().Local(16, U16({0xA}));
+  phone_.On(kMmrf, kSupportedItems).Silent().Then().Local(16, U16({0xA}));
   EXPECT_EQ(VELK_MMRf_EN_Dynamic_Query_V9_DQ_cnt_r(0, 1, &req, &lists), VELK_SUCCESS);
   EXPECT_EQ(lists.item_num[3], 2u);
-  phone_.On(95, 303).Silent();
+  phone_.On(kMmrf, kSupportedItems).Silent();
   EXPECT_EQ(VELK_MMRf_EN_Dynamic_Query_V9_DQ_cnt_r(0, 1, &req, &lists), VELK_TIMEOUT);
 
   // The slots of the bands have no gaps taken out.
   const MMRfTestCmd_EN_Band_QueryConfig rx{MMTST_RAT_LTE, {4}};
-  Answers(345, U32({4}));
-  Answers(346, U32({4, 0, 0, 0}) + U16({1, 0}), Zeros(84));
+  Answers(kExtraBandItems, U32({4}));
+  Answers(kExtraBands, U32({4, 0, 0, 0}) + U16({1, 0}), Zeros(84));
   EXPECT_EQ(VELK_MMRf_EN_Band_Info_Dynamic_Query_cnt_r(0, kLong, &rx, &lists), VELK_FAILED);
 }
 

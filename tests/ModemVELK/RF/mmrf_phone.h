@@ -15,7 +15,7 @@
 
 class MmrfPhone : public RadioTest {
  protected:
-  MmrfPhone() : RadioTest(95) {}
+  MmrfPhone() : RadioTest(kMmrf) {}
 
   void TearDown() override {
     const std::size_t unknown = Traced().find("Cannot find specified logging structure");
@@ -38,14 +38,14 @@ class MmrfPhone : public RadioTest {
   }
 
   void Answers(std::uint32_t code, const std::string& param, const std::string& data = "") {
-    phone_.On(95, code).Local(16, param).Peer(data);
+    phone_.On(kMmrf, code).Local(16, param).Peer(data);
   }
 
   // The requests with that code so far.
   std::vector<simulator::Message> Sent(std::uint32_t code) {
     std::vector<simulator::Message> sent = phone_.Requests();
     std::erase_if(sent,
-                  [=](auto& request) { return request.Id() != 95 || request.Code() != code; });
+                  [=](auto& request) { return request.Id() != kMmrf || request.Code() != code; });
     return sent;
   }
   std::string LastParam(std::uint32_t code) { return Sent(code).back().local.substr(12); }

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "messages/modem/codes/rf_mmrf.h"
 #include "support/radio_test.h"
 #include "support/recorded_trace.h"
 
@@ -13,7 +14,7 @@ using testing::Not;
 
 class MultiModeRadioTest : public RadioTest {
  protected:
-  MultiModeRadioTest() : RadioTest(95) {}
+  MultiModeRadioTest() : RadioTest(kMmrf) {}
 };
 
 TEST_F(MultiModeRadioTest, CarriesEachMemberByPath) {
@@ -83,7 +84,7 @@ TEST_F(MultiModeRadioTest, SendsNewerRecordsAsTheyAre) {
   sweep_(
       {"VELK_MMRf_EN_GetRxGainInfo_V7", 110},
       [&](auto req) {
-        phone_.On(96, 110).Peer(std::string(22, '\1'));
+        phone_.On(kMmrf, MMRF_TEST_CMD_EN_GET_RX_GAIN_INFO).Peer(std::string(22, '\1'));
         MMRfTestResult_En_GetRxGainInfoV7 result;
         return VELK_MMRf_EN_GetRxGainInfo_V7_r(0, kLong, req, &result);
       },
@@ -105,8 +106,9 @@ TEST_F(MultiModeRadioTest, TracesTheFormOfTheReceiver) {
     req.routeidx = c.route;
     req.is_partialon = c.partial;
     MMRfTestResult_En_RssiV7 result{};
-    phone_.On(96, 111).Peer("MMRfTestResult_En_RssiV7",
-                            {{"rx_struct_type", c.type}, {"output.sc.rssi[0][0]", -480}});
+    phone_.On(kMmrf, MMRF_TEST_CMD_EN_CW_RSSI)
+        .Peer("MMRfTestResult_En_RssiV7",
+              {{"rx_struct_type", c.type}, {"output.sc.rssi[0][0]", -480}});
     EXPECT_EQ(VELK_MMRf_EN_Rssi_V7_r(0, kLong, &req, &result), VELK_SUCCESS);
     EXPECT_THAT(trace.Take(), testing::ContainsRegex(
                                   std::string("MMRfTestCmd_En_RssiV7:.*input:\\{\\s*") + c.sent +
@@ -121,7 +123,9 @@ TEST_F(MultiModeRadioTest, GivesTheGainsThatBelongToTheReceiver) {
   const std::string gains = "\x05" + std::string(1, '\0') + std::string(20, '\1');
   const auto get = [&](std::uint32_t type, const std::string& told) {
     std::memset(&result, 0x77, sizeof result);
-    phone_.On(96, 110).Set("param.en_rxGainInfo.rx_struct_type", type).Peer(told);
+    phone_.On(kMmrf, MMRF_TEST_CMD_EN_GET_RX_GAIN_INFO)
+        .Set("param.en_rxGainInfo.rx_struct_type", type)
+        .Peer(told);
     return VELK_MMRf_EN_GetRxGainInfo_V7_r(0, kLong, &req, &result);
   };
   EXPECT_EQ(get(MMTST_RX_STRUCTURE_TYPE_GBG, gains), VELK_SUCCESS);
@@ -133,7 +137,8 @@ TEST_F(MultiModeRadioTest, GivesTheGainsThatBelongToTheReceiver) {
   EXPECT_EQ(result.output.gbg.digital_gain[1][1], 0);
   EXPECT_EQ(get(MMTST_RX_STRUCTURE_TYPE_SC, gains.substr(1)), VELK_FAILED);
   EXPECT_EQ(result.dl_power, 0);
-  EXPECT_EQ(phone_.WaitForRequest(95, 110).local.substr(12), BytesOf(req));
+  EXPECT_EQ(phone_.WaitForRequest(kMmrf, MMRF_TEST_CMD_EN_GET_RX_GAIN_INFO).local.substr(12),
+            BytesOf(req));
 }
 
 TEST_F(MultiModeRadioTest, SaysWhyThereIsNoResult) {
@@ -141,10 +146,10 @@ TEST_F(MultiModeRadioTest, SaysWhyThereIsNoResult) {
   MMRfTestResult_En_RssiV8 result{};
   result.num_freq = 9;
   const auto measure = [&] { return VELK_MMRf_EN_Rssi_V8_r(0, kLong, &req, &result); };
-  phone_.On(96, 237).Peer(std::string(75, '\1'));
+  phone_.On(kMmrf, MMRF_TEST_CMD_EN_CW_RSSI_V8).Peer(std::string(75, '\1'));
   EXPECT_EQ(measure(), VELK_FAILED);
   EXPECT_EQ(result.num_freq, 9);
-  phone_.On(96, 237).Peer(std::string(80, '\1'));
+  phone_.On(kMmrf, MMRF_TEST_CMD_EN_CW_RSSI_V8).Peer(std::string(80, '\1'));
   EXPECT_EQ(measure(), VELK_SUCCESS) << "more than its struct";
   EXPECT_EQ(VELK_MMRf_EN_Rssi_V8_r(0, 1, nullptr, &result), VELK_INVALID_ARGUMENTS);
 
@@ -152,7 +157,9 @@ TEST_F(MultiModeRadioTest, SaysWhyThereIsNoResult) {
   EXPECT_EQ(VELK_MMRf_SetAfcSetting(1, nullptr), VELK_INVALID_ARGUMENTS);
   MMRfTestResultGetAfcSettingV3 setting{};
   setting.CapId = 9;
-  phone_.On(96, 89).Set("param.getAfcSettingV3.AfcDac", 5).CutMessage(20);
+  phone_.On(kMmrf, MMRF_TEST_CMD_GET_AFC_SETTING_V3)
+      .Set("param.getAfcSettingV3.AfcDac", 5)
+      .CutMessage(20);
   EXPECT_EQ(VELK_MMRf_GetAfcSettingV3(kLong, &setting), VELK_FAILED) << "not the whole record";
   EXPECT_EQ(setting.AfcDac, 5);
   EXPECT_EQ(setting.CapId, 9u) << "what isn't told stays";

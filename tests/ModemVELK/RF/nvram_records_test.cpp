@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "ModemVELK/RF/GSM/unexported.h"
+#include "messages/modem/codes/rf_gsm.h"
 #include "support/codec_sweep.h"
 #include "support/connected_phone.h"
 #include "support/sweep.h"
@@ -12,6 +13,8 @@
 #include "velk/rf_gsm_records.h"
 
 namespace {
+
+constexpr std::uint16_t kGsm = 0;
 
 constexpr unsigned kLong = 10000;  // ms
 
@@ -86,12 +89,12 @@ TEST_F(RadioRecordsTest, SendsAndReadsCoefficients) {
   RF_AvgW_Coef_T weights, told;
   FillDistinct(&weights, 1);
   ASSERT_EQ(VELK_NVRAM_Compose_AvgW_RFSpecialCoef(&weights, record.data(), length), VELK_SUCCESS);
-  phone_.On(1, 60).Peer(record);
+  phone_.On(kGsm, RF_TEST_CMD_GET_SPECIALCOEF).Peer(record);
   Sweep(phone_, 0)({"VELK_Rf_GetSpecialCoef", 60},
                    [&] { return VELK_Rf_GetSpecialCoef(kLong, 0x1000000F, &told); });
   EXPECT_EQ(Numbers(told), Numbers(weights));
   EXPECT_EQ(VELK_Rf_GetSpecialCoef(kLong, 0x1000000E, &told), VELK_FAILED);
-  phone_.On(1, 60).Peer("short");
+  phone_.On(kGsm, RF_TEST_CMD_GET_SPECIALCOEF).Peer("short");
   EXPECT_EQ(VELK_Rf_GetSpecialCoef(kLong, 0x10000009, &told), VELK_FAILED);
 }
 

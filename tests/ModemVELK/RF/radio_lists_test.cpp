@@ -3,6 +3,8 @@
 
 #include <memory>
 
+#include "messages/modem/codes/rf_lte.h"
+#include "messages/modem/codes/rf_nr.h"
 #include "support/bytes.h"
 #include "support/radio_test.h"
 #include "support/recorded_trace.h"
@@ -10,6 +12,8 @@
 #include "velk/rf_nr.h"
 
 namespace {
+
+constexpr std::uint32_t kNsftList = 25, kFr2List = 62, kNsftListV2 = 73, kHoppingV3 = 81;
 
 template <class Record>
 std::unique_ptr<Record> Filled(int byte) {
@@ -20,7 +24,7 @@ std::unique_ptr<Record> Filled(int byte) {
 
 class RadioListsTest : public RadioTest {
  protected:
-  RadioListsTest() : RadioTest(91) {}
+  RadioListsTest() : RadioTest(kLte) {}
 };
 
 TEST_F(RadioListsTest, CarriesTheLargestRecordsOverEachProtocol) {
@@ -35,7 +39,7 @@ TEST_F(RadioListsTest, CarriesTheLargestRecordsOverEachProtocol) {
     phone_.ForgetRequests();
     const auto report = Filled<ERf_FHC_TRx_Rpt>(0);
     ASSERT_EQ(VELK_ERf_FHC(cmd.get(), kLong, report.get()), VELK_SUCCESS);
-    EXPECT_TRUE(phone_.WaitForRequest(91, 20).Payload() == BytesOf(*cmd));
+    EXPECT_TRUE(phone_.WaitForRequest(kLte, ERF_TEST_CMD_START_FHC).Payload() == BytesOf(*cmd));
     EXPECT_EQ(report->band_rpt[9].tx_freq_rpt[21].txPowerDetectorValue[26], 0x5555);
     const auto ca_report = Filled<ERf_FHC_CaMode_Rpt>(0);
     ASSERT_EQ(VELK_ERf_FHC_CaMode(ca_cmd.get(), kLong, ca_report.get()), VELK_SUCCESS);
@@ -58,7 +62,9 @@ TEST_F(RadioListsTest, HopsUpToTheFirstRouteOfBand0) {
   cmd->rx_type1_route[2].band = cmd->rx_type2_route[0].band = 0;
   const auto report = Filled<ERf_FHC_V2_CaMode_Rpt>(7);
   ASSERT_EQ(VELK_ERf_FHC_CaModeV2(cmd.get(), kLong, report.get()), VELK_SUCCESS);
-  EXPECT_EQ(phone_.WaitForRequest(91, 59).Payload().substr(304, 700), std::string(700, '\0'));
+  EXPECT_EQ(
+      phone_.WaitForRequest(kLte, ERF_TEST_CMD_START_FHC_CA_MODE_V2).Payload().substr(304, 700),
+      std::string(700, '\0'));
   EXPECT_EQ(std::tuple(report->rx_type1_route_num, report->rx_type2_route_num,
                        report->tx_type1_route_num),
             std::tuple(2, 0, 16));
@@ -84,7 +90,7 @@ TEST_F(RadioListsTest, HopsOverTheRoutesThatTheBandsUse) {
   EXPECT_EQ(BytesOf(result->tx_type1_rpt[1]), BytesOf(req->tx_type1_cfg[1]).substr(0, 398));
   trace.Expect({"ERfTestCmdStartFhcCaV3:{", "--RX Type2 report--", "FHC_V3_Tx_Type1_Rpt_T"});
 
-  phone_.On(92, 81).Result(0);
+  phone_.On(kLte, kHoppingV3).Result(0);
   EXPECT_EQ(hop(), VELK_FAILED);
   req->band_info.band_num = 3;
   EXPECT_EQ(hop(), VELK_INVALID_ARGUMENTS);
@@ -113,7 +119,7 @@ TEST_F(RadioListsTest, SendsWhatAListOfPowersCounts) {
   EXPECT_EQ(sent.Payload()[16], 20) << "the count as it is";
   EXPECT_EQ(sent.Payload()[5516], 20) << "the last path";
 
-  phone_.On(92, 25)
+  phone_.On(kLte, kNsftList)
       .Set("param.nsftResult.l1cStatus", 3)
       .Set("param.nsftResult.withParam", 1)
       .Peer("ERfNsftResultErrParam", {{"PCI", 77}});
@@ -136,7 +142,7 @@ TEST_F(RadioListsTest, ReportsReceptionsOrWhereLayer1GaveUp) {
   EXPECT_EQ(start(), VELK_SUCCESS);
   EXPECT_EQ(report->band[2].freq[0].rx_route[1].rx_step[1].crcOK_cnt, 10);
 
-  phone_.On(92, 73)
+  phone_.On(kLte, kNsftListV2)
       .Set("param.generalResult.l1cStatus", 4)
       .Peer("ERfNsftV2ResultErrParam", {{"pci", 77}});
   EXPECT_EQ(start(), VELK_SUCCESS);
@@ -160,15 +166,18 @@ TEST_F(RadioListsTest, TakesWhatAReportOfTheThirdGenerationCounts) {
   });
   EXPECT_EQ(cut.Payload().size(), 876u);
 
-  phone_.On(92, 88).Peer(Bytes("01 00  03 01  00 01  09 07") + std::string(80, '\2'));
+  phone_.On(kLte, ERF_TEST_CMD_START_NSFT_TX_RX_LIST_V3)
+      .Peer(Bytes("01 00  03 01  00 01  09 07") + std::string(80, '\2'));
   EXPECT_EQ(start(), VELK_SUCCESS);
   const auto& routes = report->band[0].freq[0].rx_route;
   EXPECT_EQ(std::tuple(routes[0].rx_step_num, routes[0].rx_step[4].crcNG_cnt, routes[1].route_idx),
             std::tuple(7, 0x0202, 7));
-  phone_.On(92, 88).Peer("");
+  phone_.On(kLte, ERF_TEST_CMD_START_NSFT_TX_RX_LIST_V3).Peer("");
   EXPECT_EQ(start(), VELK_SUCCESS);
   EXPECT_EQ(report->band_num, 0);
-  phone_.On(92, 88).Result(0).Set("param.generalResult.l1cStatus", 5);
+  phone_.On(kLte, ERF_TEST_CMD_START_NSFT_TX_RX_LIST_V3)
+      .Result(0)
+      .Set("param.generalResult.l1cStatus", 5);
   EXPECT_EQ(start(), VELK_FAILED);
   EXPECT_EQ(report->l1cStatus, 5u);
   frequency.rx_step_num = 6;
@@ -189,7 +198,7 @@ TEST_F(RadioListsTest, SendsTheNrBandsInUse) {
   trace.Expect({"bandParam[2].freqParam[2]:", "NRfTestCmd_Nsft_List_RxTx_Freq:{",
                 "NRfTestCmd_NSFT_List_Rx_Freq_Rpt:{"});
   list->bandNum = list->bandParam[7].freqNum = 255;
-  phone_.On(102, 13).Peer("");
+  phone_.On(kNr, NL1TST_VELK_CMD_LIST_NSFT).Peer("");
   EXPECT_EQ(nr({"VELK_NRf_Start_TrxNsftV7", 13, kNoSupportRow}, start).Payload().size(), 9520u);
   EXPECT_EQ(report->bandNum, 0);
 }
@@ -305,14 +314,14 @@ TEST_F(RadioListsTest, ReportsOnTheFr2StepsThatMeasure) {
   };
   EXPECT_EQ(run(4, 4), VELK_FAILED);
   EXPECT_EQ(reports[0].test_result, 0u);
-  EXPECT_EQ(phone_.WaitForRequest(101, 62).Payload(), BytesOf(steps));
+  EXPECT_EQ(phone_.WaitForRequest(kNr, kFr2List).Payload(), BytesOf(steps));
   ASSERT_EQ(run(4, 3), VELK_SUCCESS);
   EXPECT_EQ(reports[1].param.Fr2MixRxRptCnf.rssi[3][9], -480);
   trace.Expect({"fr2TXcfgupdateReq:{", "Fr2PuschTxCnf:{", "Fr2MixRxRptCnf:{", "Fr2SensQCnf:{",
                 "print buffer[600]"});
   EXPECT_EQ(run(0, 0), VELK_SUCCESS);
   EXPECT_EQ(run(-1, 0), VELK_INVALID_ARGUMENTS);
-  phone_.On(102, 62).Local(16, Bytes("02 00 00 00")).Peer(std::string(400, '\1'));
+  phone_.On(kNr, kFr2List).Local(16, Bytes("02 00 00 00")).Peer(std::string(400, '\1'));
   EXPECT_EQ(run(0, 2), VELK_SUCCESS) << "more reports than steps";
 }
 

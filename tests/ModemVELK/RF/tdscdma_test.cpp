@@ -11,6 +11,8 @@
 
 namespace {
 
+constexpr std::uint16_t kAux = 81;
+
 constexpr unsigned kLong = 10000;  // ms
 
 // "01 ff" as two bytes.
@@ -31,12 +33,12 @@ class TdscdmaTest : public ConnectedPhone {
   std::string Sent() {
     std::string frames;
     for (const simulator::Message& request : phone_.Requests()) {
-      if (request.Id() == 81) frames += request.Payload();
+      if (request.Id() == kAux) frames += request.Payload();
     }
     phone_.ForgetRequests();
     return frames;
   }
-  void Tell(const std::string& block) { phone_.On(82).Peer(Frame(0, block)); }
+  void Tell(const std::string& block) { phone_.On(kAux).Peer(Frame(0, block)); }
 };
 
 TEST_F(TdscdmaTest, LaysEachCommandOut) {
@@ -106,7 +108,7 @@ TEST_F(TdscdmaTest, TakesOnlyAGoodAnswerOfTheRightSize) {
   for (const char* answer :
        {"04 00 01 00 01 01 01 01", "03 00 00 00 01 01 01 01", "05 00 00 00 01 01 01 01",
         "04 00 00 00 01 01 01 01 01", "04 00 00", ""}) {
-    phone_.On(82).Peer(Hex(answer));
+    phone_.On(kAux).Peer(Hex(answer));
     std::uint16_t baseband = 9, radio = 9;
     EXPECT_EQ(AST_CAL_get_chipid(kLong, &baseband, &radio), AST_FAILED) << answer;
     EXPECT_EQ(baseband + radio, 0) << answer;
@@ -148,7 +150,7 @@ TEST_F(TdscdmaTest, ChecksTheOffsetsOfTheCapability) {
     std::memcpy(told.data(), &res, sizeof res);
     EXPECT_EQ(told, wanted);
   }
-  phone_.On(82).Peer(Hex("ff 00 00 00 04 00 00 00 01 00 00 00"));
+  phone_.On(kAux).Peer(Hex("ff 00 00 00 04 00 00 00 01 00 00 00"));
   T_AST_RF_CAPABILITY res{};
   EXPECT_EQ(AST_GetRfCapability(kLong, &res, 48), AST_FAILED) << "more than has come";
 }

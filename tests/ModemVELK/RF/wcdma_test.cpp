@@ -7,13 +7,18 @@
 
 #include "VelkHandle/handle_table.h"
 #include "VelkHandle/velk_handle.h"
+#include "messages/modem/codes/rf_3g.h"
+#include "messages/modem/codes/utility.h"
 #include "support/radio_test.h"
 
 namespace {
 
+constexpr std::uint16_t kUtility = 14;
+constexpr std::uint32_t kTemperature = 43, kCapability = 44;
+
 class WcdmaRadioTest : public RadioTest {
  protected:
-  WcdmaRadioTest() : RadioTest(67) {}
+  WcdmaRadioTest() : RadioTest(kWcdma) {}
 
   // Commands with a single number each way; `sent` is the one that the target must get.
   template <class Call>
@@ -21,14 +26,14 @@ class WcdmaRadioTest : public RadioTest {
     SCOPED_TRACE(command.function);
     ExpectSupportRow(command.function, command.code);
     EXPECT_EQ(call(), VELK_SUCCESS);
-    const simulator::Message request = phone_.WaitForRequest(67, command.code);
+    const simulator::Message request = phone_.WaitForRequest(kWcdma, command.code);
     if (!command.sent.empty()) {
       EXPECT_EQ(request.Get(command.sent), sent);
     }
   }
   template <class Number, class Call>
   void GetsNumber(const Command& command, std::int64_t sent, Number told, Call call) {
-    phone_.On(68, command.code).Set(command.answered, told);
+    phone_.On(kWcdma, command.code).Set(command.answered, told);
     Number result = ~told;
     SendsNumber(command, sent, [&] { return call(&result); });
     EXPECT_EQ(result, told) << command.function;
@@ -44,7 +49,8 @@ TEST_F(WcdmaRadioTest, CarriesEachMemberByPath) {
   Exchanges<URfTestCmdTxDpch, URfTestResultOk>(
       {"VELK_3Grf_TxDpch", 2, "param.txdpch", "param"},
       [](auto req, auto cnf) { return VELK_3Grf_TxDpch(kLong, req, cnf); });
-  EXPECT_EQ(phone_.WaitForRequest(67, 2).Get("param.txdpch.no_loop_ctrl"), 1);
+  EXPECT_EQ(phone_.WaitForRequest(kWcdma, URF_TEST_CMD_TX_DPCH).Get("param.txdpch.no_loop_ctrl"),
+            1);
   Exchanges<URfTestCmdRxDpch, URfTestResultRxDpch>(
       {"VELK_3Grf_RxDpch", 3, "param.rxdpch", "param.rx_dpch"},
       [](auto req, auto cnf) { return VELK_3Grf_RxDpch(kLong, req, cnf); });
@@ -149,15 +155,18 @@ TEST_F(WcdmaRadioTest, CarriesSingleNumbers) {
               [] { return VELK_3Grf_UbinModeSetup(kLong, 0x103); });
 
   URfTestResultRfTemperature temperature{};
-  phone_.On(68, 43).Set("param.rfTemperature.ok", 1).Set("param.rfTemperature.sum", 70000);
+  phone_.On(kWcdma, kTemperature)
+      .Set("param.rfTemperature.ok", 1)
+      .Set("param.rfTemperature.sum", 70000);
   EXPECT_EQ(VELK_3Grf_GetRfTemperature(kLong, 0x12345, &temperature), VELK_SUCCESS);
-  EXPECT_EQ(phone_.WaitForRequest(67, 43).Get("param.rfTemperature.measure_count"), 0x2345);
+  EXPECT_EQ(phone_.WaitForRequest(kWcdma, kTemperature).Get("param.rfTemperature.measure_count"),
+            0x2345);
   EXPECT_TRUE(temperature.ok);
   EXPECT_EQ(temperature.sum, 70000u);
 }
 
 TEST_F(WcdmaRadioTest, FailsOnARefusalWhereTheCommandHeedsIt) {
-  phone_.On(68).Set("param.ok", 0);
+  phone_.On(kWcdma).Set("param.ok", 0);
   const std::uint8_t byte = 0;
   const std::uint32_t word = 0;
   const URfTestCmdTxPaApc pa{};
@@ -178,17 +187,17 @@ TEST_F(WcdmaRadioTest, FailsOnARefusalWhereTheCommandHeedsIt) {
                          VELK_3Grf_NSFT_SetILPCStep}) {
     EXPECT_EQ(set(kLong, 0), VELK_FAILED);
   }
-  phone_.On(68, 34).CutMessage(12);
+  phone_.On(kWcdma, URF_TEST_CMD_SET_CAPID).CutMessage(12);
   EXPECT_EQ(VELK_3Grf_SetCapId(kLong, 0), VELK_FAILED) << "it ends before its verdict";
   URfTestResultOk stopped{true};
   EXPECT_EQ(VELK_3Grf_TestStop(kLong, &stopped), VELK_SUCCESS);
   EXPECT_FALSE(stopped.ok);
-  phone_.On(68, 1).Set("param.ok", 2);
+  phone_.On(kWcdma, URF_TEST_CMD_STOP).Set("param.ok", 2);
   EXPECT_EQ(VELK_3Grf_TestStop(kLong, &stopped), VELK_SUCCESS);
   EXPECT_EQ(BytesOf(stopped), "\1");
 
   std::int8_t table = 0;
-  phone_.On(68, 20)
+  phone_.On(kWcdma, URF_TEST_CMD_REPLACE_GAIN_TABLE_FOR_CAL)
       .Set("param.replace_gain_table.ok", 0)
       .Set("param.replace_gain_table.m_i1CurGainTableState", -2);
   EXPECT_EQ(VELK_3Grf_ReplaceGainTableforCal(kLong, &byte, &table), VELK_FAILED);
@@ -230,7 +239,7 @@ TEST_F(WcdmaRadioTest, FitsCapabilitiesIntoTheCallersRecord) {
       std::uint32_t newer[2];
     } room;
     std::memset(&room, 'x', sizeof room);
-    phone_.On(68, 44).Peer(c.payload);
+    phone_.On(kWcdma, kCapability).Peer(c.payload);
     EXPECT_EQ(VELK_3Grf_GetRfCapability(kLong, &c.sizes, 8, &room.cnf, c.response_length),
               VELK_SUCCESS);
     EXPECT_EQ(room.cnf.done, 1u);
@@ -245,7 +254,7 @@ TEST_F(WcdmaRadioTest, RefusesCapabilitiesThatLieOutsideOfTheAnswer) {
   for (const std::string& payload :
        {std::string(), std::string(4, '\0'), Tables(8, 0).substr(0, 15),
         BytesOf(std::array<std::uint32_t, 3>{12, 8})}) {
-    phone_.On(68, 44).Peer(payload);
+    phone_.On(kWcdma, kCapability).Peer(payload);
     EXPECT_EQ(VELK_3Grf_GetRfCapability(kLong, &sizes, 8, &cnf, 104), VELK_FAILED)
         << payload.size();
     EXPECT_EQ(cnf.done, 0u);
@@ -269,7 +278,7 @@ TEST_F(WcdmaRadioTest, GuessesWhatOlderTargetsCannotTell) {
     return VELK_3Grf_QueryTargetCapability(kLong, &cnf);
   };
   const auto tell = [this](std::uint32_t capability) {
-    phone_.On(68, 23)
+    phone_.On(kWcdma, URF_TEST_CMD_QUERY_TARGET_CAPABILITY)
         .Set("param.m_rTargetCapability.capability", capability)
         .Set("param.m_rTargetCapability.band_support", 3)
         .Set("param.m_rTargetCapability.rxd_band_support", 4)
@@ -282,15 +291,18 @@ TEST_F(WcdmaRadioTest, GuessesWhatOlderTargetsCannotTell) {
   tell(1);
   EXPECT_EQ(query(), VELK_SUCCESS);
   EXPECT_EQ(Numbers(cnf), Numbers(URfTargetCapability{1, 3, 0, 0, 0x77777777}));
-  phone_.On(68, 23).CutMessage(16);
+  phone_.On(kWcdma, URF_TEST_CMD_QUERY_TARGET_CAPABILITY).CutMessage(16);
   EXPECT_EQ(query(), VELK_FAILED) << "not without a band";
-  phone_.On(68, 23).Set("param.m_rTargetCapability.capability", 0x40).CutMessage(20);
+  phone_.On(kWcdma, URF_TEST_CMD_QUERY_TARGET_CAPABILITY)
+      .Set("param.m_rTargetCapability.capability", 0x40)
+      .CutMessage(20);
   EXPECT_EQ(query(), VELK_FAILED);
 
-  phone_.On(15, 0).Set("status", 1);  // it doesn't know the question
+  // It doesn't know the question.
+  phone_.On(kUtility, FT_UTILCMD_CHECK_IF_FUNC_EXIST).Set("status", 1);
   const std::pair<std::uint32_t, std::uint32_t> kChips[] = {{7, 0x13}, {6, 1}};
   for (const auto& [chip, bands] : kChips) {
-    phone_.On(68, 8).Set("param.rfid.m_u4Rfid", chip);
+    phone_.On(kWcdma, URF_TEST_CMD_GET_RFID).Set("param.rfid.m_u4Rfid", chip);
     EXPECT_EQ(query(), VELK_SUCCESS);
     EXPECT_EQ(Numbers(cnf), Numbers(URfTargetCapability{0, bands, 0, 0, 0x77777777}));
   }
@@ -301,16 +313,16 @@ TEST_F(WcdmaRadioTest, GuessesWhatOlderTargetsCannotTell) {
   trace.ConfigureVelkModeTrace(relay, false, 1);
   VELK_SetAPITimoutValue(500, 500);
   tell(1);
-  phone_.On(15, 0).Silent().Then().Set("status", 0);
+  phone_.On(kUtility, FT_UTILCMD_CHECK_IF_FUNC_EXIST).Silent().Then().Set("status", 0);
   EXPECT_EQ(query(), VELK_SUCCESS);
   EXPECT_EQ(cnf.band_support, 3u);
   trace.Reset();
   EXPECT_EQ(VELK_3Grf_QueryTargetCapability(kLong, nullptr), VELK_INVALID_ARGUMENTS);
 
   phone_.ForgetRequests();
-  phone_.On(15, 0).Silent();
+  phone_.On(kUtility, FT_UTILCMD_CHECK_IF_FUNC_EXIST).Silent();
   auto canceled = std::async(std::launch::async, query);
-  phone_.WaitForRequest(14, 0);
+  phone_.WaitForRequest(kUtility, FT_UTILCMD_CHECK_IF_FUNC_EXIST);
   VELK_CancelAllBlockingCall();
   EXPECT_EQ(canceled.get(), VELK_CANCELED) << "no reason to guess";
 }
@@ -318,7 +330,7 @@ TEST_F(WcdmaRadioTest, GuessesWhatOlderTargetsCannotTell) {
 TEST_F(WcdmaRadioTest, SaysWhyThereIsNoResult) {
   const URfTestCmdRSSI req{};
   URfTestResultRSSI cnf{};
-  phone_.On(68, 4).Peer(std::string(sizeof cnf - 1, '\1'));
+  phone_.On(kWcdma, URF_TEST_CMD_RSSI).Peer(std::string(sizeof cnf - 1, '\1'));
   EXPECT_EQ(VELK_3Grf_Rssi(kLong, &req, &cnf), VELK_FAILED) << "shorter than its struct";
   EXPECT_EQ(VELK_3Grf_Rssi(kLong, nullptr, &cnf), VELK_INVALID_ARGUMENTS);
   EXPECT_EQ(VELK_3Grf_Rssi(kLong, &req, nullptr), VELK_INVALID_ARGUMENTS);
@@ -326,7 +338,7 @@ TEST_F(WcdmaRadioTest, SaysWhyThereIsNoResult) {
   EXPECT_EQ(VELK_3Grf_TxAccess_r(7, kLong, nullptr, nullptr), VELK_INVALID_ARGUMENTS)
       << "the only one that looks at its request first";
   VELK_SetAPITimoutValue(10, 10);
-  phone_.On(68, 35).Silent();
+  phone_.On(kWcdma, URF_TEST_CMD_GET_MAX_CAPID).Silent();
   std::uint32_t cap_id = 9;
   EXPECT_EQ(VELK_3Grf_GetMaxCapId(1, &cap_id), VELK_TIMEOUT);
   EXPECT_EQ(cap_id, 0u);
