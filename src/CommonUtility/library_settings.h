@@ -6,7 +6,6 @@
 // missing.
 #pragma once
 
-#include <cstdint>
 #include <string>
 #include <string_view>
 

@@ -63,9 +63,12 @@ TEST(SessionTest, ForgetsTheCallbacksThatAreNotGivenAgain) {
 }
 
 [[noreturn]] void ExitWithAnOpenLink() {
+  static const char* library;
   std::atexit([] {
     if (VELK_WaitForTargetReady(10000, 1) != VELK_SUCCESS) std::_Exit(2);
+    if (!std::filesystem::exists(library)) std::_Exit(3);
   });
+  VELK_GetDLLInfo(nullptr, nullptr, nullptr, &library);
   static const simulator::Target& phone = *new simulator::Target;
   VELK_ConnectModemRequest request{};
   request.port.port_name = phone.Device().c_str();

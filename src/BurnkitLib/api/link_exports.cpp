@@ -6,7 +6,6 @@
 #include "BurnkitLib/host/deadline.h"
 #include "BurnkitLib/host/debugconf.h"
 #include "BurnkitLib/host/pause.h"
-#include "CommonUtility/stop_word.h"
 
 using namespace burnkit;
 

@@ -59,6 +59,11 @@ void BromDebug::SetObserver(void* context, BROM_LOG_OBSERVER observer) {
   m_observer = observer;
 }
 
+bool BromDebug::HasObserver() const {
+  std::lock_guard guard(m_lock);
+  return m_observer != nullptr;
+}
+
 bool BromDebug::HasFile() const {
   std::lock_guard guard(m_lock);
   return m_file != nullptr;
@@ -148,8 +153,10 @@ void VelkTrace::Print(const char* format, ...) const {
 }
 
 void VelkTrace::PrintTo(BromDebug& log, const char* format, ...) const {
-  const bool library_has_it = &log == &BromDebug::Fallback() && BromDebug::Library().IsOn();
-  if (library_has_it || !Wanted(log)) return;
+  const BromDebug& library = BromDebug::Library();
+  const bool library_tells_it =
+      &log == &BromDebug::Fallback() && Wanted(library) && library.HasObserver();
+  if (library_tells_it || !Wanted(log)) return;
   va_list arguments;
   va_start(arguments, format);
   Write(log, false, format, arguments);

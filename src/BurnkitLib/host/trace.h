@@ -33,7 +33,8 @@ class BromDebug {
 
   // The library's own log: off until Brom_DebugOn, its lines go to the observer alone.
   static BromDebug& Library();
-  // For lines that the library's log gets as well. While that is off, they go to the debugger.
+  // For lines that the library's log gets as well. They go to the debugger while that is off or has
+  // no observer.
   static BromDebug& Fallback();
 
   void On() { m_enabled = true; }
@@ -43,6 +44,7 @@ class BromDebug {
   int GetThreshold() const { return m_threshold; }
   // A null observer gets nothing. Once this returns, the one before is no longer called.
   void SetObserver(void* context, BROM_LOG_OBSERVER observer);
+  bool HasObserver() const;
 
   // A log may keep a file for its owner; lines don't go there. 0 is success, 1 a missing name.
   bool HasFile() const;

@@ -82,7 +82,7 @@ STATUS_E CMD_NAND_SetupImageList(DA_cmd& da, const Layout& layout) {
       DA_NAND_IMAGE_LIST_CMD, count, enabled);
   AgentExchange x(da);
   x.Write8(2, DA_NAND_IMAGE_LIST_CMD);
-  for (int i = 0; i < 3; ++i) x.Write8(3, NACK);  // none of the optional features
+  for (int i = 0; i < 3; ++i) x.Write8(3, NACK);  // none of the features MBA, MBA_Partial and FOTA
   x.Write8(8, count);
   x.Write8(8, enabled);
   if (const auto& info = layout.m_rom_id.m_sec_info) {

@@ -97,12 +97,14 @@ SW_ChangeList NameLids(const CVELKFunLogSentry& call, const Words& numbers) {
   return list;
 }
 
-// `was_opened`, if given, learns whether the file was: that empties it.
+// `was_opened`, if given, learns whether the file may have been: that empties it.
 VELK_RESULT WriteFile(const CVELKFunLogSentry& call, const char* path, const Words& words,
                       bool* was_opened = nullptr) {
   TargetFat fat(call);
   FatFileSentry file(fat, path, FAT_OPEN_WRITE);
-  if (was_opened != nullptr) *was_opened = file.result() == VELK_SUCCESS;
+  if (was_opened != nullptr) {
+    *was_opened = file.result() == VELK_SUCCESS || file.result() == VELK_TIMEOUT;
+  }
   if (file.result() != VELK_SUCCESS) {
     call.trace().Error().Print("%s(): fail to open \"%s\"!", call.function(), path);
     return VELK_FILE_ERROR;

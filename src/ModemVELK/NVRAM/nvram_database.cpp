@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "ModemVELK/NVRAM/unexported.h"
+
 const NvramSource kModemNvram = {
     NvramSide::kModem, "VELK_HANDLE::g_idb_nvram",
     [](VELK_HANDLE& handle) { return handle.link().databases().GetNvramDbParser(); }};

@@ -207,7 +207,7 @@ void VELK_GetDLLVer(unsigned* major, unsigned* minor, unsigned* build, unsigned*
 
 void VELK_GetDLLInfo(const char** version, const char** comments, const char** build_date,
                      const char** load_path) {
-  static const std::string path = sys::ModuleFile();
+  static const std::string& path = *new std::string(sys::ModuleFile());
   VELK_GetDLLInfoW(version, comments, build_date, nullptr);
   if (load_path != nullptr) *load_path = path.c_str();
 }

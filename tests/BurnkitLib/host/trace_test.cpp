@@ -8,6 +8,7 @@
 
 #include "BurnkitLib/host/locks.h"
 #include "System/file.h"
+#include "System/system.h"
 #include "burnkit/retired.h"
 #include "support/scratch_folder.h"
 
@@ -59,6 +60,27 @@ TEST_F(TraceTest, KeepsLowLevelsBackWhenAsked) {
   Speaker::Say(TraceKind::kWarning, "warning");
   Speaker::Say(TraceKind::kWarn, "of a command");
   EXPECT_THAT(lines, ElementsAre(HasSubstr(" WARNING: "), HasSubstr(" WARN: ")));
+}
+
+// Both logs may lead into one file.
+TEST_F(TraceTest, GivesALineForBothLogsToOneThatIsRead) {
+  std::vector<std::string> debugger;
+  sys::SetDebugSink([&](std::string_view line) { debugger.emplace_back(line); });
+  const auto say = [] {
+    VelkTrace().PrintTo(BromDebug::Fallback(), "blown");
+    VelkTrace().Print("blown");
+  };
+  say();
+  EXPECT_THAT(debugger, ElementsAre(HasSubstr("blown")));
+  EXPECT_THAT(lines, IsEmpty());
+  Brom_DebugOn();
+  say();
+  EXPECT_EQ(debugger.size(), 1u);
+  EXPECT_THAT(lines, ElementsAre(HasSubstr("blown")));
+  Brom_Debug_SetVelkCoreLogObserver(nullptr, nullptr);
+  say();
+  EXPECT_EQ(debugger.size(), 2u);
+  sys::SetDebugSink(nullptr);
 }
 
 TEST_F(TraceTest, CutsWhatAnObserverHasNoRoomFor) {

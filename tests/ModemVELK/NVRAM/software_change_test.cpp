@@ -212,4 +212,13 @@ TEST_F(SoftwareChangeThreads, ForcesAnUpgradeByAMarker) {
   EXPECT_EQ(Unanswered(VELK_NVRAM_SWC_Enable_ForceUpgrade), VELK_FILE_ERROR);
 }
 
+TEST_F(SoftwareChangeThreads, LeavesNoEmptyMarkerWhenTheAnswerToItsOpeningIsLost) {
+  constexpr char kMarker[] = "Z:\\@USER\\SWFORCEUPGRADE";
+  VELK_NVRAM_Init("", nullptr);
+  EXPECT_EQ(VELK_NVRAM_SWC_Enable_ForceUpgrade(), VELK_SUCCESS);
+  phone_.On(kFat, FT_FAT_OP_OPEN_AND_WRITE).Silent().Then();
+  EXPECT_EQ(VELK_NVRAM_SWC_Enable_ForceUpgrade(), VELK_FILE_ERROR);
+  EXPECT_EQ(File(kMarker), "none");
+}
+
 }  // namespace
