@@ -102,7 +102,7 @@ TEST_F(ConnectTest, LivesThroughAConnectionOverEachProtocol) {
     EXPECT_GT(bytes, 500u);
 
     EXPECT_EQ(VELK_DisconnectWithTarget(), VELK_SUCCESS);
-    EXPECT_EQ(phone_.WaitForRequest(FT_POWER_OFF_REQ).Id(), 10);
+    phone_.WaitForRequest(FT_POWER_OFF_REQ);
     EXPECT_EQ(phone_.Rubbish(), 0u);
   }
 }

@@ -12,7 +12,13 @@ class RadioTest : public ConnectedPhone {
   // The radios' requests.
   static constexpr std::uint16_t kGsm = 0, kWcdma = 67, kLte = 91, kMmrf = 95, kNr = 101;
 
-  explicit RadioTest(std::uint16_t request) : sweep_(phone_, request) {}
+  explicit RadioTest(std::uint16_t request) : request_(request), sweep_(phone_, request) {}
+
+  // This radio's request, with that code or any.
+  simulator::Script On(simulator::Target::Code code = {}) { return phone_.On(request_, code); }
+  simulator::Message WaitForRequest(std::uint32_t code, std::size_t count = 1) {
+    return phone_.WaitForRequest(request_, code, count);
+  }
 
   // Where the records travel: "param.x" is a member of the message, another name the struct of the
   // data after it. Empty where there is none.
@@ -44,6 +50,7 @@ class RadioTest : public ConnectedPhone {
     sweep_(command, call, At<Result>(false, command.answered));
   }
 
+  const std::uint16_t request_;
   const Sweep sweep_;
 
  private:

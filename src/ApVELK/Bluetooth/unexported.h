@@ -1,6 +1,8 @@
 // What the library knows and doesn't export.
 #pragma once
 
+#include <cstdint>
+
 #include "sp_velk/bluetooth.h"
 
 // Sends the parameters without the opcode and ends with the first answer. Its callback must be

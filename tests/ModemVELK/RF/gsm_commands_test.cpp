@@ -19,7 +19,7 @@ class GsmCommandsTest : public RadioTest {
   void Sent(const Command& command, VELK_RESULT result, std::int64_t number = 0) {
     SCOPED_TRACE(command.function);
     EXPECT_EQ(result, VELK_SUCCESS);
-    const simulator::Message request = phone_.WaitForRequest(kGsm, command.code);
+    const simulator::Message request = WaitForRequest(command.code);
     phone_.ForgetRequests();
     sweep_.ExpectSupportRow(command);
     if (command.sent.empty()) return;
@@ -29,11 +29,11 @@ class GsmCommandsTest : public RadioTest {
   // An answer without the number is no success.
   template <class Number, class Call>
   void Tells(const Command& command, Call call, std::int64_t sent = 0) {
-    phone_.On(kGsm, command.code).Set(command.answered, 123);
+    On(command.code).Set(command.answered, 123);
     Number told = 0;
     Sent(command, call(&told), sent);
     EXPECT_EQ(told, 123) << command.function;
-    phone_.On(kGsm, command.code).CutMessage(12);
+    On(command.code).CutMessage(12);
     EXPECT_EQ(call(&told), VELK_FAILED) << command.function;
     phone_.ForgetRequests();
   }
@@ -333,8 +333,7 @@ TEST_F(GsmCommandsTest, CarriesSingleNumbers) {
 }
 
 TEST_F(GsmCommandsTest, PutsSubbandsIntoARampTableOrInARow) {
-  phone_.On(kGsm)
-      .Set("param.m_txpc_subband_compensation[0]", 7)
+  On().Set("param.m_txpc_subband_compensation[0]", 7)
       .Set("param.m_txpc_subband_compensation[10]", 900);
   l1cal_rampTable_T table, wanted;
   FillDistinct(&wanted, 1);
@@ -355,10 +354,10 @@ TEST_F(GsmCommandsTest, PutsSubbandsIntoARampTableOrInARow) {
 
 TEST_F(GsmCommandsTest, ReadsThePowerListFromEitherPlace) {
   std::vector<std::int16_t> powers(70, -1);
-  phone_.On(kGsm, RF_TEST_CMD_GET_BB_POWER_LIST).Set("param.m_sBBPowerArrary[19]", -19);
+  On(RF_TEST_CMD_GET_BB_POWER_LIST).Set("param.m_sBBPowerArrary[19]", -19);
   Sent({"VELK_Rf_QueryBBPowerList", 89}, VELK_Rf_QueryBBPowerList(kLong, powers.data(), 21));
   EXPECT_EQ(std::tuple(powers[19], powers[20], powers[21]), std::tuple(-19, 0, -1));
-  phone_.On(kGsm, RF_TEST_CMD_GET_BB_POWER_LIST).Peer(std::string(300, '\1'));
+  On(RF_TEST_CMD_GET_BB_POWER_LIST).Peer(std::string(300, '\1'));
   ASSERT_EQ(VELK_Rf_QueryBBPowerList(kLong, powers.data(), 70), VELK_SUCCESS);
   EXPECT_EQ(std::tuple(powers[63], powers[64], powers[69]), std::tuple(0x101, 0, 0));
   EXPECT_EQ(VELK_Rf_QueryBBPowerList(kLong, nullptr, 1), VELK_INVALID_ARGUMENTS);
@@ -384,38 +383,37 @@ TEST_F(GsmCommandsTest, FitsTheCapabilityTablesToTheCallersRoom) {
   ASSERT_EQ(query(2, 100), VELK_SUCCESS);
   EXPECT_EQ(std::tuple(cnf.status, cnf.calibrationItems[49], cnf.calibrationItems[50]),
             std::tuple(2u, 1, 0xFFFF));
-  phone_.On(kGsm, RF_TEST_CMD_QUERY_MS_CAPABILITY_EX3)
-      .Peer(std::string("\4\0\6\0", 4) + std::string(202, '\1'));
+  On(RF_TEST_CMD_QUERY_MS_CAPABILITY_EX3).Peer(std::string("\4\0\6\0", 4) + std::string(202, '\1'));
   ASSERT_EQ(query(4, 114), VELK_SUCCESS);
   EXPECT_EQ(std::tuple(cnf.status, cnf.calibrationItems[0], cnf.calibrationItems[56]),
             std::tuple(5u, 0x101, 0x101));
-  phone_.On(kGsm, RF_TEST_CMD_QUERY_MS_CAPABILITY_EX3).Peer(std::string("\4\0\7\0\1\1", 6));
+  On(RF_TEST_CMD_QUERY_MS_CAPABILITY_EX3).Peer(std::string("\4\0\7\0\1\1", 6));
   EXPECT_EQ(query(2, 114), VELK_FAILED);
   EXPECT_EQ(cnf.valid, 0u);
 }
 
 TEST_F(GsmCommandsTest, AnswersEachByItsOwnVerdict) {
-  phone_.On(kGsm, RF_TEST_CMD_SET_TPO_VALUE).Set("param.nvramAccessResult", 1);
+  On(RF_TEST_CMD_SET_TPO_VALUE).Set("param.nvramAccessResult", 1);
   const RfSetTpo_Req offset{};
   EXPECT_EQ(VELK_Rf_SetTpoValue(kLong, &offset), VELK_FAILED);
-  phone_.On(kGsm, RF_TEST_CMD_GET_TPO_VALUE).Set("param.getTpo.ok", 0);
+  On(RF_TEST_CMD_GET_TPO_VALUE).Set("param.getTpo.ok", 0);
   const RfGetTpo_Req band{};
   RfGetTpo_Cnf told{1, 1};
   EXPECT_EQ(VELK_Rf_GetTpoValue(kLong, &band, &told), VELK_SUCCESS);
   EXPECT_EQ(told.ok, 0);
-  phone_.On(kGsm, RF_TEST_CMD_GET_TEMPERATURE_INFO).Set("param.rfTemperatureInfo.status", -2);
+  On(RF_TEST_CMD_GET_TEMPERATURE_INFO).Set("param.rfTemperatureInfo.status", -2);
   VELK_Rf_TemperatureInfo_T info{};
   EXPECT_EQ(VELK_Rf_GetTemperatureInfo(kLong, &info), VELK_FAILED);
   EXPECT_EQ(info.status, -2);
-  phone_.On(kGsm, RF_TEST_CMD_GET_BBTXCFG2).Set("param.BBTxCfg2.ok", 0);
+  On(RF_TEST_CMD_GET_BBTXCFG2).Set("param.BBTxCfg2.ok", 0);
   RfBBTXCfg2 config{};
   config.TxGain = 5;
   EXPECT_EQ(VELK_Rf_GetBBTxCfg2(kLong, &config), VELK_FAILED);
   EXPECT_EQ(config.TxGain, 5);
-  phone_.On(kGsm, RF_TEST_CMD_GET_TXPC_PD_VALUE_GMSK).Peer("");
+  On(RF_TEST_CMD_GET_TXPC_PD_VALUE_GMSK).Peer("");
   RfTestResultTXPCAllPD detector;
   EXPECT_EQ(VELK_Rf_GetTXPCDetectorValueGMSK(kLong, &detector), VELK_FAILED) << "good, but empty";
-  phone_.On(kGsm, RF_TEST_CMD_PM).CutMessage(20);
+  On(RF_TEST_CMD_PM).CutMessage(20);
   const RfPm_Req pm{};
   RfPm_Cnf power;
   EXPECT_EQ(VELK_Rf_PmEx(kLong, &pm, &power), VELK_FAILED);

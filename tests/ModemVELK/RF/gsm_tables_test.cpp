@@ -24,12 +24,12 @@ class GsmTablesTest : public RadioTest {
     Table told;
     FillDistinct(&req, write.code);
     ASSERT_EQ(set(kLong, &req), VELK_SUCCESS);
-    EXPECT_EQ(phone_.WaitForRequest(kGsm, write.code).Get("param.is_uplate_to_NVRAM"), write.code);
+    EXPECT_EQ(WaitForRequest(write.code).Get("param.is_uplate_to_NVRAM"), write.code);
     ASSERT_EQ(get(kLong, &told), VELK_SUCCESS);
     EXPECT_EQ(Numbers(told), Numbers(req.table));
     sweep_.ExpectSupportRow(write);
     sweep_.ExpectSupportRow(read);
-    phone_.On(kGsm, read.code).Set("param.nvramAccessResult", 1);
+    On(read.code).Set("param.nvramAccessResult", 1);
     EXPECT_EQ(get(kLong, &told), VELK_FAILED);
     EXPECT_EQ(Numbers(told), Numbers(Table{}));
   }
@@ -72,7 +72,7 @@ TEST_F(GsmTablesTest, SendsOnlyTheChosenTxTablesAndReadsThemBack) {
   tx.has_txpc[1] = 1;
   tx.txpc[1] = {1, 0x1234};
   ASSERT_EQ(VELK_Rf_SetTxData(kLong, &req), VELK_SUCCESS);
-  const simulator::Message sent = phone_.WaitForRequest(kGsm, RF_TEST_CMD_SET_TXDATA);
+  const simulator::Message sent = WaitForRequest(RF_TEST_CMD_SET_TXDATA);
   using Words = std::vector<std::int64_t>;
   EXPECT_EQ(sent.Get("param.setTxData.is_uplate_to_NVRAM"), 1);
   EXPECT_EQ(Header(sent, "param.setTxData.type1_ramptable"), (Words{2, 0, 0x0801}));
@@ -85,9 +85,7 @@ TEST_F(GsmTablesTest, SendsOnlyTheChosenTxTablesAndReadsThemBack) {
   const RfTestCmdGetTxData which{{1, 0, 0, 0, 0, 0, 0, 5}, {}, {0, 1}, 0};
   ASSERT_EQ(VELK_Rf_GetTxData(kLong, &which, &all), VELK_SUCCESS);
   EXPECT_EQ(Numbers(all), Numbers(tx));
-  EXPECT_EQ(phone_.WaitForRequest(kGsm, RF_TEST_CMD_GET_TXDATA)
-                .Get("param.getTxData.type1_ramptable_count"),
-            2);
+  EXPECT_EQ(WaitForRequest(RF_TEST_CMD_GET_TXDATA).Get("param.getTxData.type1_ramptable_count"), 2);
   ExpectSupportRow("VELK_Rf_SetTxData", 109);
   ExpectSupportRow("VELK_Rf_GetTxData", 110);
 }
@@ -100,7 +98,7 @@ TEST_F(GsmTablesTest, ReadsAllWideTablesBack) {
   std::ranges::fill(req.data.has_txpc, 1);
   req.data.has_epsk_pa = 5;
   ASSERT_EQ(VELK_Rf_SetTxDataWideTemp(kLong, &req), VELK_SUCCESS);
-  const simulator::Message sent = phone_.WaitForRequest(kGsm, RF_TEST_CMD_SET_TXDATA_WIDE_TEMP);
+  const simulator::Message sent = WaitForRequest(RF_TEST_CMD_SET_TXDATA_WIDE_TEMP);
   EXPECT_EQ(sent.Get("param.setTxData.type2_epskinterramp_table.bitmap"), 0x0F00);
   EXPECT_EQ(sent.Get("param.setTxData.type4_epskpa.bitmap"), 1);
   const RfTestCmdGetTxData all{{1, 1, 1, 1, 1, 1, 1, 1}, {1, 1, 1, 1}, {1, 1}, 1};
@@ -118,7 +116,7 @@ TEST_F(GsmTablesTest, ReadsTheChosenRxTablesBack) {
   req.type1_bitmap = 0x0811;  // bit 4 stands for no table
   req.type2_bitmap = 0x0100;
   ASSERT_EQ(VELK_Rf_SetRxDataV5(kLong, &req), VELK_SUCCESS);
-  const simulator::Message sent = phone_.WaitForRequest(kGsm, RF_TEST_CMD_SET_RX_DATA_V5);
+  const simulator::Message sent = WaitForRequest(RF_TEST_CMD_SET_RX_DATA_V5);
   EXPECT_EQ(Header(sent, "param.setRxDataV5.type1_rxpathloss"),
             (std::vector<std::int64_t>{2, 0, 0x0811}));
   EXPECT_EQ(sent.Payload(), BytesOf(req.rx_pathloss[0][1]) + BytesOf(req.rx_pathloss[1][4]) +
@@ -142,13 +140,13 @@ TEST_F(GsmTablesTest, FailsAWriteByItsStatusAndOnlyTracesSingleTables) {
   RfTestCmdSetTxData req{};
   req.data.has_ramp_table[2] = 1;
   for (int status = 0; status <= 10; ++status) {
-    phone_.On(kGsm, RF_TEST_CMD_SET_TXDATA).Set("param.setTxData.set_txdata_cnf_status", status);
+    On(RF_TEST_CMD_SET_TXDATA).Set("param.setTxData.set_txdata_cnf_status", status);
     EXPECT_EQ(VELK_Rf_SetTxData(kLong, &req),
               status == 1 || status == 6 ? VELK_SUCCESS : VELK_FAILED)
         << status;
   }
   RecordedTrace trace;
-  phone_.On(kGsm, RF_TEST_CMD_SET_TXDATA).Set("param.setTxData.type1_ramptable_result[0]", 2);
+  On(RF_TEST_CMD_SET_TXDATA).Set("param.setTxData.type1_ramptable_result[0]", 2);
   EXPECT_EQ(VELK_Rf_SetTxData(kLong, &req), VELK_SUCCESS);
   const std::string lines = trace.Take();
   EXPECT_NE(lines.find("set_txdata_cnf_status: \"RF_TEST_SET_TX_DATA_CNF_STATUS_OK\""), lines.npos);
@@ -164,8 +162,7 @@ TEST_F(GsmTablesTest, BelievesNoHeaderBeyondTheData) {
                {"type3_txpc_data.offset", 0xFFFF}, {"type3_txpc_data.bitmap", 0x0101}};
   const RfTestCmdGetTxData which{{1}, {}, {1}, 0};
   for (const auto& lie : kLies) {
-    phone_.On(kGsm, RF_TEST_CMD_GET_TXDATA)
-        .Set(std::string("param.getTxData.") + lie.member, lie.value);
+    On(RF_TEST_CMD_GET_TXDATA).Set(std::string("param.getTxData.") + lie.member, lie.value);
     RfTestResultGetTxData told;
     FillDistinct(&told, 1);
     EXPECT_EQ(VELK_Rf_GetTxData(kLong, &which, &told), VELK_FAILED) << lie.member;
@@ -174,7 +171,7 @@ TEST_F(GsmTablesTest, BelievesNoHeaderBeyondTheData) {
 }
 
 TEST_F(GsmTablesTest, FlagsNoTableThatTheAnswerDoesNotCount) {
-  phone_.On(kGsm, RF_TEST_CMD_GET_TXDATA)
+  On(RF_TEST_CMD_GET_TXDATA)
       .Set("param.getTxData.type1_ramptable_data.count", 0)
       .Set("param.getTxData.type3_txpc_data.count", 0)
       .Set("param.getTxData.type4_epskpa_data.count", 0);
@@ -246,8 +243,7 @@ TEST_F(GsmTablesTest, MeasuresTheCountedStepsOfALongList) {
   Rf_DTS_CNF_512P_T cnf;
   RecordedTrace trace;
   ASSERT_EQ(VELK_Rf_StartFdtDL_Lpm_512p(kLong, &req, &cnf), VELK_SUCCESS);
-  const simulator::Message sent =
-      phone_.WaitForRequest(kGsm, RF_TEST_CMD_START_FDT_DL_WAIT_RESULT_LPM_512P);
+  const simulator::Message sent = WaitForRequest(RF_TEST_CMD_START_FDT_DL_WAIT_RESULT_LPM_512P);
   EXPECT_EQ(sent.GetPayload("RFTestCmdDTS_Lpm_512P", "PathLossDSS[1].band"), 5);
   EXPECT_EQ(sent.GetPayload("RFTestCmdDTS_Lpm_512P", "PathLossDSS[2].band"), 0);
   const std::string lines = trace.Take();
@@ -255,14 +251,14 @@ TEST_F(GsmTablesTest, MeasuresTheCountedStepsOfALongList) {
     EXPECT_NE(lines.find(line), lines.npos) << line;
   }
 
-  phone_.On(kGsm, RF_TEST_CMD_START_FDT_DL_WAIT_RESULT_LPM_512P)
+  On(RF_TEST_CMD_START_FDT_DL_WAIT_RESULT_LPM_512P)
       .Set("param.dts_get_result_status", 3)
       .Then()
       .CutPeer(1000);
   for (int i = 0; i < 2; ++i)
     EXPECT_EQ(VELK_Rf_StartFdtDL_Lpm_512p(kLong, &req, &cnf), VELK_FAILED);
   EXPECT_EQ(cnf.PLResult.power[1], -480) << "it stays as it was";
-  phone_.On(kGsm, RF_TEST_CMD_GET_FDT_RESULT_EX_BIG_V2).Set("param.dts_get_result_status", 0);
+  On(RF_TEST_CMD_GET_FDT_RESULT_EX_BIG_V2).Set("param.dts_get_result_status", 0);
   EXPECT_EQ(VELK_Rf_GetFdtDL_Lpm_512p(kLong, &cnf), VELK_FAILED) << "finished, but no data";
   EXPECT_EQ(cnf.PLResult.power[1], 0);
 }
@@ -296,7 +292,7 @@ TEST_F(GsmTablesTest, RunsTheFinalTestAsAList) {
   req.command[3].trigger = {{7}, 2, 62, 5, 6, -7};
   RfNsftList_V5_Cnf cnf;
   ASSERT_EQ(VELK_Rf_List_Mode_NSFT_Start_V5(kLong, &req, &cnf), VELK_SUCCESS);
-  const simulator::Message sent = phone_.WaitForRequest(kGsm, RF_TEST_CMD_LIST_MODE_NSFT_START_V5);
+  const simulator::Message sent = WaitForRequest(RF_TEST_CMD_LIST_MODE_NSFT_START_V5);
   EXPECT_EQ(sent.Get("param.List_Mode_NSFT_startV5.Antenna"), 2);
   for (const auto& [path, number] : NumbersByPath{{"param[0].sync.sync_power", -480},
                                                   {"param[0].sync.trx_type", 4},
@@ -320,12 +316,12 @@ TEST_F(GsmTablesTest, JudgesAListByItsLastSync) {
   RfNsftList_Cnf cnf;
   const auto run = [&] { return VELK_Rf_List_Mode_NSFT_Start(kLong, &req, &cnf); };
   EXPECT_EQ(run(), VELK_FAILED) << "no report";
-  phone_.On(kGsm, RF_TEST_CMD_LIST_MODE_NSFT_START)
+  On(RF_TEST_CMD_LIST_MODE_NSFT_START)
       .Set(kCount, 200)
       .Peer(kReports, {{"cmd_type[59]", 3}, {"report[59].test.BER_sum", 8}});
   EXPECT_EQ(run(), VELK_SUCCESS) << "no sync";
   EXPECT_EQ(std::tuple(cnf.report_count, cnf.report[59].result.test.BER_sum), std::tuple(60, 8u));
-  phone_.On(kGsm, RF_TEST_CMD_LIST_MODE_NSFT_START)
+  On(RF_TEST_CMD_LIST_MODE_NSFT_START)
       .Set(kCount, 2)
       .Peer(kReports, {{"cmd_type[0]", 1},
                        {"report[0].sync.common.status", 3},
@@ -333,7 +329,7 @@ TEST_F(GsmTablesTest, JudgesAListByItsLastSync) {
                        {"report[1].sync.detected_foe", -9}});
   EXPECT_EQ(run(), VELK_FAILED);
   EXPECT_EQ(cnf.report[1].result.sync.detected_foe, -9);
-  phone_.On(kGsm, RF_TEST_CMD_LIST_MODE_NSFT_START).Set(kCount, 1).Peer("\3");
+  On(RF_TEST_CMD_LIST_MODE_NSFT_START).Set(kCount, 1).Peer("\3");
   EXPECT_EQ(run(), VELK_FAILED) << "the report is missing";
 }
 

@@ -52,13 +52,13 @@ TEST_F(GsmRadioTest, CarriesEachMemberByPath) {
   ExpectSupportRow("VELK_Rf_SetAfcSinWaveDetection", 17);
   const auto mode = static_cast<AFC_SINWAVE_DETECTION_E>(0x102);
   EXPECT_EQ(VELK_Rf_SetAfcSinWaveDetection(kLong, mode), VELK_SUCCESS);
-  EXPECT_EQ(phone_.WaitForRequest(kGsm, RF_TEST_CMD_SET_AFC_SINWAVE_DETECTION)
-                .Get("param.setAfcSinWave.is_sinwave"),
-            2);
+  EXPECT_EQ(
+      WaitForRequest(RF_TEST_CMD_SET_AFC_SINWAVE_DETECTION).Get("param.setAfcSinWave.is_sinwave"),
+      2);
 }
 
 TEST_F(GsmRadioTest, CallsBackWithTheAnswer) {
-  phone_.On(kGsm, RF_TEST_CMD_PM)
+  On(RF_TEST_CMD_PM)
       .Set("param.pm.power", -480)
       .Set("param.pm.deviation", 3)
       .Set("param.pm.usedGain", -7)
@@ -75,7 +75,7 @@ TEST_F(GsmRadioTest, CallsBackWithTheAnswer) {
   const RfPm_Cnf wanted{-480, 3, -7, 1, 1, 4, -5, 6};
   EXPECT_EQ(Numbers(power), Numbers(wanted));
 
-  phone_.On(kGsm, RF_TEST_CMD_AFC)
+  On(RF_TEST_CMD_AFC)
       .Set("param.afc.fcb_ok_number", 2)
       .Set("param.afc.freqOffset", -9)
       .Set("param.afc.deviation", 70000)
@@ -83,7 +83,7 @@ TEST_F(GsmRadioTest, CallsBackWithTheAnswer) {
   EXPECT_EQ(Measure(VELK_Rf_AFC), Numbers(RfAfc_Cnf{2, -9, 70000, 0}));
 
   const RfCnRx_Req receive{};
-  phone_.On(kGsm, RF_TEST_CMD_CONTINUOUS_RX).Set("param.ok", 0);
+  On(RF_TEST_CMD_CONTINUOUS_RX).Set("param.ok", 0);
   Called<std::uint8_t> refused;
   ASSERT_EQ(VELK_Rf_CONTINUE_RX(&receive, Called<std::uint8_t>::Ok, nullptr, &refused),
             VELK_SUCCESS);
@@ -100,16 +100,16 @@ TEST_F(GsmRadioTest, TakesAMissingVerdictForGoodOnlyBehindAMeasurement) {
                 {20, {-480, 0, 0, 0, 0, 0, 0, 0}},
                 {12, {}}};
   for (const auto& c : kCases) {
-    phone_.On(kGsm, RF_TEST_CMD_PM)
+    On(RF_TEST_CMD_PM)
         .Set("param.pm.power", -480)
         .Set("param.pm.ok", 0)
         .Set("param.pm.iOffset", 4)
         .CutMessage(c.size);
     EXPECT_EQ(Measure(VELK_Rf_PM), Numbers(c.wanted)) << c.size;
   }
-  phone_.On(kGsm, RF_TEST_CMD_AFC).CutMessage(24);
+  On(RF_TEST_CMD_AFC).CutMessage(24);
   EXPECT_EQ(Measure(VELK_Rf_AFC)["ok"], 1);
-  phone_.On(kGsm, RF_TEST_CMD_AFC).CutMessage(16);
+  On(RF_TEST_CMD_AFC).CutMessage(16);
   EXPECT_EQ(Measure(VELK_Rf_AFC)["ok"], 0);
   const RfAfc_Req req{};
   RfAfc_Cnf cnf;
@@ -118,7 +118,7 @@ TEST_F(GsmRadioTest, TakesAMissingVerdictForGoodOnlyBehindAMeasurement) {
 
 // Callers tell the answers apart by the tokens.
 TEST_F(GsmRadioTest, GivesEachCallbackItsOwnAnswer) {
-  phone_.On(kGsm, RF_TEST_CMD_SET_AFCDACVALUE)
+  On(RF_TEST_CMD_SET_AFCDACVALUE)
       .Set("param.ok", 5)
       .Then()
       .Set("param.ok", 6)
@@ -133,7 +133,7 @@ TEST_F(GsmRadioTest, GivesEachCallbackItsOwnAnswer) {
               VELK_SUCCESS);
   }
   VELK_Cancel(tokens[2]);
-  phone_.WaitForRequest(kGsm, RF_TEST_CMD_SET_AFCDACVALUE, 3);
+  WaitForRequest(RF_TEST_CMD_SET_AFCDACVALUE, 3);
   phone_.Release(simulator::Target::Order::kReversed);
   EXPECT_EQ(called[0].Get(), std::pair(std::uint8_t{5}, tokens[0]));
   EXPECT_EQ(called[1].Get(), std::pair(std::uint8_t{6}, tokens[1]));
@@ -144,13 +144,13 @@ TEST_F(GsmRadioTest, GivesEachCallbackItsOwnAnswer) {
 
 TEST_F(GsmRadioTest, SaysWhyThereIsNoResult) {
   const RfSetCrystalCfg_Req req{5};
-  phone_.On(kGsm, RF_TEST_CMD_SET_CRYSTAL_CFG).Set("param.ok", 0);
+  On(RF_TEST_CMD_SET_CRYSTAL_CFG).Set("param.ok", 0);
   EXPECT_EQ(VELK_Rf_SetCrystalCapId(kLong, &req), VELK_FAILED);
-  phone_.On(kGsm, RF_TEST_CMD_SET_CRYSTAL_CFG).Set("param.ok", 7);
+  On(RF_TEST_CMD_SET_CRYSTAL_CFG).Set("param.ok", 7);
   EXPECT_EQ(VELK_Rf_SetCrystalCapId(kLong, &req), VELK_SUCCESS) << "anything but 0";
-  phone_.On(kGsm, RF_TEST_CMD_SET_CRYSTAL_CFG).CutMessage(12);
+  On(RF_TEST_CMD_SET_CRYSTAL_CFG).CutMessage(12);
   EXPECT_EQ(VELK_Rf_SetCrystalCapId(kLong, &req), VELK_FAILED) << "no verdict";
-  phone_.On(kGsm, RF_TEST_CMD_SET_AFC_SINWAVE_DETECTION).Set("param.ok", 0);
+  On(RF_TEST_CMD_SET_AFC_SINWAVE_DETECTION).Set("param.ok", 0);
   EXPECT_EQ(VELK_Rf_SetAfcSinWaveDetection(kLong, AFC_SINWAVE_DETECTION_ON), VELK_FAILED);
 
   phone_.ForgetRequests();
@@ -167,15 +167,15 @@ TEST_F(GsmRadioTest, WaitsForNoAnswerButItsOwn) {
   const RfSetCrystalCfg_Req req{5};
   const auto set = [&](unsigned ms_timeout) { return VELK_Rf_SetCrystalCapId(ms_timeout, &req); };
   VELK_SetAPITimoutValue(30, 30);
-  phone_.On(kGsm, RF_TEST_CMD_SET_CRYSTAL_CFG).Set("param.ok", 1).Then().Set("param.ok", 0);
+  On(RF_TEST_CMD_SET_CRYSTAL_CFG).Set("param.ok", 1).Then().Set("param.ok", 0);
   phone_.Hold();
   EXPECT_EQ(set(1), VELK_TIMEOUT);
   auto next = std::async(std::launch::async, set, kLong);
-  phone_.WaitForRequest(kGsm, RF_TEST_CMD_SET_CRYSTAL_CFG, 2);
+  WaitForRequest(RF_TEST_CMD_SET_CRYSTAL_CFG, 2);
   phone_.Release();
   EXPECT_EQ(next.get(), VELK_FAILED) << "after a late one";
 
-  phone_.On(kGsm, RF_TEST_CMD_SET_CRYSTAL_CFG)
+  On(RF_TEST_CMD_SET_CRYSTAL_CFG)
       .WithToken(0x1234)
       .Also()
       .Set("param.ok", 1)
@@ -183,13 +183,13 @@ TEST_F(GsmRadioTest, WaitsForNoAnswerButItsOwn) {
       .Also()
       .Set("param.ok", 0);
   EXPECT_EQ(set(kLong), VELK_FAILED) << "after one with another token and one of another command";
-  phone_.On(kGsm, RF_TEST_CMD_SET_CRYSTAL_CFG).Peer("").CutPeer(7);
+  On(RF_TEST_CMD_SET_CRYSTAL_CFG).Peer("").CutPeer(7);
   EXPECT_EQ(set(kLong), VELK_SUCCESS) << "data shorter than their header count as none";
 
   phone_.ForgetRequests();
-  phone_.On(kGsm, RF_TEST_CMD_SET_CRYSTAL_CFG).Silent();
+  On(RF_TEST_CMD_SET_CRYSTAL_CFG).Silent();
   auto canceled = std::async(std::launch::async, set, kLong);
-  phone_.WaitForRequest(kGsm, RF_TEST_CMD_SET_CRYSTAL_CFG);
+  WaitForRequest(RF_TEST_CMD_SET_CRYSTAL_CFG);
   VELK_CancelAllBlockingCall();
   EXPECT_EQ(canceled.get(), VELK_CANCELED);
 }

@@ -55,7 +55,7 @@ TEST_F(LteSettingsTest, GivesOlderTargetsTheCompactPowerControl) {
   setting->hysteresisStart0 = -33;
   setting->hysteresisEnd1 = 1000;
   ASSERT_EQ(VELK_ERf_SetTpcSetting_Bc(2, setting.get(), kLong), VELK_SUCCESS);
-  const std::string sent(phone_.WaitForRequest(kLte, ERF_TEST_CMD_SET_TX_TPC_SETTING).Payload());
+  const std::string sent(WaitForRequest(ERF_TEST_CMD_SET_TX_TPC_SETTING).Payload());
   EXPECT_EQ(sent.substr(10, 1136), BytesOf(*setting).substr(10, 1136));
   EXPECT_EQ(sent.substr(1230), BytesOf(setting->powerDetectorLow[5]));
 
@@ -93,7 +93,7 @@ TEST_F(LteSettingsTest, TakesAnEtCalibrationThatEndsEarly) {
   ASSERT_EQ(VELK_ERf_SetEtCalSetting(3, setting.get(), kLong), VELK_SUCCESS);
   ASSERT_EQ(VELK_ERf_GetEtCalSetting(3, kLong, &back), VELK_SUCCESS);
   EXPECT_EQ(BytesOf(back), BytesOf(*setting));
-  phone_.On(kLte, ERF_TEST_CMD_GET_ETCAL_SETTING).Peer("abcd");
+  On(ERF_TEST_CMD_GET_ETCAL_SETTING).Peer("abcd");
   EXPECT_EQ(VELK_ERf_GetEtCalSetting(3, kLong, &back), VELK_SUCCESS);
   EXPECT_EQ(BytesOf(back), "abcd" + std::string(1916, '\0'));
 }
@@ -105,7 +105,7 @@ TEST_F(LteSettingsTest, SendsTheEtRoutesThatAreCounted) {
   const auto sent = sweep_({"VELK_ERf_SetEtPaParameterV5", 129, kNoSupportRow}, set);
   EXPECT_EQ(sent.Get("param.setEtPaParamReqV5.route_num"), 2);
   EXPECT_EQ(sent.Payload(), BytesOf(*req).substr(2, 212));
-  phone_.On(kLte, ERF_TEST_CMD_SET_ET_PA_PARAMETER).Result(0);
+  On(ERF_TEST_CMD_SET_ET_PA_PARAMETER).Result(0);
   EXPECT_EQ(set(), VELK_FAILED);
 }
 
@@ -145,7 +145,7 @@ TEST_F(LteSettingsTest, KeepsBothFormsOfAnAmplifiersTables) {
 TEST_F(LteSettingsTest, ListsTheRecordsThatAreTold) {
   const ERfNVRAMInfoReq req{};
   ERfNVRAMInfoCnf cnf;
-  phone_.On(kLte, ERF_TEST_CMD_QUERY_NVRAM_LID)
+  On(ERF_TEST_CMD_QUERY_NVRAM_LID)
       .Set("param.nvramInfo.lid_count", 2)
       .Peer(Bytes("01 00 02 00 03 00 04 00"));
   ASSERT_EQ(VELK_ERf_QueryNVRAMInfo(&req, kLong, &cnf), VELK_SUCCESS);
@@ -201,8 +201,7 @@ TEST_F(LteSettingsTest, KeepsRoutesOfTheSecondGeneration) {
   EXPECT_EQ(BytesOf(back->rx_type2[0]), BytesOf(setting->rx_type2[0]));
   EXPECT_EQ(BytesOf(back->tx_type1[0]), BytesOf(setting->tx_type1[0]));
 
-  phone_.On(kLte, ERF_TEST_CMD_SET_RX_TX_SETTING_V2)
-      .Set("param.setTxRxSettingResult.set_status", 0);
+  On(ERF_TEST_CMD_SET_RX_TX_SETTING_V2).Set("param.setTxRxSettingResult.set_status", 0);
   EXPECT_EQ(set(), VELK_FAILED);
   EXPECT_EQ(std::tuple(result.accepted, result.set_status), std::tuple(1, 0));
   phone_.ForgetRequests();

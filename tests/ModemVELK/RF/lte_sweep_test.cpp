@@ -72,7 +72,7 @@ TEST_F(LteSweepTest, Transmits) {
   tone.pga_mode = 0x1234;
   phone_.ForgetRequests();
   EXPECT_EQ(VELK_ERf_TpcSingleToneTx_V2(kLong, &tone), VELK_SUCCESS);
-  EXPECT_EQ(phone_.WaitForRequest(kLte, ERF_TEST_CMD_START_TPC_SINGLE_TONE_TX_V2)
+  EXPECT_EQ(WaitForRequest(ERF_TEST_CMD_START_TPC_SINGLE_TONE_TX_V2)
                 .Get("param.tpcSingleToneTxParamV2.pga_mode"),
             0x34);
 }
@@ -111,7 +111,7 @@ TEST_F(LteSweepTest, ReceivesACellInEachMode) {
   carriers.numOfDlCC = 1;
   phone_.ForgetRequests();
   EXPECT_EQ(VELK_ERf_StartMixRx_CaMode_V2(kLong, &cmd), VELK_SUCCESS);
-  const auto sent = phone_.WaitForRequest(kLte, ERF_TEST_CMD_START_MIX_RX_V2);
+  const auto sent = WaitForRequest(ERF_TEST_CMD_START_MIX_RX_V2);
   const std::string path = "param.startMixRxParamV2.reqParam." + normal + "." + normal + "_param";
   EXPECT_EQ(sent.Get(path + "[0].band"), 7);
   EXPECT_EQ(sent.Get(path + "[0].mcsMode"), 0) << "no uplink";
@@ -266,7 +266,7 @@ TEST_F(LteSweepTest, Hops) {
   phone_.ForgetRequests();
   Row({"VELK_ERf_FHC_CaMode", 49}, VELK_ERf_FHC_CaMode, ca_mode,
       GetPeer<ERf_FHC_CaMode_Rpt>("ERf_FHC_TRx_CaMode_Rpt"));
-  EXPECT_EQ(phone_.WaitForRequest(kLte, ERF_TEST_CMD_START_FHC_CA_MODE)
+  EXPECT_EQ(WaitForRequest(ERF_TEST_CMD_START_FHC_CA_MODE)
                 .GetPayload("ERf_FHC_Cmd_CaMode", "txCmd.band_param[10].ul_freq[0]"),
             0);
   Row({"VELK_ERf_FHC_CaModeV2", 59}, VELK_ERf_FHC_CaModeV2,
@@ -375,7 +375,7 @@ TEST_F(LteSweepTest, JudgesEachAnswerInItsOwnWay) {
       {93, adc, 1, 6, VELK_SUCCESS},          {93, adc, 0, 7, VELK_FAILED},
   };
   for (const auto& c : kCases) {
-    phone_.On(kLte, c.code).Result(c.result).Set("param.tempAuxAdc.auxadc_temp", c.status);
+    On(c.code).Result(c.result).Set("param.tempAuxAdc.auxadc_temp", c.status);
     EXPECT_EQ(c.call(), c.wanted) << c.code << " with " << c.result;
   }
   EXPECT_EQ(status, 4u) << "also after a refusal";

@@ -48,21 +48,15 @@ TEST_F(LteRadioTest, CarriesEachMemberByPath) {
   Sends<ERfRSSIBandGainTable>(
       {"VELK_ERf_SetPathLossSetting", 19, "ERfRSSIBandGainTable"},
       [](auto table) { return VELK_ERf_SetPathLossSetting(5, table, kLong); });
-  EXPECT_EQ(
-      phone_.WaitForRequest(kLte, ERF_TEST_CMD_SET_RSSI_SETTING).Get("param.rxRSSITableBandIndex"),
-      5);
+  EXPECT_EQ(WaitForRequest(ERF_TEST_CMD_SET_RSSI_SETTING).Get("param.rxRSSITableBandIndex"), 5);
   Sends<ERfTestCmdGetSetTpcSetting>(
       {"VELK_ERf_SetTpcSetting", 8, "ERfTestCmdGetSetTpcSetting"},
       [](auto setting) { return VELK_ERf_SetTpcSetting(7, setting, kLong); });
-  EXPECT_EQ(
-      phone_.WaitForRequest(kLte, ERF_TEST_CMD_SET_TX_TPC_SETTING).Get("param.tpcSettingBandIndex"),
-      7);
+  EXPECT_EQ(WaitForRequest(ERF_TEST_CMD_SET_TX_TPC_SETTING).Get("param.tpcSettingBandIndex"), 7);
   Gets<ERfTestCmdGetSetTpcSetting>(
       {"VELK_ERf_GetTpcSetting", 9, "", "ERfTestCmdGetSetTpcSetting"},
       [](auto setting) { return VELK_ERf_GetTpcSetting(9, kLong, setting); });
-  EXPECT_EQ(
-      phone_.WaitForRequest(kLte, ERF_TEST_CMD_GET_TX_TPC_SETTING).Get("param.tpcSettingBandIndex"),
-      9);
+  EXPECT_EQ(WaitForRequest(ERF_TEST_CMD_GET_TX_TPC_SETTING).Get("param.tpcSettingBandIndex"), 9);
   Exchanges<ERfTestCmdRSSI, ERfTestResultRSSI>(
       {"VELK_ERf_Rssi", 17, "param.rssiRxParam", "ERfTestResultRSSI"},
       [](auto cmd, auto result) { return VELK_ERf_Rssi(cmd, kLong, result); });
@@ -90,9 +84,9 @@ TEST_F(LteRadioTest, HandsReportsOutAsTheyAre) {
     for (std::size_t i = 0; i < bytes.size(); ++i) bytes[i] = static_cast<char>(i * 7 + 1);
     const auto answer = [&](const std::string& told) {
       if (report.behind) {
-        phone_.On(kLte, report.code).Peer(told);
+        On(report.code).Peer(told);
       } else {
-        phone_.On(kLte, report.code).Local(12, told);
+        On(report.code).Local(12, told);
       }
     };
     Result result;
@@ -127,7 +121,7 @@ TEST_F(LteRadioTest, HandsReportsOutAsTheyAre) {
   check(Report{"VELK_ERf_GetHpueRouteInfo", 130, VELK_ERf_GetHpueRouteInfo, false});
 
   ERfTestCmd_GetMimoBandInfo_CnfParam mimo;
-  phone_.On(kLte, kMimoBands).Local(12, Bytes("FF 00 07 00"));
+  On(kMimoBands).Local(12, Bytes("FF 00 07 00"));
   EXPECT_EQ(VELK_ERf_GetMIMOBandInfo_V7_r(0, kLong, &mimo), VELK_SUCCESS);
   EXPECT_EQ(mimo.band[0], 7);
   EXPECT_THAT(trace.Take(), HasSubstr("ERfTestResultGetMimoBandInfoCnf:{"));
@@ -149,11 +143,11 @@ TEST_F(LteRadioTest, RunsCommandsThatNeedNothing) {
   for (const auto& c : kCases) {
     ExpectSupportRow(c.function, c.code);
     EXPECT_EQ(c.run(kLong), VELK_SUCCESS) << c.function;
-    phone_.On(kLte, c.code).Result(2);
+    On(c.code).Result(2);
     EXPECT_EQ(c.run(kLong), VELK_FAILED) << c.function;
   }
   VELK_SetAPITimoutValue(1, 1);
-  phone_.On(kLte, ERF_TEST_CMD_STOP_TEST_MODE).Silent();
+  On(ERF_TEST_CMD_STOP_TEST_MODE).Silent();
   EXPECT_EQ(VELK_ERf_StopTestMode(1), VELK_FAILED) << "whatever the reason";
 }
 
@@ -166,20 +160,16 @@ TEST_F(LteRadioTest, TellsTheStatusOfLayer1) {
   } kCases[] = {
       {1, 0, VELK_SUCCESS}, {1, 3, VELK_FAILED}, {0, 5, VELK_FAILED}, {0, 0, VELK_FAILED}};
   for (const auto& c : kCases) {
-    phone_.On(kLte, ERF_TEST_CMD_START_PUSCH_TX)
-        .Result(c.result)
-        .Set("param.generalResult.l1cStatus", c.status);
+    On(ERF_TEST_CMD_START_PUSCH_TX).Result(c.result).Set("param.generalResult.l1cStatus", c.status);
     std::uint32_t status = 99;
     EXPECT_EQ(VELK_ERf_StartTraditionalTxNSFT(&cmd, kLong, &status), c.wanted);
     EXPECT_EQ(status, c.status);
     EXPECT_EQ(VELK_ERf_TxPusch(&cmd, kLong), c.wanted);
-    phone_.On(kLte, ERF_TEST_CMD_START_MIX_RX)
-        .Result(c.result)
-        .Set("param.generalResult.l1cStatus", c.status);
+    On(ERF_TEST_CMD_START_MIX_RX).Result(c.result).Set("param.generalResult.l1cStatus", c.status);
     EXPECT_EQ(VELK_ERf_StartMixRx(&reception, kLong), c.wanted);
   }
   std::uint32_t status = 99;
-  phone_.On(kLte, ERF_TEST_CMD_START_PUSCH_TX).CutMessage(16);
+  On(ERF_TEST_CMD_START_PUSCH_TX).CutMessage(16);
   EXPECT_EQ(VELK_ERf_StartTraditionalTxNSFT(&cmd, kLong, &status), VELK_SUCCESS) << "none is told";
   EXPECT_EQ(status, 0u);
 }
@@ -192,7 +182,7 @@ TEST_F(LteRadioTest, ReadsTheCompactPowerControlOfOlderTargets) {
   put(2, -1);          // hysteresisStart0
   put(1146 + 40, 77);  // powerDetectorHigh[20]
   put(1230, 78);       // powerDetectorLow[0]
-  phone_.On(kLte, ERF_TEST_CMD_GET_TX_TPC_SETTING).Peer(compact);
+  On(ERF_TEST_CMD_GET_TX_TPC_SETTING).Peer(compact);
   ERfTestCmdGetSetTpcSetting setting{};
   setting.powerDetectorHigh[2][20] = 5;
   EXPECT_EQ(VELK_ERf_GetTpcSetting(1, kLong, &setting), VELK_SUCCESS);
@@ -202,7 +192,7 @@ TEST_F(LteRadioTest, ReadsTheCompactPowerControlOfOlderTargets) {
   EXPECT_EQ(setting.powerDetectorLow[3][0], 78);
   EXPECT_EQ(setting.powerDetectorHigh[2][20], 5) << "other temperatures stay";
   for (const std::size_t size : {1271, 1273, 2153, 2155}) {
-    phone_.On(kLte, ERF_TEST_CMD_GET_TX_TPC_SETTING).Peer(std::string(size, '\1'));
+    On(ERF_TEST_CMD_GET_TX_TPC_SETTING).Peer(std::string(size, '\1'));
     EXPECT_EQ(VELK_ERf_GetTpcSetting(1, kLong, &setting), VELK_FAILED) << size;
   }
   EXPECT_EQ(setting.paControlLevel, 0);
@@ -220,7 +210,7 @@ TEST_F(LteRadioTest, FitsCapabilitiesIntoTheCallersRecord) {
   put(4, 12);
   put(8, 12 + 60);
   payload += std::string(60, '\1') + std::string(268, '\2');
-  phone_.On(kLte, ERF_TEST_CMD_GET_RF_CAPABILITY).Peer(payload);
+  On(ERF_TEST_CMD_GET_RF_CAPABILITY).Peer(payload);
   struct {
     ERfTestCmdRfCapabilityCnf cnf;
     std::uint32_t behind;
@@ -245,11 +235,11 @@ TEST_F(LteRadioTest, FitsCapabilitiesIntoTheCallersRecord) {
   EXPECT_EQ(room.cnf.calibrationItems[58], 0x77777777u) << "not the caller's any more";
 
   put(8, 5000);
-  phone_.On(kLte, ERF_TEST_CMD_GET_RF_CAPABILITY).Peer(payload);
+  On(ERF_TEST_CMD_GET_RF_CAPABILITY).Peer(payload);
   EXPECT_EQ(get({56, 268}, sizeof room.cnf), VELK_FAILED) << "a table outside of the data";
   EXPECT_EQ(room.cnf.done, 0u);
   for (const std::size_t size : {0, 4}) {
-    phone_.On(kLte, ERF_TEST_CMD_GET_RF_CAPABILITY).Peer(std::string(size, '\0'));
+    On(ERF_TEST_CMD_GET_RF_CAPABILITY).Peer(std::string(size, '\0'));
     EXPECT_EQ(get({56, 268}, sizeof room.cnf), VELK_FAILED) << "no places of tables in " << size;
   }
   ERfTestCmdRfCapabilityReq req{};
@@ -262,14 +252,13 @@ TEST_F(LteRadioTest, ReadsNoMoreLevelsThanAreToldAndFit) {
   const ERfTestCmdRSSI cmd{};
   ERfTestResultRSSI result;
   for (const int count : {3, 36}) {
-    phone_.On(kLte, ERF_TEST_CMD_START_RSSI)
-        .Peer(static_cast<char>(count) + std::string(289, '\1'));
+    On(ERF_TEST_CMD_START_RSSI).Peer(static_cast<char>(count) + std::string(289, '\1'));
     std::memset(&result, 0x77, sizeof result);
     EXPECT_EQ(VELK_ERf_Rssi(&cmd, kLong, &result), VELK_SUCCESS);
     EXPECT_EQ(std::ranges::count(result.rssi, 0x0101), count);
     EXPECT_EQ(std::ranges::count(result.rssi, 0), 36 - count);
   }
-  phone_.On(kLte, ERF_TEST_CMD_START_RSSI).Peer(char{37} + std::string(289, '\1'));
+  On(ERF_TEST_CMD_START_RSSI).Peer(char{37} + std::string(289, '\1'));
   EXPECT_EQ(VELK_ERf_Rssi(&cmd, kLong, &result), VELK_FAILED);
 }
 
@@ -277,7 +266,7 @@ TEST_F(LteRadioTest, SaysWhyThereIsNoResult) {
   const ERfTestCmdRSSI cmd{};
   ERfTestResultRSSI result{};
   result.num_freq = 9;
-  phone_.On(kLte, ERF_TEST_CMD_START_RSSI).Peer(std::string(289, '\1'));
+  On(ERF_TEST_CMD_START_RSSI).Peer(std::string(289, '\1'));
   EXPECT_EQ(VELK_ERf_Rssi(&cmd, kLong, &result), VELK_FAILED) << "shorter than its struct";
   EXPECT_EQ(result.num_freq, 9);
   EXPECT_EQ(VELK_ERf_Rssi(nullptr, 1, &result), VELK_INVALID_ARGUMENTS);

@@ -42,7 +42,7 @@ class MultiModeCommandsTest : public MmrfPhone {
         },
         records);
     if (seen[false] < 2) return;
-    phone_.On(kMmrf, code).Peer(Zeros(std::get<sizeof...(Record) - 1>(records).size - 1));
+    On(code).Peer(Zeros(std::get<sizeof...(Record) - 1>(records).size - 1));
     EXPECT_EQ(call(Zeroed<Record*>(false)...), VELK_FAILED)
         << name << " with data that lack a byte";
   }

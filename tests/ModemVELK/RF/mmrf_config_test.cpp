@@ -16,7 +16,7 @@ class MultiModeConfigTest : public MmrfPhone {
   using Rounds = std::vector<std::pair<std::string, std::string>>;
   void AnswersInRounds(std::uint32_t code, const Rounds& rounds) {
     phone_.ForgetRequests();
-    simulator::Script script = phone_.On(kMmrf, code);
+    simulator::Script script = On(code);
     for (const auto& round : rounds) {
       if (&round != &rounds.front()) script.Then();
       script.Local(16, round.first).Peer(round.second);
@@ -24,13 +24,13 @@ class MultiModeConfigTest : public MmrfPhone {
   }
   void HasCalibrationItem(std::size_t index, std::uint32_t word, std::uint32_t split_bands = 4) {
     std::string items = Zeros(440).replace(72 * 4, 4, Raw(split_bands));
-    phone_.On(kMmrf, MMRF_TEST_CMD_GET_RF_CAPABILITY)
+    On(MMRF_TEST_CMD_GET_RF_CAPABILITY)
         .Peer(U32({1, 12, 16, 0}) + items.replace(index * 4, 4, Raw(word)));
   }
 };
 
 TEST_F(MultiModeConfigTest, TellsItsCapability) {
-  phone_.On(kMmrf, MMRF_TEST_CMD_GET_RF_CAPABILITY).Peer(U32({1, 12, 16, 0xC, 0, 0x81}));
+  On(MMRF_TEST_CMD_GET_RF_CAPABILITY).Peer(U32({1, 12, 16, 0xC, 0, 0x81}));
   const MMRfTestCmdRfCapabilityReq req{4, 400};
   MMRfTestCmdRfCapabilityCnf cnf;
   Scramble(&cnf);
@@ -44,7 +44,7 @@ TEST_F(MultiModeConfigTest, TellsItsCapability) {
   EXPECT_EQ(VELK_MMRf_GetRfCapability(kLong, &req, 8, &cnf, 16), VELK_SUCCESS);
   EXPECT_EQ(Raw(cnf).substr(16), Pattern(452).substr(16));
   EXPECT_EQ(VELK_MMRf_GetRfCapability(kLong, &req, 7, &cnf, 452), VELK_INVALID_ARGUMENTS);
-  phone_.On(kMmrf, MMRF_TEST_CMD_GET_RF_CAPABILITY).Peer(U32({1, 12, 17, 0}));
+  On(MMRF_TEST_CMD_GET_RF_CAPABILITY).Peer(U32({1, 12, 17, 0}));
   EXPECT_EQ(VELK_MMRf_GetRfCapability(kLong, &req, 8, &cnf, 452), VELK_FAILED);
 }
 
@@ -235,7 +235,7 @@ TEST_F(MultiModeConfigTest, V7HasBlockCountsAndPowersInBothLayouts) {
   EXPECT_EQ(VELK_MMRf_GetMaxPrfPerRoute_V7_DQ_r({0, "Test"}, kLong, req.rat, &list), VELK_SUCCESS);
   EXPECT_EQ(list.size(), 3u);
 
-  phone_.On(kMmrf, kQuery).Result(2);
+  On(kQuery).Result(2);
   EXPECT_EQ(VELK_MMRf_GetMaxPrfPerRoute_V7_DQ_cnt_r(0, kLong, &req, &cnt, false),
             VELK_NOT_IMPLEMENTED);
   EXPECT_EQ(VELK_MMRf_GetMaxPrfPerRoute_V7_DQ_data_r(0, kLong, &sized, &to), VELK_NOT_IMPLEMENTED);
@@ -279,10 +279,7 @@ TEST_F(MultiModeConfigTest, RoundsEndAsTheirAnswersSay) {
 TEST_F(MultiModeConfigTest, ACancelEndsAQueryWhereverItIs) {
   const auto cancels = [&](std::uint32_t code) {
     phone_.ForgetRequests();
-    phone_.On(kMmrf, code)
-        .Result(0)
-        .Do([](auto&, auto&) { VELK_CancelAllBlockingCall(); })
-        .Silent();
+    On(code).Result(0).Do([](auto&, auto&) { VELK_CancelAllBlockingCall(); }).Silent();
   };
   {
     const CVELKFunLogSentry call(0, "Test");
@@ -340,7 +337,7 @@ TEST_F(MultiModeConfigTest, V8IsCountedAndFetchedInRounds) {
   EXPECT_EQ(Raw(tx[0]), Pattern(60));
   ExpectTraced({"skip index[0] for invalid band"});
 
-  phone_.On(kMmrf, kQueryV8).Result(0);
+  On(kQueryV8).Result(0);
   for (const auto& [items, version, result] : {std::tuple(0x7000000, 3, VELK_SUCCESS),
                                                {0x7000000, 4, VELK_FAILED},
                                                {0x7000001, 3, VELK_FAILED},
@@ -365,7 +362,7 @@ TEST_F(MultiModeConfigTest, TheGoldenQueryEndsWhenNothingNewComes) {
   ASSERT_EQ(VELK_MMRf_EN_Golden_Dynamic_Query_V8_DQ_cnt_r(0, kLong, &req, &cnt), VELK_SUCCESS);
   EXPECT_EQ(Raw(cnt), U32({0, 1, 0}));
   EXPECT_EQ(Sent(kGoldenQuery).size(), 2u);
-  phone_.On(kMmrf, kGoldenQuery).Result(0);
+  On(kGoldenQuery).Result(0);
   EXPECT_EQ(VELK_MMRf_EN_Golden_Dynamic_Query_V8_DQ_data_r(0, kLong, &req, &data), VELK_FAILED);
 }
 
@@ -509,15 +506,15 @@ TEST_F(MultiModeConfigTest, V9FindsTheSlotOfAnItem) {
   EXPECT_EQ(Raw(told), U32({0xA, 0, 0, 0}));
 
   HasCalibrationItem(86, 0x3);
-  phone_.On(kMmrf, kSupportedItems).Result(0);
+  On(kSupportedItems).Result(0);
   EXPECT_EQ(VELK_MMRf_EN_Dynamic_Query_V9_DQ_cnt_r(0, kLong, &req, &lists), VELK_SUCCESS);
   EXPECT_EQ(lists.item_num[3], 4u);
   // Only that is a reason to guess, and no lost answer.
   VELK_SetAPITimoutValue(500, 500);
-  phone_.On(kMmrf, kSupportedItems).Silent().Then().Local(16, U16({0xA}));
+  On(kSupportedItems).Silent().Then().Local(16, U16({0xA}));
   EXPECT_EQ(VELK_MMRf_EN_Dynamic_Query_V9_DQ_cnt_r(0, 1, &req, &lists), VELK_SUCCESS);
   EXPECT_EQ(lists.item_num[3], 2u);
-  phone_.On(kMmrf, kSupportedItems).Silent();
+  On(kSupportedItems).Silent();
   EXPECT_EQ(VELK_MMRf_EN_Dynamic_Query_V9_DQ_cnt_r(0, 1, &req, &lists), VELK_TIMEOUT);
 
   // The slots of the bands have no gaps taken out.

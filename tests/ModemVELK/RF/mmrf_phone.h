@@ -38,7 +38,7 @@ class MmrfPhone : public RadioTest {
   }
 
   void Answers(std::uint32_t code, const std::string& param, const std::string& data = "") {
-    phone_.On(kMmrf, code).Local(16, param).Peer(data);
+    On(code).Local(16, param).Peer(data);
   }
 
   // The requests with that code so far.

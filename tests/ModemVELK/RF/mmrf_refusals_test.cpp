@@ -183,7 +183,7 @@ TEST_F(MmrfRefusalsTest, CountsLteCarKitsBeyondAByte) {
 TEST_F(MmrfRefusalsTest, AnalyzerGoesByItsReport) {
   const MMRfTestCmdStartRFSelfTestAnalyzer req{-5, 0, 16, {}, 0, 0, 0, 0, 0, {}, {}};
   const auto report = New<MMRfTestResultStartRFSelfTestAnalyzerRpt>();
-  phone_.On(kMmrf, 54).Set("result", 2);
+  On(54).Set("result", 2);
   ASSERT_EQ(VELK_MMRf_StartSelfTestAnalyzer(kLong, &req, report.get()), VELK_SUCCESS);
   EXPECT_EQ(report->post_result.opt_code, -5);
 

@@ -84,7 +84,7 @@ TEST_F(MultiModeRadioTest, SendsNewerRecordsAsTheyAre) {
   sweep_(
       {"VELK_MMRf_EN_GetRxGainInfo_V7", 110},
       [&](auto req) {
-        phone_.On(kMmrf, MMRF_TEST_CMD_EN_GET_RX_GAIN_INFO).Peer(std::string(22, '\1'));
+        On(MMRF_TEST_CMD_EN_GET_RX_GAIN_INFO).Peer(std::string(22, '\1'));
         MMRfTestResult_En_GetRxGainInfoV7 result;
         return VELK_MMRf_EN_GetRxGainInfo_V7_r(0, kLong, req, &result);
       },
@@ -106,7 +106,7 @@ TEST_F(MultiModeRadioTest, TracesTheFormOfTheReceiver) {
     req.routeidx = c.route;
     req.is_partialon = c.partial;
     MMRfTestResult_En_RssiV7 result{};
-    phone_.On(kMmrf, MMRF_TEST_CMD_EN_CW_RSSI)
+    On(MMRF_TEST_CMD_EN_CW_RSSI)
         .Peer("MMRfTestResult_En_RssiV7",
               {{"rx_struct_type", c.type}, {"output.sc.rssi[0][0]", -480}});
     EXPECT_EQ(VELK_MMRf_EN_Rssi_V7_r(0, kLong, &req, &result), VELK_SUCCESS);
@@ -123,7 +123,7 @@ TEST_F(MultiModeRadioTest, GivesTheGainsThatBelongToTheReceiver) {
   const std::string gains = "\x05" + std::string(1, '\0') + std::string(20, '\1');
   const auto get = [&](std::uint32_t type, const std::string& told) {
     std::memset(&result, 0x77, sizeof result);
-    phone_.On(kMmrf, MMRF_TEST_CMD_EN_GET_RX_GAIN_INFO)
+    On(MMRF_TEST_CMD_EN_GET_RX_GAIN_INFO)
         .Set("param.en_rxGainInfo.rx_struct_type", type)
         .Peer(told);
     return VELK_MMRf_EN_GetRxGainInfo_V7_r(0, kLong, &req, &result);
@@ -137,8 +137,7 @@ TEST_F(MultiModeRadioTest, GivesTheGainsThatBelongToTheReceiver) {
   EXPECT_EQ(result.output.gbg.digital_gain[1][1], 0);
   EXPECT_EQ(get(MMTST_RX_STRUCTURE_TYPE_SC, gains.substr(1)), VELK_FAILED);
   EXPECT_EQ(result.dl_power, 0);
-  EXPECT_EQ(phone_.WaitForRequest(kMmrf, MMRF_TEST_CMD_EN_GET_RX_GAIN_INFO).local.substr(12),
-            BytesOf(req));
+  EXPECT_EQ(WaitForRequest(MMRF_TEST_CMD_EN_GET_RX_GAIN_INFO).local.substr(12), BytesOf(req));
 }
 
 TEST_F(MultiModeRadioTest, SaysWhyThereIsNoResult) {
@@ -146,10 +145,10 @@ TEST_F(MultiModeRadioTest, SaysWhyThereIsNoResult) {
   MMRfTestResult_En_RssiV8 result{};
   result.num_freq = 9;
   const auto measure = [&] { return VELK_MMRf_EN_Rssi_V8_r(0, kLong, &req, &result); };
-  phone_.On(kMmrf, MMRF_TEST_CMD_EN_CW_RSSI_V8).Peer(std::string(75, '\1'));
+  On(MMRF_TEST_CMD_EN_CW_RSSI_V8).Peer(std::string(75, '\1'));
   EXPECT_EQ(measure(), VELK_FAILED);
   EXPECT_EQ(result.num_freq, 9);
-  phone_.On(kMmrf, MMRF_TEST_CMD_EN_CW_RSSI_V8).Peer(std::string(80, '\1'));
+  On(MMRF_TEST_CMD_EN_CW_RSSI_V8).Peer(std::string(80, '\1'));
   EXPECT_EQ(measure(), VELK_SUCCESS) << "more than its struct";
   EXPECT_EQ(VELK_MMRf_EN_Rssi_V8_r(0, 1, nullptr, &result), VELK_INVALID_ARGUMENTS);
 
@@ -157,9 +156,7 @@ TEST_F(MultiModeRadioTest, SaysWhyThereIsNoResult) {
   EXPECT_EQ(VELK_MMRf_SetAfcSetting(1, nullptr), VELK_INVALID_ARGUMENTS);
   MMRfTestResultGetAfcSettingV3 setting{};
   setting.CapId = 9;
-  phone_.On(kMmrf, MMRF_TEST_CMD_GET_AFC_SETTING_V3)
-      .Set("param.getAfcSettingV3.AfcDac", 5)
-      .CutMessage(20);
+  On(MMRF_TEST_CMD_GET_AFC_SETTING_V3).Set("param.getAfcSettingV3.AfcDac", 5).CutMessage(20);
   EXPECT_EQ(VELK_MMRf_GetAfcSettingV3(kLong, &setting), VELK_FAILED) << "not the whole record";
   EXPECT_EQ(setting.AfcDac, 5);
   EXPECT_EQ(setting.CapId, 9u) << "what isn't told stays";

@@ -116,7 +116,7 @@ TEST_F(NrRadioTest, ReceivesAndTestsMillimetreWaves) {
 }
 
 TEST_F(NrRadioTest, JudgesEachAnswerInItsOwnWay) {
-  phone_.On(kNr).Local(16, std::string(44, '\1'));
+  On().Local(16, std::string(44, '\1'));
   std::uint32_t status = 0;
   NRfTestCmd_StartMixRxCaV7 reception{};
   EXPECT_EQ(VELK_NRf_StartMixRx_V7_r(0, kLong, &reception, &status), VELK_FAILED);
@@ -124,7 +124,7 @@ TEST_F(NrRadioTest, JudgesEachAnswerInItsOwnWay) {
   const NRfTestCmdSetTxPowerOffsetAdjustmentReq offset{};
   EXPECT_EQ(VELK_NRf_SetNsftTxPowerOffset_r(0, kLong, &offset), VELK_FAILED);
 
-  phone_.On(kNr).Local(16, std::string(44, '\0'));
+  On().Local(16, std::string(44, '\0'));
   const NL1TST_FR2_AwvTraining_ReqParam training{};
   NL1TST_FR2_AwvTraining_CnfParam trained{1, {}};
   EXPECT_EQ(VELK_NRf_FR2_AwvTraining_V8_r(0, kLong, &training, &trained), VELK_FAILED);
@@ -137,7 +137,7 @@ TEST_F(NrRadioTest, ListsTheFr2BandsThatFit) {
   NRfTestCmd_FR2_RfInfo info{};
   ASSERT_EQ(VELK_NRf_FR2_GetRfInfo_V8_r(0, kLong, &info), VELK_SUCCESS);
   EXPECT_EQ(std::tuple(info.band_count, info.supported_info[1].band), std::tuple(2, 260));
-  phone_.On(kNr, kFr2Info)
+  On(kFr2Info)
       .Local(16, Bytes("1100 0000 0000 0000 0100 2000"))
       .Peer(std::string(32, '\1') + std::string(8, '\2'));
   EXPECT_EQ(VELK_NRf_FR2_GetRfInfo_V8_r(0, kLong, &info), VELK_FAILED);
@@ -158,7 +158,7 @@ TEST_F(NrRadioTest, ReadsASelfCalibrationAndWritesItBack) {
   FR2SelfCalDataResult block{36, data.data()};
   NL1TST_FR2_SetRfSelfCalResult_CnfParam written{};
   ASSERT_EQ(VELK_NRf_SetFR2SelfCalResult(0, kLong, &items, &block, &written), VELK_SUCCESS);
-  EXPECT_EQ(phone_.WaitForRequest(kNr, kSetSelfCalibration).local.substr(12), BytesOf(items));
+  EXPECT_EQ(WaitForRequest(kSetSelfCalibration).local.substr(12), BytesOf(items));
   EXPECT_EQ(std::tuple(written.total_item_cnt, written.items[1].nvram_lid), std::tuple(2, 260));
 
   NL1TST_FR2_GetRfSelfCalInfo_CnfParam cnf;
@@ -178,13 +178,11 @@ TEST_F(NrRadioTest, ReadsASelfCalibrationAndWritesItBack) {
 TEST_F(NrRadioTest, TellsTheFrequencyAlsoWhenLayer1Fails) {
   const NRfTestCmd_GetDlFreqV7 req{78, 3500000, 0, 4};
   NRfTestResult_GetDlFreqV7 cnf{};
-  phone_.On(kNr, NL1TST_VELK_CMD_GET_DL_FREQ).Set("param.getDlFreq.dlFreq", 3600000);
+  On(NL1TST_VELK_CMD_GET_DL_FREQ).Set("param.getDlFreq.dlFreq", 3600000);
   EXPECT_EQ(VELK_NRf_GetPuschTxDLFreq_V7_r(0, kLong, &req, &cnf), VELK_SUCCESS);
   EXPECT_EQ(cnf.dlFreq, 3600000u);
-  EXPECT_EQ(phone_.WaitForRequest(kNr, NL1TST_VELK_CMD_GET_DL_FREQ).local.substr(12), BytesOf(req));
-  phone_.On(kNr, NL1TST_VELK_CMD_GET_DL_FREQ)
-      .Set("param.getDlFreq.dlFreq", 5)
-      .Set("param.status.l1cStatus", 2);
+  EXPECT_EQ(WaitForRequest(NL1TST_VELK_CMD_GET_DL_FREQ).local.substr(12), BytesOf(req));
+  On(NL1TST_VELK_CMD_GET_DL_FREQ).Set("param.getDlFreq.dlFreq", 5).Set("param.status.l1cStatus", 2);
   EXPECT_EQ(VELK_NRf_GetPuschTxDLFreq_V7_r(0, kLong, &req, &cnf), VELK_FAILED);
   EXPECT_EQ(cnf.dlFreq, 5u);
   EXPECT_EQ(cnf.status, 2u);
@@ -195,7 +193,7 @@ TEST_F(NrRadioTest, TracesTheFormThatTheModeChooses) {
   NRfTestCmd_StartPuschTxCaV7 req{.puschOpMode = NRF_PUSCH_FORCE, .puschTxInput = {}};
   req.puschTxInput.forcePuschTxReq.txScs = NRF_SCS_60KHZ;
   std::uint32_t status;
-  phone_.On(kNr, NL1TST_VELK_CMD_START_PUSCH_TX).Set("param.status.l1cStatus", 7);
+  On(NL1TST_VELK_CMD_START_PUSCH_TX).Set("param.status.l1cStatus", 7);
   EXPECT_EQ(VELK_NRf_TxPusch_V7_r(0, kLong, &req, &status), VELK_SUCCESS);
   EXPECT_THAT(
       trace.Take(),
@@ -223,7 +221,7 @@ TEST(NrTraceTest, NamesTheBandwidthOfEachCarrierThatExists) {
 TEST_F(NrRadioTest, SaysWhyThereIsNoResult) {
   const NRfTestCmd_StartPuschTxCaV7 req{};
   std::uint32_t status = 9;
-  phone_.On(kNr, NL1TST_VELK_CMD_START_PUSCH_TX).CutMessage(19);
+  On(NL1TST_VELK_CMD_START_PUSCH_TX).CutMessage(19);
   EXPECT_EQ(VELK_NRf_TxPusch_V7_r(0, kLong, &req, &status), VELK_FAILED)
       << "shorter than its result";
   EXPECT_EQ(status, 9u);

@@ -30,8 +30,7 @@ class WcdmaCalibrationTest : public RadioTest {
     Result told;
     ASSERT_EQ(set(0, kLong, &req), VELK_SUCCESS);
     ASSERT_EQ(get(0, kLong, &which, &told), VELK_SUCCESS);
-    EXPECT_EQ(phone_.WaitForRequest(kWcdma, write.code).Get(write.sent + ".is_uplate_to_NVRAM"),
-              write.code);
+    EXPECT_EQ(WaitForRequest(write.code).Get(write.sent + ".is_uplate_to_NVRAM"), write.code);
     NumbersByPath wanted = Numbers(req);
     wanted.erase("is_uplate_to_NVRAM");
     EXPECT_TRUE(Numbers(told) == wanted);
@@ -167,8 +166,7 @@ TEST_F(WcdmaCalibrationTest, CarriesEachMemberByPath) {
             8);
   const std::int8_t step = -2;
   std::int16_t power = 0;
-  phone_.On(kWcdma, URF_TEST_CMD_TX_POWER_ADJUST_V7)
-      .Set("param.txPowerAdjustv7.current_power", -300);
+  On(URF_TEST_CMD_TX_POWER_ADJUST_V7).Set("param.txPowerAdjustv7.current_power", -300);
   EXPECT_EQ(sweep_({"VELK_3Grf_TxPowerAdjustmentV7", 103},
                    [&] { return VELK_3Grf_TxPowerAdjustmentV7_r(0, kLong, &step, &power); })
                 .Get("param.adjustPower"),
@@ -212,7 +210,7 @@ TEST_F(WcdmaCalibrationTest, PollsForTheResultOfTheFirstGenerations) {
                               [](auto cnf) { return VELK_3Grf_QueryFHCExResult(kLong, cnf); });
 
   const UL1D_RF_FHC_REQ_T list{};
-  phone_.On(kWcdma, URF_TEST_CMD_START_FHC).Set("param.ok", 0).Then().Peer("");
+  On(URF_TEST_CMD_START_FHC).Set("param.ok", 0).Then().Peer("");
   first.ok = true;
   EXPECT_EQ(VELK_3Grf_FHC_Start(kLong, &list, &first), VELK_SUCCESS);
   EXPECT_FALSE(first.ok);
@@ -221,7 +219,7 @@ TEST_F(WcdmaCalibrationTest, PollsForTheResultOfTheFirstGenerations) {
 
 TEST_F(WcdmaCalibrationTest, TakesTheShortResultsOfOlderTargets) {
   UL1D_RF_FHC_EX2_CNF_T hops;
-  phone_.On(kWcdma, URF_TEST_CMD_GET_FHC_EX_RESULT)
+  On(URF_TEST_CMD_GET_FHC_EX_RESULT)
       .Set("param.ok", 1)
       .Peer(std::string(1446, '\1'))
       .Then()
@@ -233,7 +231,7 @@ TEST_F(WcdmaCalibrationTest, TakesTheShortResultsOfOlderTargets) {
 
   const URfNsftListModeReq list{};
   URfNsftListModeCnf test;
-  phone_.On(kWcdma, URF_TEST_CMD_START_NSFT_LIST_MODE)
+  On(URF_TEST_CMD_START_NSFT_LIST_MODE)
       .Peer(std::string(702, '\1'))
       .Then()
       .Peer(std::string(700, '\1'));
@@ -268,7 +266,7 @@ TEST_F(WcdmaCalibrationTest, CalibratesSeveralBandsInOneRun) {
     phone_.ForgetRequests();
     ASSERT_EQ(VELK_3Grf_FhcV3(kLong, &req), count < 40 ? VELK_SUCCESS : VELK_PEER_BUFFER_EXCEEDED);
     if (count == 40) break;
-    const simulator::Message sent = phone_.WaitForRequest(kWcdma, URF_TEST_CMD_START_FHC_V3);
+    const simulator::Message sent = WaitForRequest(URF_TEST_CMD_START_FHC_V3);
     EXPECT_EQ(
         std::tuple(sent.Get("param.fhc_v3.cal_band_number"), sent.Get("param.fhc_v3.cal_band[4]"),
                    sent.Get("param.fhc_v3.step_duration"), sent.Payload().size()),
@@ -320,8 +318,7 @@ TEST_F(WcdmaCalibrationTest, SendsOnlyTheCountedBands) {
   req.rxd_count = 0;
   req.tx_count = 2;
   ASSERT_EQ(VELK_3Grf_SetRxTxCalibrationDataV5(kLong, &req), VELK_SUCCESS);
-  const simulator::Message sent =
-      phone_.WaitForRequest(kWcdma, URF_TEST_CMD_SET_RXTX_CALIBRATION_DATA_V5);
+  const simulator::Message sent = WaitForRequest(URF_TEST_CMD_SET_RXTX_CALIBRATION_DATA_V5);
   EXPECT_EQ(std::tuple(sent.Get("param.set_cal_data_v5.rxd_offset"),
                        sent.Get("param.set_cal_data_v5.tx_offset"), sent.Payload().size()),
             std::tuple(460, 460, 460u + 2 * 812));
@@ -332,7 +329,7 @@ TEST_F(WcdmaCalibrationTest, SendsOnlyTheCountedBands) {
   URfTestResultGetCalDataV5 told;
   FillDistinct(&told, 2);
   ASSERT_EQ(VELK_3Grf_GetRxTxCalibrationDataV5(kLong, &which, &told), VELK_SUCCESS);
-  EXPECT_EQ(phone_.WaitForRequest(kWcdma, URF_TEST_CMD_GET_RXTX_CALIBRATION_DATA_V5)
+  EXPECT_EQ(WaitForRequest(URF_TEST_CMD_GET_RXTX_CALIBRATION_DATA_V5)
                 .Get("param.get_cal_data_v5.rxm_cal_band[1]"),
             0);
   EXPECT_EQ(Numbers(told.rxm_cal_data[0]), Numbers(req.rxm_cal_data[0]));
@@ -385,7 +382,7 @@ TEST_F(WcdmaCalibrationTest, BelievesNoCountBeyondTheData) {
       {97, "param.get_fhc_result_v7.band_number", 1},
   };
   for (const auto& c : kCases) {
-    phone_.On(kWcdma, c.code).Set(c.path, c.value);
+    On(c.code).Set(c.path, c.value);
     EXPECT_EQ(calls.at(c.code)(), c.result) << c.path << " " << c.value;
   }
   EXPECT_EQ(samples->iq_dump_result[63].q_data, -63);
@@ -404,7 +401,7 @@ TEST_F(WcdmaCalibrationTest, PacksMipiWords) {
   sweep_({"VELK_3Grf_GetMIPICodeWord", 47},
          [&] { return VELK_3Grf_GetMIPICodeWord(kLong, 0x10004, &told); });
   EXPECT_EQ(Numbers(told), Numbers(URfTestResultGetMIPICodeWord{3, 2, {{1, 2}, {3, 4}, {5, 6}}}));
-  phone_.On(kWcdma, URF_TEST_CMD_GET_RF_MIPI_CODEWORD).CutPeer(8 + 23);
+  On(URF_TEST_CMD_GET_RF_MIPI_CODEWORD).CutPeer(8 + 23);
   EXPECT_EQ(VELK_3Grf_GetMIPICodeWord(kLong, 4, &told), VELK_FAILED);
   req.code_word_num = 17;
   EXPECT_EQ(VELK_3Grf_SetMIPICodeWord_r(7, kLong, &req), VELK_INVALID_ARGUMENTS);
@@ -413,7 +410,7 @@ TEST_F(WcdmaCalibrationTest, PacksMipiWords) {
 TEST_F(WcdmaCalibrationTest, HandsTheNewestTransmissionOverAsItIs) {
   URfTestResultParam told;
   std::memset(&told, 'x', sizeof told);
-  phone_.On(kWcdma, URF_TEST_CMD_TX_DPCH_V7).Local(12, std::string("\0bc", 3));
+  On(URF_TEST_CMD_TX_DPCH_V7).Local(12, std::string("\0bc", 3));
   const auto call = [&](auto req) { return VELK_3Grf_TxDpchV7_r(0, kLong, req, &told); };
   // The message keeps the length that it has for every command.
   URfTestResultOk stopped;

@@ -26,14 +26,14 @@ class WcdmaRadioTest : public RadioTest {
     SCOPED_TRACE(command.function);
     ExpectSupportRow(command.function, command.code);
     EXPECT_EQ(call(), VELK_SUCCESS);
-    const simulator::Message request = phone_.WaitForRequest(kWcdma, command.code);
+    const simulator::Message request = WaitForRequest(command.code);
     if (!command.sent.empty()) {
       EXPECT_EQ(request.Get(command.sent), sent);
     }
   }
   template <class Number, class Call>
   void GetsNumber(const Command& command, std::int64_t sent, Number told, Call call) {
-    phone_.On(kWcdma, command.code).Set(command.answered, told);
+    On(command.code).Set(command.answered, told);
     Number result = ~told;
     SendsNumber(command, sent, [&] { return call(&result); });
     EXPECT_EQ(result, told) << command.function;
@@ -49,8 +49,7 @@ TEST_F(WcdmaRadioTest, CarriesEachMemberByPath) {
   Exchanges<URfTestCmdTxDpch, URfTestResultOk>(
       {"VELK_3Grf_TxDpch", 2, "param.txdpch", "param"},
       [](auto req, auto cnf) { return VELK_3Grf_TxDpch(kLong, req, cnf); });
-  EXPECT_EQ(phone_.WaitForRequest(kWcdma, URF_TEST_CMD_TX_DPCH).Get("param.txdpch.no_loop_ctrl"),
-            1);
+  EXPECT_EQ(WaitForRequest(URF_TEST_CMD_TX_DPCH).Get("param.txdpch.no_loop_ctrl"), 1);
   Exchanges<URfTestCmdRxDpch, URfTestResultRxDpch>(
       {"VELK_3Grf_RxDpch", 3, "param.rxdpch", "param.rx_dpch"},
       [](auto req, auto cnf) { return VELK_3Grf_RxDpch(kLong, req, cnf); });
@@ -155,18 +154,15 @@ TEST_F(WcdmaRadioTest, CarriesSingleNumbers) {
               [] { return VELK_3Grf_UbinModeSetup(kLong, 0x103); });
 
   URfTestResultRfTemperature temperature{};
-  phone_.On(kWcdma, kTemperature)
-      .Set("param.rfTemperature.ok", 1)
-      .Set("param.rfTemperature.sum", 70000);
+  On(kTemperature).Set("param.rfTemperature.ok", 1).Set("param.rfTemperature.sum", 70000);
   EXPECT_EQ(VELK_3Grf_GetRfTemperature(kLong, 0x12345, &temperature), VELK_SUCCESS);
-  EXPECT_EQ(phone_.WaitForRequest(kWcdma, kTemperature).Get("param.rfTemperature.measure_count"),
-            0x2345);
+  EXPECT_EQ(WaitForRequest(kTemperature).Get("param.rfTemperature.measure_count"), 0x2345);
   EXPECT_TRUE(temperature.ok);
   EXPECT_EQ(temperature.sum, 70000u);
 }
 
 TEST_F(WcdmaRadioTest, FailsOnARefusalWhereTheCommandHeedsIt) {
-  phone_.On(kWcdma).Set("param.ok", 0);
+  On().Set("param.ok", 0);
   const std::uint8_t byte = 0;
   const std::uint32_t word = 0;
   const URfTestCmdTxPaApc pa{};
@@ -187,17 +183,17 @@ TEST_F(WcdmaRadioTest, FailsOnARefusalWhereTheCommandHeedsIt) {
                          VELK_3Grf_NSFT_SetILPCStep}) {
     EXPECT_EQ(set(kLong, 0), VELK_FAILED);
   }
-  phone_.On(kWcdma, URF_TEST_CMD_SET_CAPID).CutMessage(12);
+  On(URF_TEST_CMD_SET_CAPID).CutMessage(12);
   EXPECT_EQ(VELK_3Grf_SetCapId(kLong, 0), VELK_FAILED) << "it ends before its verdict";
   URfTestResultOk stopped{true};
   EXPECT_EQ(VELK_3Grf_TestStop(kLong, &stopped), VELK_SUCCESS);
   EXPECT_FALSE(stopped.ok);
-  phone_.On(kWcdma, URF_TEST_CMD_STOP).Set("param.ok", 2);
+  On(URF_TEST_CMD_STOP).Set("param.ok", 2);
   EXPECT_EQ(VELK_3Grf_TestStop(kLong, &stopped), VELK_SUCCESS);
   EXPECT_EQ(BytesOf(stopped), "\1");
 
   std::int8_t table = 0;
-  phone_.On(kWcdma, URF_TEST_CMD_REPLACE_GAIN_TABLE_FOR_CAL)
+  On(URF_TEST_CMD_REPLACE_GAIN_TABLE_FOR_CAL)
       .Set("param.replace_gain_table.ok", 0)
       .Set("param.replace_gain_table.m_i1CurGainTableState", -2);
   EXPECT_EQ(VELK_3Grf_ReplaceGainTableforCal(kLong, &byte, &table), VELK_FAILED);
@@ -239,7 +235,7 @@ TEST_F(WcdmaRadioTest, FitsCapabilitiesIntoTheCallersRecord) {
       std::uint32_t newer[2];
     } room;
     std::memset(&room, 'x', sizeof room);
-    phone_.On(kWcdma, kCapability).Peer(c.payload);
+    On(kCapability).Peer(c.payload);
     EXPECT_EQ(VELK_3Grf_GetRfCapability(kLong, &c.sizes, 8, &room.cnf, c.response_length),
               VELK_SUCCESS);
     EXPECT_EQ(room.cnf.done, 1u);
@@ -254,7 +250,7 @@ TEST_F(WcdmaRadioTest, RefusesCapabilitiesThatLieOutsideOfTheAnswer) {
   for (const std::string& payload :
        {std::string(), std::string(4, '\0'), Tables(8, 0).substr(0, 15),
         BytesOf(std::array<std::uint32_t, 3>{12, 8})}) {
-    phone_.On(kWcdma, kCapability).Peer(payload);
+    On(kCapability).Peer(payload);
     EXPECT_EQ(VELK_3Grf_GetRfCapability(kLong, &sizes, 8, &cnf, 104), VELK_FAILED)
         << payload.size();
     EXPECT_EQ(cnf.done, 0u);
@@ -278,7 +274,7 @@ TEST_F(WcdmaRadioTest, GuessesWhatOlderTargetsCannotTell) {
     return VELK_3Grf_QueryTargetCapability(kLong, &cnf);
   };
   const auto tell = [this](std::uint32_t capability) {
-    phone_.On(kWcdma, URF_TEST_CMD_QUERY_TARGET_CAPABILITY)
+    On(URF_TEST_CMD_QUERY_TARGET_CAPABILITY)
         .Set("param.m_rTargetCapability.capability", capability)
         .Set("param.m_rTargetCapability.band_support", 3)
         .Set("param.m_rTargetCapability.rxd_band_support", 4)
@@ -291,9 +287,9 @@ TEST_F(WcdmaRadioTest, GuessesWhatOlderTargetsCannotTell) {
   tell(1);
   EXPECT_EQ(query(), VELK_SUCCESS);
   EXPECT_EQ(Numbers(cnf), Numbers(URfTargetCapability{1, 3, 0, 0, 0x77777777}));
-  phone_.On(kWcdma, URF_TEST_CMD_QUERY_TARGET_CAPABILITY).CutMessage(16);
+  On(URF_TEST_CMD_QUERY_TARGET_CAPABILITY).CutMessage(16);
   EXPECT_EQ(query(), VELK_FAILED) << "not without a band";
-  phone_.On(kWcdma, URF_TEST_CMD_QUERY_TARGET_CAPABILITY)
+  On(URF_TEST_CMD_QUERY_TARGET_CAPABILITY)
       .Set("param.m_rTargetCapability.capability", 0x40)
       .CutMessage(20);
   EXPECT_EQ(query(), VELK_FAILED);
@@ -302,7 +298,7 @@ TEST_F(WcdmaRadioTest, GuessesWhatOlderTargetsCannotTell) {
   phone_.On(kUtility, FT_UTILCMD_CHECK_IF_FUNC_EXIST).Set("status", 1);
   const std::pair<std::uint32_t, std::uint32_t> kChips[] = {{7, 0x13}, {6, 1}};
   for (const auto& [chip, bands] : kChips) {
-    phone_.On(kWcdma, URF_TEST_CMD_GET_RFID).Set("param.rfid.m_u4Rfid", chip);
+    On(URF_TEST_CMD_GET_RFID).Set("param.rfid.m_u4Rfid", chip);
     EXPECT_EQ(query(), VELK_SUCCESS);
     EXPECT_EQ(Numbers(cnf), Numbers(URfTargetCapability{0, bands, 0, 0, 0x77777777}));
   }
@@ -330,7 +326,7 @@ TEST_F(WcdmaRadioTest, GuessesWhatOlderTargetsCannotTell) {
 TEST_F(WcdmaRadioTest, SaysWhyThereIsNoResult) {
   const URfTestCmdRSSI req{};
   URfTestResultRSSI cnf{};
-  phone_.On(kWcdma, URF_TEST_CMD_RSSI).Peer(std::string(sizeof cnf - 1, '\1'));
+  On(URF_TEST_CMD_RSSI).Peer(std::string(sizeof cnf - 1, '\1'));
   EXPECT_EQ(VELK_3Grf_Rssi(kLong, &req, &cnf), VELK_FAILED) << "shorter than its struct";
   EXPECT_EQ(VELK_3Grf_Rssi(kLong, nullptr, &cnf), VELK_INVALID_ARGUMENTS);
   EXPECT_EQ(VELK_3Grf_Rssi(kLong, &req, nullptr), VELK_INVALID_ARGUMENTS);
@@ -338,7 +334,7 @@ TEST_F(WcdmaRadioTest, SaysWhyThereIsNoResult) {
   EXPECT_EQ(VELK_3Grf_TxAccess_r(7, kLong, nullptr, nullptr), VELK_INVALID_ARGUMENTS)
       << "the only one that looks at its request first";
   VELK_SetAPITimoutValue(10, 10);
-  phone_.On(kWcdma, URF_TEST_CMD_GET_MAX_CAPID).Silent();
+  On(URF_TEST_CMD_GET_MAX_CAPID).Silent();
   std::uint32_t cap_id = 9;
   EXPECT_EQ(VELK_3Grf_GetMaxCapId(1, &cap_id), VELK_TIMEOUT);
   EXPECT_EQ(cap_id, 0u);
