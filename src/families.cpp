@@ -1,5 +1,5 @@
 // All families of commands: without its line here a new one gets no answers.
-#include "VelkHandle/handle_state.h"
+#include "VelkHandle/family.h"
 
 // clang-format off
 #define FAMILIES(each) \

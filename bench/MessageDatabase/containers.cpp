@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "MessageDatabase/edb.h"
+#include "MessageDatabase/Edb/edb.h"
 #include "request.pb.h"
 
 namespace {

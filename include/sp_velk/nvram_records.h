@@ -20,8 +20,8 @@
 
 #include "sp_velk/nvram_record_types.h"
 #include "velk/imei.h"
-#include "velk/nvram_3g_types.h"
 #include "velk/nvram_gsm_types.h"
+#include "velk/nvram_wcdma_types.h"
 #include "velk/types.h"
 
 // --- The IMEI, as in velk/nvram_records.h

@@ -20,8 +20,8 @@
 #define VELK_NVRAM_RECORDS_H
 
 #include "velk/imei.h"
-#include "velk/nvram_3g_types.h"
 #include "velk/nvram_gsm_types.h"
+#include "velk/nvram_wcdma_types.h"
 #include "velk/types.h"
 
 // --- The IMEI: NVRAM_EF_IMEI_IMEISV_LID, a record for each SIM

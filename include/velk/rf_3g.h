@@ -11,16 +11,16 @@
 #ifndef VELK_RF_3G_H
 #define VELK_RF_3G_H
 
-#include "velk/rf_3g_bands.h"
-#include "velk/rf_3g_cal_data.h"
-#include "velk/rf_3g_chip.h"
-#include "velk/rf_3g_crystal.h"
-#include "velk/rf_3g_fhc.h"
-#include "velk/rf_3g_gains.h"
-#include "velk/rf_3g_hwtpc.h"
-#include "velk/rf_3g_nsft.h"
-#include "velk/rf_3g_reception.h"
-#include "velk/rf_3g_records.h"
-#include "velk/rf_3g_transmission.h"
+#include "velk/wcdma/bands.h"
+#include "velk/wcdma/cal_data.h"
+#include "velk/wcdma/chip.h"
+#include "velk/wcdma/crystal.h"
+#include "velk/wcdma/fhc.h"
+#include "velk/wcdma/gains.h"
+#include "velk/wcdma/hwtpc.h"
+#include "velk/wcdma/nsft.h"
+#include "velk/wcdma/reception.h"
+#include "velk/wcdma/records.h"
+#include "velk/wcdma/transmission.h"
 
 #endif

@@ -13,16 +13,16 @@
 #ifndef VELK_RF_GSM_H
 #define VELK_RF_GSM_H
 
-#include "velk/rf_gsm_baseband.h"
-#include "velk/rf_gsm_chip.h"
-#include "velk/rf_gsm_fdt.h"
-#include "velk/rf_gsm_nsft.h"
-#include "velk/rf_gsm_power.h"
-#include "velk/rf_gsm_reception.h"
-#include "velk/rf_gsm_records.h"
-#include "velk/rf_gsm_rx_data.h"
-#include "velk/rf_gsm_transmission.h"
-#include "velk/rf_gsm_tx_data.h"
-#include "velk/rf_gsm_types.h"
+#include "velk/gsm/baseband.h"
+#include "velk/gsm/chip.h"
+#include "velk/gsm/fdt.h"
+#include "velk/gsm/nsft.h"
+#include "velk/gsm/power.h"
+#include "velk/gsm/reception.h"
+#include "velk/gsm/records.h"
+#include "velk/gsm/rx_data.h"
+#include "velk/gsm/transmission.h"
+#include "velk/gsm/tx_data.h"
+#include "velk/gsm/types.h"
 
 #endif

@@ -12,12 +12,12 @@
 #ifndef VELK_RF_NR_H
 #define VELK_RF_NR_H
 
-#include "velk/rf_nr_capability.h"
-#include "velk/rf_nr_fr2.h"
-#include "velk/rf_nr_fr2_self_cal.h"
-#include "velk/rf_nr_nsft.h"
-#include "velk/rf_nr_rx.h"
-#include "velk/rf_nr_tx.h"
+#include "velk/nr/capability.h"
+#include "velk/nr/fr2.h"
+#include "velk/nr/fr2_self_cal.h"
+#include "velk/nr/nsft.h"
+#include "velk/nr/rx.h"
+#include "velk/nr/tx.h"
 #include "velk/rf_sequencer.h"
 
 #endif

@@ -9,9 +9,9 @@
 #ifndef VELK_RF_TDSCDMA_H
 #define VELK_RF_TDSCDMA_H
 
-#include "velk/rf_tdscdma_lists.h"
-#include "velk/rf_tdscdma_nvram.h"
-#include "velk/rf_tdscdma_tests.h"
+#include "velk/tdscdma/lists.h"
+#include "velk/tdscdma/nvram.h"
+#include "velk/tdscdma/tests.h"
 
 // The auxiliary channel, over which all of them speak, for commands of the caller's own making.
 //

@@ -1,10 +1,10 @@
 // Pre-distortion up to V5, where the messages differ from what callers pass.
 #pragma once
 
-#include "velk/rf_mmrf_dpd.h"
-#include "velk/rf_mmrf_dpd_delay.h"
-#include "velk/rf_mmrf_dpd_pa.h"
-#include "velk/rf_mmrf_dpd_pa_v3.h"
+#include "velk/mmrf/dpd.h"
+#include "velk/mmrf/dpd_delay.h"
+#include "velk/mmrf/dpd_pa.h"
+#include "velk/mmrf/dpd_pa_v3.h"
 
 namespace modem {
 

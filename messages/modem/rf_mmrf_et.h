@@ -2,9 +2,9 @@
 #pragma once
 
 #include "messages/modem/rf_mmrf_dpd.h"
-#include "velk/rf_mmrf_et.h"
-#include "velk/rf_mmrf_et_v3.h"
-#include "velk/rf_mmrf_et_v5.h"
+#include "velk/mmrf/et.h"
+#include "velk/mmrf/et_v3.h"
+#include "velk/mmrf/et_v5.h"
 
 namespace modem {
 

@@ -3,10 +3,10 @@
 #pragma once
 
 #include "messages/modem/rf_mmrf_queries.h"
-#include "velk/rf_mmrf_car_kit.h"
-#include "velk/rf_mmrf_front_end.h"
-#include "velk/rf_mmrf_self_cal.h"
-#include "velk/rf_mmrf_self_test.h"
+#include "velk/mmrf/car_kit.h"
+#include "velk/mmrf/front_end.h"
+#include "velk/mmrf/self_cal.h"
+#include "velk/mmrf/self_test.h"
 
 namespace modem {
 

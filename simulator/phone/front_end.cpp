@@ -3,7 +3,7 @@
 #include <span>
 
 #include "simulator/phone/radio_call.h"
-#include "velk/rf_mmrf_config_items.h"
+#include "velk/mmrf/config_items.h"
 
 namespace simulator {
 namespace {

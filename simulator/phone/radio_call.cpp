@@ -1,7 +1,7 @@
 #include "simulator/phone/radio_call.h"
 
-#include "velk/rf_lte_mixed_rx.h"
-#include "velk/rf_nr_rx.h"
+#include "velk/lte/mixed_rx.h"
+#include "velk/nr/rx.h"
 #include "velk/rf_sequencer.h"
 
 namespace simulator {

@@ -1,8 +1,8 @@
 // The WCDMA radio of the simulated phone.
 #pragma once
 
-#include "messages/modem/codes/rf_3g.h"
-#include "messages/modem/rf_3g.h"
+#include "messages/modem/codes/rf_wcdma.h"
+#include "messages/modem/rf_wcdma.h"
 #include "simulator/phone/struct_call.h"
 
 namespace simulator {

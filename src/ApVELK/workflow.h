@@ -9,7 +9,7 @@
 #include <string_view>
 
 #include "VelkHandle/exchange.h"
-#include "VelkHandle/handle_state.h"
+#include "VelkHandle/family.h"
 #include "messages/ap/codes/message_ids.h"
 
 // The verdict of nearly all answers: their "status" is 0. Else VELK_FAILED.

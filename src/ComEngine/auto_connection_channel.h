@@ -1,5 +1,5 @@
 // A channel without a fixed port: a thread looks for the target's USB port, connects to it once it
-// is there to stay, and looks again when it has gone.
+// is there to stay, and looks again when it has gone. No connection of the library uses it.
 #pragma once
 
 #include <cstdint>

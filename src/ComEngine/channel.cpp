@@ -3,8 +3,8 @@
 #include <cstring>
 #include <utility>
 
+#include "ComEngine/Osal/thread.h"
 #include "ComEngine/com_engine.h"
-#include "ComEngine/osal_thread.h"
 
 CommChannel::CommChannel(std::atomic<std::uint64_t>* received_bytes)
     : received_bytes_(received_bytes), stop_event_(OsalCreateEvent()) {

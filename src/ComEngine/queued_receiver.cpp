@@ -3,8 +3,8 @@
 #include <utility>
 #include <vector>
 
+#include "ComEngine/Osal/thread.h"
 #include "ComEngine/engine_log.h"
-#include "ComEngine/osal_thread.h"
 
 namespace {
 

@@ -1,5 +1,5 @@
 // Queues received bytes and hands them to a parser on a thread of its own, so that the link is read
-// while a frame callback is at work.
+// while a frame callback is at work. No connection of the library runs it.
 //
 // Start and Stop belong to one thread, and never to the receiver's own; the other functions may be
 // called from any.

@@ -2,12 +2,12 @@
 
 #include <utility>
 
+#include "ComEngine/Osal/error.h"
+#include "ComEngine/Osal/serial.h"
+#include "ComEngine/Osal/thread.h"
 #include "ComEngine/com_engine.h"
 #include "ComEngine/com_ports.h"
 #include "ComEngine/engine_log.h"
-#include "ComEngine/osal_error.h"
-#include "ComEngine/osal_serial.h"
-#include "ComEngine/osal_thread.h"
 #include "System/system.h"
 
 namespace {

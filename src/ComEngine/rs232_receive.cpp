@@ -1,10 +1,10 @@
 // What the receive thread of a serial channel does, and the timer that it runs beside itself.
 #include <utility>
 
+#include "ComEngine/Osal/error.h"
+#include "ComEngine/Osal/thread.h"
 #include "ComEngine/com_ports.h"
 #include "ComEngine/engine_log.h"
-#include "ComEngine/osal_error.h"
-#include "ComEngine/osal_thread.h"
 #include "ComEngine/rs232_channel.h"
 #include "System/system.h"
 

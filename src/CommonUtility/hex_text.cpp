@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "CommonUtility/Portable/text.h"
 #include "CommonUtility/hex_dump.h"
-#include "CommonUtility/portable_text.h"
 #include "CommonUtility/unexported.h"
 
 std::string HexByteText(std::span<const std::uint8_t> bytes) {

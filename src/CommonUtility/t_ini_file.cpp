@@ -1,6 +1,6 @@
 #include "CommonUtility/t_ini_file.h"
 
-#include "CommonUtility/portable_text.h"
+#include "CommonUtility/Portable/text.h"
 #include "System/file.h"
 #include "System/system.h"
 #include "System/text.h"

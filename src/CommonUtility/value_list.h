@@ -13,7 +13,7 @@
 #include <type_traits>
 #include <vector>
 
-#include "CommonUtility/portable_text.h"
+#include "CommonUtility/Portable/text.h"
 #include "System/text.h"
 
 enum class TokenKind { kDigits, kNumbers, kWords };

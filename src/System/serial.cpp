@@ -17,7 +17,7 @@
 #include <mutex>
 #include <string>
 
-#include "System/handle_table.h"
+#include "System/object_table.h"
 #include "System/system.h"
 
 namespace sys {

@@ -17,7 +17,7 @@
 #include <vector>
 
 #include "System/fork.h"
-#include "System/handle_table.h"
+#include "System/object_table.h"
 
 namespace sys {
 namespace {

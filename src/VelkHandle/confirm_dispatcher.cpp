@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "CommonUtility/portable_text.h"
+#include "CommonUtility/Portable/text.h"
 #include "System/text.h"
 #include "Utilities/Records/member_copy.h"
 #include "VelkHandle/message_dump.h"

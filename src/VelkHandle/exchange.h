@@ -38,8 +38,8 @@
 
 #include "CommonUtility/msg_log.h"
 #include "VelkHandle/answer.h"
+#include "VelkHandle/family.h"
 #include "VelkHandle/fun_log_sentry.h"
-#include "VelkHandle/handle_state.h"
 #include "VelkHandle/message.h"
 #include "VelkHandle/message_data.h"
 #include "VelkHandle/subscription.h"

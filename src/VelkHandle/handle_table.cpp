@@ -7,7 +7,7 @@
 #include <exception>
 #include <string>
 
-#include "CommonUtility/portable_system.h"
+#include "CommonUtility/Portable/system.h"
 #include "System/system.h"
 #include "VelkHandle/processor.h"
 

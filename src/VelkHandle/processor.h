@@ -8,7 +8,7 @@
 
 #include "Utilities/FrameCodec/frame_codec.h"
 #include "Utilities/Primitive/velk_primitive.h"
-#include "VelkHandle/handle_state.h"
+#include "VelkHandle/family.h"
 
 // The confirms that all families together know.
 class RouteTable {

@@ -15,7 +15,7 @@
 #include "Utilities/DutCommunication/cb_map.h"
 #include "Utilities/DutCommunication/velk_adaptation.h"
 #include "VelkHandle/confirm_dispatcher.h"
-#include "VelkHandle/handle_state.h"
+#include "VelkHandle/family.h"
 #include "VelkHandle/session.h"
 #include "VelkHandle/token_timer.h"
 #include "velk/session.h"

@@ -1,12 +1,12 @@
-#include "ComEngine/osal_file.h"
+#include "ComEngine/Osal/file.h"
 
 #include <gtest/gtest.h>
 
+#include "ComEngine/Osal/serial.h"
+#include "ComEngine/Osal/system.h"
+#include "ComEngine/Osal/text.h"
+#include "ComEngine/Osal/time.h"
 #include "ComEngine/engine_log.h"
-#include "ComEngine/osal_serial.h"
-#include "ComEngine/osal_system.h"
-#include "ComEngine/osal_text.h"
-#include "ComEngine/osal_time.h"
 #include "support/scratch_folder.h"
 
 namespace {

@@ -3,8 +3,8 @@
 #include <atomic>
 #include <string>
 
-#include "ComEngine/osal_error.h"
-#include "ComEngine/osal_thread.h"
+#include "ComEngine/Osal/error.h"
+#include "ComEngine/Osal/thread.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "CommonUtility/portable_wait.h"
+#include "CommonUtility/Portable/wait.h"
 
 namespace {
 

@@ -5,10 +5,10 @@
 #include <set>
 #include <vector>
 
-#include "CommonUtility/portable_com_port.h"
-#include "CommonUtility/portable_file.h"
-#include "CommonUtility/portable_system.h"
-#include "CommonUtility/portable_text.h"
+#include "CommonUtility/Portable/com_port.h"
+#include "CommonUtility/Portable/file.h"
+#include "CommonUtility/Portable/system.h"
+#include "CommonUtility/Portable/text.h"
 #include "support/scratch_folder.h"
 
 namespace {

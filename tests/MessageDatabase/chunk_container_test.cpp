@@ -6,10 +6,10 @@
 #include <memory>
 #include <random>
 
+#include "MessageDatabase/Edb/edb.h"
 #include "MessageDatabase/byte_stream.h"
 #include "MessageDatabase/compression.h"
 #include "MessageDatabase/damage.h"
-#include "MessageDatabase/edb.h"
 #include "MessageDatabase/extension_codec.h"
 #include "MessageDatabase/raw_tables.h"
 #include "MessageDatabase/record_heap.h"

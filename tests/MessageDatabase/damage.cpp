@@ -3,7 +3,7 @@
 #include <array>
 #include <vector>
 
-#include "MessageDatabase/edb.h"
+#include "MessageDatabase/Edb/edb.h"
 
 using namespace edb;
 

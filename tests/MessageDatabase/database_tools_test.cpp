@@ -1,12 +1,12 @@
-#include "MessageDatabase/database_tools.h"
+#include "MessageDatabase/Edb/database_tools.h"
 
 #include <gtest/gtest.h>
 
 #include <fstream>
 #include <sstream>
 
+#include "MessageDatabase/Edb/database_comparison.h"
 #include "MessageDatabase/aes_cfb.h"
-#include "MessageDatabase/database_comparison.h"
 #include "MessageDatabase/sample_image.h"
 #include "System/system.h"
 

@@ -1,10 +1,10 @@
-#include "MessageDatabase/edb_tables.h"
+#include "MessageDatabase/Edb/tables.h"
 
 #include <gtest/gtest.h>
 
 #include <string>
 
-#include "MessageDatabase/edb_traces.h"
+#include "MessageDatabase/Edb/traces.h"
 #include "MessageDatabase/sample_image.h"
 
 namespace edb {

@@ -1,4 +1,4 @@
-#include "MessageDatabase/edb.h"
+#include "MessageDatabase/Edb/edb.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "MessageDatabase/edb_traces.h"
+#include "MessageDatabase/Edb/traces.h"
 
 #include <gtest/gtest.h>
 

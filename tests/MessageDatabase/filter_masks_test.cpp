@@ -1,4 +1,4 @@
-#include "MessageDatabase/filter_masks.h"
+#include "MessageDatabase/Edb/filter_masks.h"
 
 #include <gtest/gtest.h>
 

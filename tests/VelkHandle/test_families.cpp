@@ -1,5 +1,5 @@
 // The families that these tests know.
-#include "VelkHandle/handle_state.h"
+#include "VelkHandle/family.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 // Message databases in each of their forms, as a target or a user brings them. What a container
 // packs and enciphers is also read bare, by the reader that the first byte chooses.
+#include "MessageDatabase/Edb/edb.h"
 #include "MessageDatabase/damage.h"
-#include "MessageDatabase/edb.h"
 #include "MessageDatabase/extension_codec.h"
 #include "MessageDatabase/image_codec.h"
 #include "MessageDatabase/plain_container.h"

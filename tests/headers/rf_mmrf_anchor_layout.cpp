@@ -1,4 +1,4 @@
-#include "velk/rf_mmrf_anchor.h"
+#include "velk/mmrf/anchor.h"
 
 static_assert(sizeof(MMTST_SET_ANCHOR_RX_SETTING_FREQ_INFO_T) == 4);
 static_assert(sizeof(MMTST_SET_ANCHOR_RX_SETTING_SC_RESULT_ENTRY_T) == 4);

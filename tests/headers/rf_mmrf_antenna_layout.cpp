@@ -1,4 +1,4 @@
-#include "velk/rf_mmrf_antenna.h"
+#include "velk/mmrf/antenna.h"
 
 static_assert(sizeof(MMRfTasStateV7) == 2);
 static_assert(sizeof(MMRfTasStateConfigV7) == 134);

@@ -1,4 +1,4 @@
-#include "velk/rf_mmrf_capability.h"
+#include "velk/mmrf/capability.h"
 
 static_assert(sizeof(MMRfTestCmdRfCapabilityReq) == 8);
 static_assert(offsetof(MMRfTestCmdRfCapabilityReq, calibrationItemsSize) == 4);

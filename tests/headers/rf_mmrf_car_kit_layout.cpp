@@ -1,4 +1,4 @@
-#include "velk/rf_mmrf_car_kit.h"
+#include "velk/mmrf/car_kit.h"
 
 static_assert(sizeof(MMRfTestCmdQueryCarKitMappingInfoReq) == 3);
 static_assert(offsetof(MMRfTestCmdQueryCarKitMappingInfoReq, rat_bitmap) == 1);

@@ -1,4 +1,4 @@
-#include "velk/rf_mmrf_config_items.h"
+#include "velk/mmrf/config_items.h"
 
 static_assert(sizeof(MMTST_TRX_BAND_INFO_T) == 4);
 static_assert(offsetof(MMTST_TRX_BAND_INFO_T, is_rx_only) == 2);

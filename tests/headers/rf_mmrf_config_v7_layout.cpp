@@ -1,4 +1,4 @@
-#include "velk/rf_mmrf_config_v7.h"
+#include "velk/mmrf/config_v7.h"
 
 static_assert(sizeof(MMRfTestCmd_EN_QueryConfigV7) == 4);
 static_assert(sizeof(MMTST_PARTIAL_FREQ_TABLE_T) == 172);

@@ -1,4 +1,4 @@
-#include "velk/rf_mmrf_config_v8.h"
+#include "velk/mmrf/config_v8.h"
 
 static_assert(sizeof(MMTST_VERIFY_IDX_INFO_V8_T) == 28);
 static_assert(offsetof(MMTST_VERIFY_IDX_INFO_V8_T, band) == 2);

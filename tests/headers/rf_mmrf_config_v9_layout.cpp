@@ -1,4 +1,4 @@
-#include "velk/rf_mmrf_config_v9.h"
+#include "velk/mmrf/config_v9.h"
 
 static_assert(sizeof(MMTST_VERIFY_IDX_INFO_V9_T) == 28);
 static_assert(offsetof(MMTST_VERIFY_IDX_INFO_V9_T, band) == 2);

@@ -1,4 +1,4 @@
-#include "velk/rf_mmrf_coupler.h"
+#include "velk/mmrf/coupler.h"
 
 static_assert(sizeof(MMTST_QUERY_CPL_INFO_T) == 8);
 static_assert(offsetof(MMTST_QUERY_CPL_INFO_T, band) == 2);

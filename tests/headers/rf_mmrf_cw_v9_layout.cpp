@@ -1,4 +1,4 @@
-#include "velk/rf_mmrf_cw_v9.h"
+#include "velk/mmrf/cw_v9.h"
 
 static_assert(sizeof(MMRfTestCmd_EnGetRxGainInfoV9_ReqParam) == 16);
 static_assert(offsetof(MMRfTestCmd_EnGetRxGainInfoV9_ReqParam, power_mode) == 4);

@@ -1,4 +1,4 @@
-#include "velk/rf_mmrf_dpd_delay.h"
+#include "velk/mmrf/dpd_delay.h"
 
 static_assert(sizeof(MMRfTestCmdDpdPathDelayStartSetting) == 12);
 static_assert(offsetof(MMRfTestCmdDpdPathDelayStartSetting, band) == 2);

@@ -1,4 +1,4 @@
-#include "velk/rf_mmrf_dpd_fr2.h"
+#include "velk/mmrf/dpd_fr2.h"
 
 static_assert(sizeof(NRfTestCmd_Fr2QueryDPDConfig_CnfParam) == 12);
 static_assert(offsetof(NRfTestCmd_Fr2QueryDPDConfig_CnfParam, subband_num) == 2);

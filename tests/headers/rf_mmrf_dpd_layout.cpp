@@ -1,4 +1,4 @@
-#include "velk/rf_mmrf_dpd.h"
+#include "velk/mmrf/dpd.h"
 
 static_assert(sizeof(MMRfTestCmdDpdFacStartReq) == 4);
 static_assert(sizeof(MMRfTestDpdGetFacParamReq) == 8);

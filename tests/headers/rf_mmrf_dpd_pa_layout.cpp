@@ -1,4 +1,4 @@
-#include "velk/rf_mmrf_dpd_pa.h"
+#include "velk/mmrf/dpd_pa.h"
 
 static_assert(offsetof(MMRfTestCmdStartDpdPaAndDpdFacCalReq, records) == 14);
 static_assert(sizeof(MMRfTestResultStartDpdPaAndDpdFacCalCnf) == 12);

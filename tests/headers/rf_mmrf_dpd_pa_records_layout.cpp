@@ -1,4 +1,4 @@
-#include "velk/rf_mmrf_dpd_pa_records.h"
+#include "velk/mmrf/dpd_pa_records.h"
 
 static_assert(sizeof(MMRfLteDpdTpcV2) == 998);
 static_assert(offsetof(MMRfLteDpdTpcV2, route_idx) == 2);

@@ -1,4 +1,4 @@
-#include "velk/rf_mmrf_dpd_pa_v3.h"
+#include "velk/mmrf/dpd_pa_v3.h"
 
 static_assert(offsetof(MMRfTestCmdStartDpdPaAndDpdFacCalReqV3, records) == 56);
 static_assert(offsetof(MMRfTestCmdStartDpdPaAndDpdFacCalReqV3, mm_dpd_info.lte_dpd_req.cal_band) ==

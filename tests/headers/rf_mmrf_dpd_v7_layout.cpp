@@ -1,4 +1,4 @@
-#include "velk/rf_mmrf_dpd_v7.h"
+#include "velk/mmrf/dpd_v7.h"
 
 static_assert(sizeof(MMDPD_ROUTE_INFO_T) == 48);
 static_assert(offsetof(MMDPD_ROUTE_INFO_T, comp_route) == 2);

@@ -1,4 +1,4 @@
-#include "velk/rf_mmrf_dpd_v8.h"
+#include "velk/mmrf/dpd_v8.h"
 
 static_assert(sizeof(MMDPD_BW_INFO_V8_T) == 12);
 static_assert(offsetof(MMDPD_BW_INFO_V8_T, bw_boundary_khz) == 8);

@@ -1,4 +1,4 @@
-#include "velk/rf_mmrf_dpd_v9.h"
+#include "velk/mmrf/dpd_v9.h"
 
 static_assert(sizeof(MMDPD_BW_INFO_V9_T) == 12);
 static_assert(sizeof(MMTST_DPD_CAL_DATA_CONTROL_V9_T) == 116);

@@ -1,4 +1,4 @@
-#include "velk/rf_mmrf_et_bias_v7.h"
+#include "velk/mmrf/et_bias_v7.h"
 
 static_assert(sizeof(MMET_RF_KPI_INFO_T) == 16);
 static_assert(offsetof(MMET_RF_KPI_INFO_T, cbw_khz) == 4);

@@ -1,4 +1,4 @@
-#include "velk/rf_mmrf_et_blocks_v7.h"
+#include "velk/mmrf/et_blocks_v7.h"
 
 static_assert(sizeof(MMET_VELK_PA_LEVHANDLE) == 4);
 static_assert(offsetof(MMET_VELK_PA_LEVHANDLE, pa_gain) == 2);

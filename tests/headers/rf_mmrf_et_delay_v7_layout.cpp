@@ -1,4 +1,4 @@
-#include "velk/rf_mmrf_et_delay_v7.h"
+#include "velk/mmrf/et_delay_v7.h"
 
 static_assert(sizeof(MMET_BW_INFO_V2_T) == 12);
 static_assert(offsetof(MMET_BW_INFO_V2_T, band) == 2);

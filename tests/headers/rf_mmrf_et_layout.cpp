@@ -1,4 +1,4 @@
-#include "velk/rf_mmrf_et.h"
+#include "velk/mmrf/et.h"
 
 static_assert(sizeof(MMRfTestCmdStartEtCalReq) == 18418);
 static_assert(offsetof(MMRfTestCmdStartEtCalReq, start_param.GainComp_dB_1) == 498);

@@ -1,4 +1,4 @@
-#include "velk/rf_mmrf_et_log.h"
+#include "velk/mmrf/et_log.h"
 
 static_assert(sizeof(ERfTest_EtCalLogRouteInfo) == 6);
 static_assert(offsetof(ERfTest_EtCalLogRouteInfo, comp_route) == 2);

@@ -1,4 +1,4 @@
-#include "velk/rf_mmrf_et_v3.h"
+#include "velk/mmrf/et_v3.h"
 
 static_assert(sizeof(ERfTestCmdStartEtFacCalReqPeerOneRouteV3) == 666);
 static_assert(offsetof(ERfTestCmdStartEtFacCalReqPeerOneRouteV3, GainComp_dB_0) == 6);

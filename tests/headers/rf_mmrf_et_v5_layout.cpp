@@ -1,4 +1,4 @@
-#include "velk/rf_mmrf_et_v5.h"
+#include "velk/mmrf/et_v5.h"
 
 static_assert(sizeof(ERfTestEtOneRouteAllDataV5) == 2172);
 static_assert(offsetof(ERfTestEtOneRouteAllDataV5, EtCalDoneFlag) == 8);

@@ -1,4 +1,4 @@
-#include "velk/rf_mmrf_et_v7.h"
+#include "velk/mmrf/et_v7.h"
 
 static_assert(sizeof(MMET_ROUTE_INFO_T) == 52);
 static_assert(offsetof(MMET_ROUTE_INFO_T, comp_route) == 2);

@@ -1,4 +1,4 @@
-#include "velk/rf_mmrf_et_v9.h"
+#include "velk/mmrf/et_v9.h"
 
 static_assert(sizeof(MMET_BW_INFO_V9_T) == 12);
 static_assert(sizeof(MMET_FAC_CAL_INFO_V9_T) == 44);

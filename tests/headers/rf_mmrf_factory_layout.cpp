@@ -1,4 +1,4 @@
-#include "velk/rf_mmrf_factory.h"
+#include "velk/mmrf/factory.h"
 
 static_assert(sizeof(MMTST_CddcEntry_T) == 8);
 static_assert(offsetof(MMTST_CddcEntry_T, lid) == 2);

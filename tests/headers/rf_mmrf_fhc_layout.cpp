@@ -1,4 +1,4 @@
-#include "velk/rf_mmrf_fhc.h"
+#include "velk/mmrf/fhc.h"
 
 static_assert(sizeof(MMTST_FHC_CMD_TX_SC_1X_BLK_T) == 864);
 static_assert(sizeof(MMTST_FHC_CMD_RX_SC_2X_BLK_T) == 136);

@@ -1,4 +1,4 @@
-#include "velk/rf_mmrf_fhc_v9.h"
+#include "velk/mmrf/fhc_v9.h"
 
 static_assert(sizeof(MMTST_VELK_VERIFY_SEQ_T) == 16);
 static_assert(offsetof(MMTST_VELK_VERIFY_SEQ_T, tas_state) == 4);

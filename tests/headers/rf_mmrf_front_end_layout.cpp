@@ -1,4 +1,4 @@
-#include "velk/rf_mmrf_front_end.h"
+#include "velk/mmrf/front_end.h"
 
 static_assert(sizeof(MMRfTestCmdCfgTas) == 4);
 static_assert(sizeof(MMRfTestResultGetTasStateCfg) == 198);

@@ -1,4 +1,4 @@
-#include "velk/rf_mmrf_lab_tuning.h"
+#include "velk/mmrf/lab_tuning.h"
 
 static_assert(sizeof(MMRfTestCmd_GetEtlabTuningParameter_CnfParam) == 22);
 static_assert(offsetof(MMRfTestCmd_GetEtlabTuningParameter_CnfParam, is_last_cmd) == 1);

@@ -1,4 +1,4 @@
-#include "velk/rf_mmrf_power.h"
+#include "velk/mmrf/power.h"
 
 static_assert(sizeof(MMRfTestCmd_FetchTpcInfo_ReqParam) == 2);
 static_assert(sizeof(MMRfTestCmd_FetchTpcInfo_ReqParam_2) == 2);

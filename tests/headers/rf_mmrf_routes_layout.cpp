@@ -1,4 +1,4 @@
-#include "velk/rf_mmrf_routes.h"
+#include "velk/mmrf/routes.h"
 
 static_assert(sizeof(MMRfTestCmd_En_TrxRouteCalculatorV7) == 136);
 static_assert(offsetof(MMRfTestCmd_En_TrxRouteCalculatorV7, rx_cc_num) == 4);

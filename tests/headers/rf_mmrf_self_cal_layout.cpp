@@ -1,4 +1,4 @@
-#include "velk/rf_mmrf_self_cal.h"
+#include "velk/mmrf/self_cal.h"
 
 static_assert(sizeof(MMRfTestResultStartRfSelfKCnf) == 6);
 static_assert(sizeof(MMRfTestCmdGetRfSelfKCnf) == 16390);

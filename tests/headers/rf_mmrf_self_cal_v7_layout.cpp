@@ -1,4 +1,4 @@
-#include "velk/rf_mmrf_self_cal_v7.h"
+#include "velk/mmrf/self_cal_v7.h"
 
 static_assert(sizeof(MMRfTestCmdStartRfSelfKReqV7) == 2);
 static_assert(sizeof(MMRfTestResultStartRfSelfKCnfV7) == 4);

@@ -1,4 +1,4 @@
-#include "velk/rf_mmrf_self_test.h"
+#include "velk/mmrf/self_test.h"
 
 static_assert(sizeof(MMRfTestCmdStartRFSelfTestAnalyzer) == 92);
 static_assert(offsetof(MMRfTestCmdStartRFSelfTestAnalyzer, ca_band) == 12);

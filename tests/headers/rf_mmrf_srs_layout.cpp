@@ -1,4 +1,4 @@
-#include "velk/rf_mmrf_srs.h"
+#include "velk/mmrf/srs.h"
 
 static_assert(sizeof(MMRfSrsCalInfoByRoute) == 32);
 static_assert(offsetof(MMRfSrsCalInfoByRoute, band) == 2);

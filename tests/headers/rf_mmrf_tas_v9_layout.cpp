@@ -1,4 +1,4 @@
-#include "velk/rf_mmrf_tas_v9.h"
+#include "velk/mmrf/tas_v9.h"
 
 static_assert(sizeof(MMTST_VELK_SET_GET_TX_CARKIT_IND_T) == 4);
 static_assert(offsetof(MMTST_VELK_SET_GET_TX_CARKIT_IND_T, bw_idx) == 1);

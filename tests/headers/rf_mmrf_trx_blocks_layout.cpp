@@ -1,4 +1,4 @@
-#include "velk/rf_mmrf_trx_blocks.h"
+#include "velk/mmrf/trx_blocks.h"
 
 static_assert(sizeof(MMTST_RX_PL_T1_V7_FOR_BLK_T) == 1108);
 static_assert(offsetof(MMTST_RX_PL_T1_V7_FOR_BLK_T, subbandFrequency) == 4);

@@ -1,4 +1,4 @@
-#include "velk/rf_mmrf_trx.h"
+#include "velk/mmrf/trx.h"
 
 static_assert(sizeof(MMTST_RX_T1_SET_DATA_INFO_BY_ROUTE_V8_T) == 4);
 static_assert(sizeof(MMTST_RX_T2_SET_DATA_INFO_BY_ROUTE_V8_T) == 14);

@@ -1,4 +1,4 @@
-#include "velk/rf_mmrf_trx_tuning.h"
+#include "velk/mmrf/trx_tuning.h"
 
 static_assert(sizeof(MMRfTestCmd_EnGetTrxTempComp_CnfParam) == 12);
 static_assert(offsetof(MMRfTestCmd_EnGetTrxTempComp_CnfParam, cid_num) == 10);

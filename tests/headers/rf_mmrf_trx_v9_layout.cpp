@@ -1,4 +1,4 @@
-#include "velk/rf_mmrf_trx_v9.h"
+#include "velk/mmrf/trx_v9.h"
 
 static_assert(sizeof(MMTST_TRX_SETTING_ENTRY_T) == 4);
 static_assert(offsetof(MMTST_TRX_SETTING_ENTRY_T, raw_data_offset) == 2);

@@ -3,9 +3,9 @@
 #pragma once
 
 #include "messages/modem/link.h"
-#include "velk/rf_mmrf_dpd_pa.h"
-#include "velk/rf_mmrf_dpd_pa_v3.h"
-#include "velk/rf_mmrf_trx.h"
+#include "velk/mmrf/dpd_pa.h"
+#include "velk/mmrf/dpd_pa_v3.h"
+#include "velk/mmrf/trx.h"
 
 namespace target {
 

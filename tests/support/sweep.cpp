@@ -5,7 +5,7 @@
 #include <algorithm>
 #include <cstring>
 
-#include "VelkHandle/handle_state.h"
+#include "VelkHandle/family.h"
 
 namespace {
 

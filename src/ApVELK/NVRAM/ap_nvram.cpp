@@ -4,7 +4,7 @@
 
 #include "ApVELK/Platform/ap_versions.h"
 #include "ApVELK/Utility/function_support.h"
-#include "CommonUtility/portable_text.h"
+#include "CommonUtility/Portable/text.h"
 #include "ModemVELK/Platform/Connection/modem_databases.h"
 #include "System/file.h"
 #include "Utilities/DataLibraryWrapper/db_text_inflate.h"

@@ -3,7 +3,7 @@
 
 #include "ApVELK/NVRAM/ap_nvram.h"
 #include "ApVELK/workflow.h"
-#include "CommonUtility/portable_text.h"
+#include "CommonUtility/Portable/text.h"
 #include "sp_velk/nvram_change.h"
 
 namespace {

@@ -8,7 +8,7 @@
 #include <mutex>
 #include <string>
 
-#include "VelkHandle/handle_state.h"
+#include "VelkHandle/family.h"
 
 class ApVersions final : public IHandleState {
  public:

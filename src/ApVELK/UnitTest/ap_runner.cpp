@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "ApVELK/UnitTest/ap_tests.h"
-#include "ComEngine/osal_system.h"
+#include "ComEngine/Osal/system.h"
 #include "CommonUtility/t_ini_file.h"
 #include "System/file.h"
 #include "System/text.h"

@@ -6,7 +6,7 @@
 #include "ModemVELK/Backup/names.h"
 #include "ModemVELK/Backup/steps.h"
 #include "VelkHandle/confirm_wait.h"
-#include "velk/rf_gsm_chip.h"
+#include "velk/gsm/chip.h"
 
 namespace {
 

@@ -2,8 +2,8 @@
 #include <cstdio>
 #include <memory>
 
+#include "CommonUtility/Portable/text.h"
 #include "CommonUtility/library_info.h"
-#include "CommonUtility/portable_text.h"
 #include "ModemVELK/C2kAgent/agent_call.h"
 #include "System/text.h"
 #include "VelkHandle/handle_table.h"

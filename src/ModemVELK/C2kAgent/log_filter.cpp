@@ -1,7 +1,7 @@
 // A log filter is a logging tool's record of the messages with which it set the modem up.
 #include <sstream>
 
-#include "CommonUtility/portable_text.h"
+#include "CommonUtility/Portable/text.h"
 #include "ModemVELK/C2kAgent/agent_call.h"
 
 using namespace c2k;

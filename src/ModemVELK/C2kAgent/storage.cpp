@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cstring>
 
+#include "CommonUtility/Portable/text.h"
 #include "CommonUtility/library_settings.h"
-#include "CommonUtility/portable_text.h"
 #include "ModemVELK/C2kAgent/meid_text.h"
 #include "messages/c2k/nvram.h"
 #include "velk/c2k_multimode.h"

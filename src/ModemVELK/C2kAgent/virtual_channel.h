@@ -14,8 +14,8 @@
 #include "ModemVELK/C2kAgent/crash_dump.h"
 #include "ModemVELK/C2kAgent/frame_parser.h"
 #include "ModemVELK/C2kAgent/response_queue.h"
+#include "VelkHandle/family.h"
 #include "VelkHandle/fun_log_sentry.h"
-#include "VelkHandle/handle_state.h"
 
 class CTrafficRelayer;
 

@@ -1,7 +1,7 @@
 #include "ModemVELK/Custom/customer.h"
 
 #include "VelkHandle/byte_channel.h"
-#include "VelkHandle/handle_state.h"
+#include "VelkHandle/family.h"
 #include "messages/modem/codes/customer.h"
 #include "velk/customer.h"
 

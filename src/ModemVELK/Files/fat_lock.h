@@ -5,8 +5,8 @@
 #include <atomic>
 #include <thread>
 
+#include "VelkHandle/family.h"
 #include "VelkHandle/fun_log_sentry.h"
-#include "VelkHandle/handle_state.h"
 
 struct FatOwner final : IHandleState {
   std::atomic<std::thread::id> thread;

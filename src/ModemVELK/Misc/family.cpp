@@ -1,4 +1,4 @@
-#include "VelkHandle/handle_state.h"
+#include "VelkHandle/family.h"
 #include "messages/modem/codes/message_ids.h"
 #include "messages/modem/codes/misc.h"
 

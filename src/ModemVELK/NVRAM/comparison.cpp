@@ -4,7 +4,7 @@
 #include <limits>
 #include <utility>
 
-#include "CommonUtility/portable_text.h"
+#include "CommonUtility/Portable/text.h"
 #include "ModemVELK/NVRAM/record_transfer.h"
 #include "ModemVELK/NVRAM/software_change.h"
 #include "ModemVELK/Platform/Connection/modem_databases.h"

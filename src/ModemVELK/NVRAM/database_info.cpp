@@ -1,7 +1,7 @@
 // What the NVRAM database of a modem carries besides the layout of its records.
 #include <string>
 
-#include "CommonUtility/portable_text.h"
+#include "CommonUtility/Portable/text.h"
 #include "ModemVELK/NVRAM/queries.h"
 #include "ModemVELK/Platform/Connection/modem_choice.h"
 #include "ModemVELK/Platform/Connection/modem_databases.h"

@@ -2,7 +2,7 @@
 #include <optional>
 #include <string>
 
-#include "CommonUtility/portable_text.h"
+#include "CommonUtility/Portable/text.h"
 #include "ModemVELK/NVRAM/nvram_database.h"
 #include "ModemVELK/Platform/Connection/database_key.h"
 #include "ModemVELK/Platform/Connection/modem_choice.h"

@@ -5,7 +5,7 @@
 #include <atomic>
 
 #include "ModemVELK/NVRAM/modem_slot.h"
-#include "VelkHandle/handle_state.h"
+#include "VelkHandle/family.h"
 
 struct LidWidth final : IHandleState {
   // An old modem doesn't answer the question for it. The first silence may be a lost answer.

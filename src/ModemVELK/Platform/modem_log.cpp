@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-#include "CommonUtility/portable_text.h"
+#include "CommonUtility/Portable/text.h"
 #include "MessageDatabase/byte_stream.h"
 #include "ModemVELK/Platform/Connection/modem_databases.h"
 #include "System/file.h"

@@ -8,9 +8,9 @@
 #include "ModemVELK/RF/MMRF/dynamic_query.h"
 #include "ModemVELK/RF/MMRF/list_delivery.h"
 #include "VelkHandle/trace_table.h"
-#include "velk/rf_lte_capability.h"
-#include "velk/rf_lte_routes.h"
-#include "velk/rf_nr_capability.h"
+#include "velk/lte/capability.h"
+#include "velk/lte/routes.h"
+#include "velk/nr/capability.h"
 
 namespace {
 

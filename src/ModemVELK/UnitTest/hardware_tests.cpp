@@ -6,12 +6,12 @@
 #include "CommonUtility/t_ini_file.h"
 #include "ModemVELK/RF/MMRF/unexported.h"
 #include "ModemVELK/UnitTest/modem_tests.h"
+#include "velk/gsm/power.h"
 #include "velk/misc.h"
-#include "velk/rf_3g_transmission.h"
-#include "velk/rf_gsm_power.h"
-#include "velk/rf_mmrf_car_kit.h"
-#include "velk/rf_mmrf_config_v8.h"
+#include "velk/mmrf/car_kit.h"
+#include "velk/mmrf/config_v8.h"
 #include "velk/utility.h"
+#include "velk/wcdma/transmission.h"
 
 namespace {
 

@@ -9,7 +9,7 @@
 #include <cstddef>
 #include <cstdint>
 
-#include "MessageDatabase/edb.h"
+#include "MessageDatabase/Edb/edb.h"
 
 // --- Databases ---
 

@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "System/serial.h"
-#include "Utilities/DutCommunication/engine_log.h"
+#include "Utilities/DutCommunication/engine_log_scope.h"
 #include "Utilities/FrameSimulator/frame_ut_engine.h"
 #include "Utilities/Others/com_port_info.h"
 

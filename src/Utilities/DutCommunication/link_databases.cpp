@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "CommonUtility/portable_system.h"
+#include "CommonUtility/Portable/system.h"
 #include "Utilities/DataLibraryWrapper/datalibrary_base.h"
 #include "Utilities/Records/library_resource.h"
 

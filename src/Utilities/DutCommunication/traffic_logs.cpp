@@ -4,8 +4,8 @@
 #include <cstdlib>
 #include <utility>
 
+#include "CommonUtility/Portable/file.h"
 #include "CommonUtility/hex_dump.h"
-#include "CommonUtility/portable_file.h"
 #include "System/new_file.h"
 #include "System/system.h"
 #include "System/text.h"

@@ -4,7 +4,7 @@
 
 #include "System/ports.h"
 #include "Utilities/DutCommunication/dhl_comm_module.h"
-#include "Utilities/DutCommunication/engine_log.h"
+#include "Utilities/DutCommunication/engine_log_scope.h"
 #include "Utilities/DutCommunication/mipc_comm_module.h"
 #include "Utilities/DutCommunication/tst_comm_module.h"
 #include "Utilities/FrameCodec/tst_codec.h"

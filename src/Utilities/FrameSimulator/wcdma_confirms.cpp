@@ -2,7 +2,7 @@
 #include <algorithm>
 
 #include "Utilities/FrameSimulator/confirm_table.h"
-#include "messages/modem/codes/rf_3g.h"
+#include "messages/modem/codes/rf_wcdma.h"
 
 namespace {
 

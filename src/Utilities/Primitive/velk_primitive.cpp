@@ -4,7 +4,7 @@
 #include <cstdint>
 #include <utility>
 
-#include "CommonUtility/portable_system.h"
+#include "CommonUtility/Portable/system.h"
 #include "Utilities/Primitive/ft_names.h"
 
 namespace {

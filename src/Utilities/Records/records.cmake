@@ -1,5 +1,6 @@
 # What the build makes from the headers of messages and callers' records.
-velk_read_records(table records.cpp include/velk/*.h include/sp_velk/*.h messages/ap/unexported.h)
+velk_read_records(table records.cpp include/velk/*.h include/velk/*/*.h include/sp_velk/*.h
+                  messages/ap/unexported.h)
 target_sources(Utilities PRIVATE ${CMAKE_CURRENT_BINARY_DIR}/records.cpp)
 
 velk_read_records(codes code_names.inc messages/modem/codes/*.h messages/ap/codes/*.h)
@@ -7,7 +8,7 @@ target_sources(Utilities PRIVATE ${CMAKE_CURRENT_BINARY_DIR}/code_names.inc)
 set_property(SOURCE Utilities/Primitive/ft_names.cpp
              APPEND PROPERTY INCLUDE_DIRECTORIES ${CMAKE_CURRENT_BINARY_DIR})
 
-velk_read_records(database modem.xml messages/modem/*.h include/velk/*.h)
+velk_read_records(database modem.xml messages/modem/*.h include/velk/*.h include/velk/*/*.h)
 velk_read_records(database ap.xml messages/ap/*.h include/sp_velk/*.h include/velk/types.h)
 velk_write_container(modem.xml modem.db)
 velk_write_container(ap.xml ap.db)

@@ -8,9 +8,9 @@
 #include "support/codec_sweep.h"
 #include "support/connected_phone.h"
 #include "support/sweep.h"
+#include "velk/gsm/records.h"
 #include "velk/nvram_database.h"
-#include "velk/rf_3g_records.h"
-#include "velk/rf_gsm_records.h"
+#include "velk/wcdma/records.h"
 
 namespace {
 

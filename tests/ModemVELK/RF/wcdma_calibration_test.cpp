@@ -4,7 +4,7 @@
 #include <cstring>
 #include <memory>
 
-#include "messages/modem/codes/rf_3g.h"
+#include "messages/modem/codes/rf_wcdma.h"
 #include "support/radio_test.h"
 #include "velk/rf_3g.h"
 

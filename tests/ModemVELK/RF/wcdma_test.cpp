@@ -7,7 +7,7 @@
 
 #include "VelkHandle/handle_table.h"
 #include "VelkHandle/velk_handle.h"
-#include "messages/modem/codes/rf_3g.h"
+#include "messages/modem/codes/rf_wcdma.h"
 #include "messages/modem/codes/utility.h"
 #include "support/radio_test.h"
 

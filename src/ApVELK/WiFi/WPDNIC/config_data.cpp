@@ -4,7 +4,7 @@
 
 #include "ApVELK/WiFi/WPDNIC/adapter.h"
 #include "ApVELK/WiFi/wifi.h"
-#include "CommonUtility/portable_text.h"
+#include "CommonUtility/Portable/text.h"
 #include "System/text.h"
 
 namespace {

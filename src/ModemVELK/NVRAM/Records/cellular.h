@@ -2,8 +2,8 @@
 #pragma once
 
 #include "ModemVELK/NVRAM/Records/codec.h"
-#include "velk/nvram_3g_types.h"
 #include "velk/nvram_gsm_types.h"
+#include "velk/nvram_wcdma_types.h"
 
 extern const Codec<l1cal_agcPathLoss_T> kAgcPathLoss;
 extern const Codec<l1cal_rampTable_T> kRampTable;

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cstring>
 
-#include "CommonUtility/portable_text.h"
+#include "CommonUtility/Portable/text.h"
 #include "MessageDatabase/member_value.h"
 
 namespace {

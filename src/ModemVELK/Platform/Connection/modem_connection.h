@@ -10,7 +10,7 @@
 #include <set>
 #include <string>
 
-#include "VelkHandle/handle_state.h"
+#include "VelkHandle/family.h"
 #include "VelkHandle/session.h"
 #include "velk/connect.h"
 

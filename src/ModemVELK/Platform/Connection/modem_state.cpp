@@ -1,6 +1,6 @@
 #include "ModemVELK/Platform/Connection/modem_state.h"
 
-#include "CommonUtility/portable_text.h"
+#include "CommonUtility/Portable/text.h"
 #include "System/text.h"
 #include "VelkHandle/velk_handle.h"
 

@@ -3,7 +3,7 @@
 
 #include "ModemVELK/RF/GSM/gsm.h"
 #include "System/text.h"
-#include "velk/rf_gsm_baseband.h"
+#include "velk/gsm/baseband.h"
 
 namespace {
 

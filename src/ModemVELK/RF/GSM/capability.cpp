@@ -9,7 +9,7 @@
 #include "ModemVELK/RF/GSM/gsm.h"
 #include "ModemVELK/RF/rf_capability.h"
 #include "System/text.h"
-#include "velk/rf_gsm_chip.h"
+#include "velk/gsm/chip.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 // The chip of the GSM radio: its name, its registers, its supply and its temperature.
+#include "velk/gsm/chip.h"
 #include "ModemVELK/RF/GSM/gsm.h"
 #include "ModemVELK/RF/rf_chips.h"
-#include "velk/rf_gsm_chip.h"
 
 namespace {
 

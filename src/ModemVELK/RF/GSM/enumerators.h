@@ -3,7 +3,7 @@
 #pragma once
 
 #include "VelkHandle/exchange.h"
-#include "velk/rf_gsm_types.h"
+#include "velk/gsm/types.h"
 
 // 255 for what either side doesn't know.
 FrequencyBand GetFrequencyBandEnumValue(const Exchange& exchange, FrequencyBand band);

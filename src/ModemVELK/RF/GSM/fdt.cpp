@@ -7,7 +7,7 @@
 #include "VelkHandle/handle_table.h"
 #include "VelkHandle/trace_table.h"
 #include "messages/modem/link.h"
-#include "velk/rf_gsm_fdt.h"
+#include "velk/gsm/fdt.h"
 
 namespace {
 

@@ -8,7 +8,7 @@
 #include "VelkHandle/exchange.h"
 #include "messages/modem/codes/message_ids.h"
 #include "messages/modem/codes/rf_gsm.h"
-#include "velk/rf_gsm_types.h"
+#include "velk/gsm/types.h"
 
 // Targets differ in the members that they know; the others are left out.
 constexpr Message GsmCommand(std::uint32_t code) {

@@ -5,7 +5,7 @@
 #include "ModemVELK/RF/GSM/enumerators.h"
 #include "ModemVELK/RF/GSM/gsm.h"
 #include "System/text.h"
-#include "velk/rf_gsm_nsft.h"
+#include "velk/gsm/nsft.h"
 
 namespace {
 

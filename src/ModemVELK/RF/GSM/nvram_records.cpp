@@ -6,7 +6,7 @@
 #include "ModemVELK/RF/GSM/gsm.h"
 #include "ModemVELK/RF/GSM/unexported.h"
 #include "VelkHandle/handle_table.h"
-#include "velk/rf_gsm_records.h"
+#include "velk/gsm/records.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 // The power of the GSM transmitter: levels, offsets, and the closed loop.
+#include "velk/gsm/power.h"
 #include "ModemVELK/RF/GSM/gsm.h"
-#include "velk/rf_gsm_power.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 #include <string>
 
 #include "ModemVELK/RF/GSM/gsm.h"
-#include "velk/rf_gsm_reception.h"
+#include "velk/gsm/reception.h"
 
 namespace {
 

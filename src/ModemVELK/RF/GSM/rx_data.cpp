@@ -1,7 +1,7 @@
 // The calibration tables of the GSM receiver.
+#include "velk/gsm/rx_data.h"
 #include "ModemVELK/RF/GSM/gsm.h"
 #include "ModemVELK/RF/GSM/table_transfer.h"
-#include "velk/rf_gsm_rx_data.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 
 #include "ModemVELK/RF/GSM/enumerators.h"
 #include "ModemVELK/RF/GSM/gsm.h"
-#include "velk/rf_gsm_transmission.h"
+#include "velk/gsm/transmission.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 // The calibration tables of the GSM transmitter.
+#include "velk/gsm/tx_data.h"
 #include "ModemVELK/RF/GSM/gsm.h"
 #include "ModemVELK/RF/GSM/table_transfer.h"
-#include "velk/rf_gsm_tx_data.h"
 
 namespace {
 

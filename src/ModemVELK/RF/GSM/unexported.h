@@ -1,8 +1,8 @@
 // What the library knows and doesn't export.
 #pragma once
 
+#include "velk/gsm/fdt.h"
 #include "velk/nvram_gsm_types.h"
-#include "velk/rf_gsm_fdt.h"
 
 VELK_RESULT VELK_Rf_StartFdtDL_Lpm_512p(unsigned ms_timeout, const Rf_DTS_REQ_512P_T* req,
                                         Rf_DTS_CNF_512P_T* cnf);

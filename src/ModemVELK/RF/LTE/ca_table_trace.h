@@ -4,8 +4,8 @@
 #include <cstddef>
 
 #include "VelkHandle/exchange.h"
-#include "velk/rf_lte_ca_tables.h"
-#include "velk/rf_lte_ca_tables_v3.h"
+#include "velk/lte/ca_tables.h"
+#include "velk/lte/ca_tables_v3.h"
 
 void TraceCaConfig(const HandleTrace& trace, const ERfTestCmdCaConfig& table);
 void TraceCaConfigV2(const HandleTrace& trace, const ERfTestCmdCaConfig_V2& table);

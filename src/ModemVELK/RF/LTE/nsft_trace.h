@@ -4,7 +4,7 @@
 #include <cstdint>
 
 #include "VelkHandle/exchange.h"
-#include "velk/rf_lte_nsft.h"
+#include "velk/lte/nsft.h"
 
 // After a list that only transmits: what the status means, and the details that came with it.
 void TraceNsftStatus(const Exchange& exchange, std::uint8_t status);

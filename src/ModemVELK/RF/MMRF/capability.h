@@ -4,7 +4,7 @@
 #include <cstdint>
 
 #include "VelkHandle/fun_log_sentry.h"
-#include "velk/rf_mmrf_capability.h"
+#include "velk/mmrf/capability.h"
 
 // As a part of another call. It first asks whether the target knows the command at all:
 // VELK_NOT_IMPLEMENTED when it doesn't.

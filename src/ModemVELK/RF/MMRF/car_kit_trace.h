@@ -4,7 +4,7 @@
 #include <span>
 
 #include "CommonUtility/handle_trace.h"
-#include "velk/rf_mmrf_car_kit.h"
+#include "velk/mmrf/car_kit.h"
 
 // The entries in use.
 struct CarKitTables {

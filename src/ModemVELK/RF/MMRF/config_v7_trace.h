@@ -5,7 +5,7 @@
 
 #include "ModemVELK/RF/MMRF/dynamic_query.h"
 #include "ModemVELK/RF/MMRF/trace_list.h"
-#include "velk/rf_mmrf_config_v7.h"
+#include "velk/mmrf/config_v7.h"
 
 // For MMRfTestResult_EN_QueryConfigV7 and MMRfTestResult_EN_QueryConfigV7_2.
 template <class Config>

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "CommonUtility/handle_trace.h"
-#include "velk/rf_mmrf_config_v8.h"
+#include "velk/mmrf/config_v8.h"
 
 struct MMRfTestResult_EN_QueryConfigV8 {
   std::vector<MMTST_TRX_BAND_INFO_T> band_info;

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "CommonUtility/handle_trace.h"
-#include "velk/rf_mmrf_config_v9.h"
+#include "velk/mmrf/config_v9.h"
 
 void VELK_MMRf_EN_QueryConfig_Log_Print_V9(const HandleTrace& trace, MMTST_RAT_E rat,
                                            const MMRfTestResult_EN_QueryConfigV9& lists);

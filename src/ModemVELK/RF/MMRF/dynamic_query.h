@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "VelkHandle/fun_log_sentry.h"
-#include "velk/rf_mmrf_config_items.h"
+#include "velk/mmrf/config_items.h"
 
 // A bit for each member of the result, in their order.
 enum QueryV7Bit : std::uint32_t {

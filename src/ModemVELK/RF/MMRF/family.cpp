@@ -1,5 +1,5 @@
+#include "VelkHandle/family.h"
 #include "ModemVELK/RF/MMRF/list_delivery.h"
-#include "VelkHandle/handle_state.h"
 #include "messages/modem/codes/message_ids.h"
 #include "messages/modem/codes/rf_mmrf.h"
 

@@ -10,8 +10,8 @@
 #include <vector>
 
 #include "CommonUtility/handle_trace.h"
+#include "VelkHandle/family.h"
 #include "VelkHandle/fun_log_sentry.h"
-#include "VelkHandle/handle_state.h"
 #include "velk/types.h"
 
 struct Delivery {

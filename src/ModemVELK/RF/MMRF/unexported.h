@@ -6,7 +6,7 @@
 
 #include "VelkHandle/fun_log_sentry.h"
 #include "messages/modem/rf_mmrf_front_end.h"
-#include "velk/rf_mmrf_config_items.h"
+#include "velk/mmrf/config_items.h"
 
 // The link between baseband and transceiver. What the result means is the target's affair.
 VELK_RESULT VELK_MMRf_Start_serdes_test(std::uint32_t ms_timeout,

@@ -4,7 +4,7 @@
 
 #include "ModemVELK/RF/TDSCDMA/tda_trace.h"
 #include "VelkHandle/byte_channel.h"
-#include "VelkHandle/handle_state.h"
+#include "VelkHandle/family.h"
 #include "messages/modem/codes/misc.h"
 #include "messages/modem/rf_tdscdma.h"
 

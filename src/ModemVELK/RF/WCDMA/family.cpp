@@ -1,6 +1,6 @@
-#include "VelkHandle/handle_state.h"
+#include "VelkHandle/family.h"
 #include "messages/modem/codes/message_ids.h"
-#include "messages/modem/codes/rf_3g.h"
+#include "messages/modem/codes/rf_wcdma.h"
 
 namespace {
 

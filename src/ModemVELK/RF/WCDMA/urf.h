@@ -6,7 +6,7 @@
 
 #include "VelkHandle/exchange.h"
 #include "messages/modem/codes/message_ids.h"
-#include "messages/modem/codes/rf_3g.h"
+#include "messages/modem/codes/rf_wcdma.h"
 #include "velk/rf_3g.h"
 
 // Targets differ in the members that they know; the others are left out. The trace names `scan`
