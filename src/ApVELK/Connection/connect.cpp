@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "ApVELK/Connection/ap_link.h"
+#include "CommonUtility/stop_word.h"
 #include "ModemVELK/Platform/Connection/boot_wait.h"
 #include "System/ports.h"
 #include "System/serial.h"
@@ -67,7 +68,7 @@ class ApConnect {
 
 VELK_RESULT ApConnect::ByUart(std::span<const VELK_COMM_BAUDRATE> rates, VELK_FLOWCTRL flow_control,
                               VELK_COMM_BAUDRATE* final_rate) {
-  if (bootstop_ != nullptr) std::atomic_ref(*bootstop_).store(0);
+  ClearStopWord(bootstop_);
   SP_VELK_COMM_Set_Baudrate_r(handle_.index(), VELK_BAUD115200);
   if (const VELK_RESULT result = Open(flow_control)) return result;
   return Finish(call_.Run([&] { return is_local() ? ScanRates(rates, final_rate) : AskOnce(); }));
@@ -212,7 +213,7 @@ VELK_RESULT ApConnect::AskUntilAnswered(const std::function<void()>& before_atte
 
 VELK_RESULT ApConnect::CheckStop() const {
   if (!claim_.holds()) return VELK_INVALID_HANDLE;
-  if (ReadBootStop(bootstop_) != BOOT_STOP) return VELK_SUCCESS;
+  if (!HoldsStop(bootstop_)) return VELK_SUCCESS;
   handle_.trace().Error().Print("%s: p_bootstop(%p)=BOOT_STOP.", name_.c_str(), bootstop_);
   return VELK_BOOT_STOPPED;
 }

@@ -36,8 +36,9 @@ PortFilter filterComPort(const COM_USB_Valid_ID* filter) {
 }
 
 bool CheckPortPointer(const HandleTrace& trace, const char* function, const std::uint16_t* port) {
-  if (port == nullptr)
+  if (port == nullptr) {
     trace.Error().Print("%s(): invalid arguments! , com_port(%p).", function, port);
+  }
   return port != nullptr;
 }
 

@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <array>
 #include <chrono>
-#include <cstring>
 #include <future>
 #include <map>
 #include <memory>
 #include <mutex>
 
+#include "CommonUtility/bounded.h"
 #include "System/file.h"
 #include "sp_velk/backup.h"
 #include "sp_velk/files.h"
@@ -24,11 +24,6 @@ constexpr uint16_t kAddressIndex = 1;
 constexpr uint32_t kAddressLength = 110;
 constexpr char kMapFile[] = "./NVRAM.map", kDataFile[] = "./NVRAM.bat";
 
-template <std::size_t kSize>
-std::string Text(const char (&characters)[kSize]) {
-  return {characters, strnlen(characters, kSize)};
-}
-
 // The first database that the phone hands over. Its name is the phone's, so it isn't used here.
 bool FetchDatabase(const ModemTestRun& run, const std::string& destination) {
   constexpr int32_t kFile = 1;
@@ -39,7 +34,7 @@ bool FetchDatabase(const ModemTestRun& run, const std::string& destination) {
       SP_VELK_Query_APDBPath_r(kTestedHandle, 8000, &nothing, &place) != VELK_SUCCESS) {
     return false;
   }
-  const std::string folder = Text(place.apdb_path);
+  const std::string folder = FieldText(place.apdb_path);
   FILE_OPERATION_PARSE_REQ search{"", "APDB_"};
   folder.copy(search.path_name, sizeof search.path_name - 1);
   FILE_OPERATION_PARSE_CNF found{};
@@ -52,7 +47,7 @@ bool FetchDatabase(const ModemTestRun& run, const std::string& destination) {
     if (SP_VELK_File_Operation_GetFileInfo_r(kTestedHandle, 8000, &which, &entry) != VELK_SUCCESS) {
       return false;
     }
-    const std::string name = Text(entry.file_info.file_name);
+    const std::string name = FieldText(entry.file_info.file_name);
     if (entry.file_info.file_type != kFile || name.find("_ENUM") != name.npos ||
         name.find(".check") != name.npos) {
       continue;

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 #include <array>
-#include <cstring>
 
 #include "BurnkitLib/host/pause.h"
 #include "BurnkitLib/host/trace.h"
+#include "CommonUtility/bounded.h"
 #include "CommonUtility/stop_word.h"
 #include "System/text.h"
 
@@ -43,7 +43,7 @@ uint8_t KernelUSBType(const BOOT_ARG& arg) {
 
 std::string PortName(const BOOT_ARG& arg) {
   if (!arg.m_symbolic_name_enable) return sys::Format("\\\\.\\COM%u", arg.m_port_number);
-  return {arg.m_symbolic_name, strnlen(arg.m_symbolic_name, sizeof(arg.m_symbolic_name))};
+  return FieldText(arg.m_symbolic_name);
 }
 
 struct PreloaderCmd::Mode {

@@ -1,8 +1,8 @@
 // The extended miscellaneous commands: ERS data, BP area, storage, RAM disk and system command.
 #include <algorithm>
-#include <cstring>
 #include <string_view>
 
+#include "CommonUtility/bounded.h"
 #include "ModemVELK/Misc/misc_commands.h"
 #include "ModemVELK/Misc/query.h"
 #include "ModemVELK/Misc/unexported.h"
@@ -205,13 +205,14 @@ VELK_RESULT VELK_MISC_EX_SetCommandToSystem_r(int handle, unsigned ms_timeout,
                                command);
     return result == VELK_CANCELED ? result : VELK_FAILED;
   }
-  const std::string_view chip(versions.BB_CHIP, strnlen(versions.BB_CHIP, sizeof versions.BB_CHIP));
-  if (chip.find("2550") != std::string_view::npos)
+  const std::string chip = FieldText(versions.BB_CHIP);
+  if (chip.find("2550") != std::string::npos) {
     return SetCommandByRegisters(call, ms_timeout, command);
+  }
   if (const VELK_RESULT result = QueryIfFunctionSupported(call, ms_timeout, __func__)) {
     if (result == VELK_CANCELED) return result;
-    call.trace().Error().Print("%s(Command = %u): CHIP(%.*s) is not supported!", __func__, command,
-                               static_cast<int>(chip.size()), chip.data());
+    call.trace().Error().Print("%s(Command = %u): CHIP(%s) is not supported!", __func__, command,
+                               chip.c_str());
     return VELK_FAILED;
   }
   return Exchange(call, MiscExCommand(FT_MISC_EX_OP_SET_COMMAND_TO_SYSTEM))

@@ -1,8 +1,8 @@
 // Who a phone is: IMEI, MAC address, barcode and RID.
 #include <algorithm>
-#include <cstring>
 #include <span>
 
+#include "CommonUtility/bounded.h"
 #include "ModemVELK/Misc/misc_commands.h"
 #include "ModemVELK/Misc/query.h"
 #include "System/text.h"
@@ -25,7 +25,7 @@ VELK_RESULT TakeImei(Exchange& exchange, VELK_MISC_IMEI_DATA_T* imei) {
 
 VELK_RESULT PutImei(Exchange& exchange, const VELK_MISC_IMEI_SET_REQ_T* req) {
   const HandleTrace& trace = exchange.trace();
-  std::string digits(req->imei, strnlen(req->imei, sizeof req->imei));
+  std::string digits = FieldText(req->imei);
   unsigned short check_digit;
   if (VELK_NVRAM_Calculate_IMEI_CD_r(trace.handle(), digits.c_str(), &check_digit) !=
       VELK_SUCCESS) {

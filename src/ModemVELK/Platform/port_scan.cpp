@@ -1,9 +1,9 @@
 #include "ModemVELK/Platform/port_scan.h"
 
 #include <algorithm>
-#include <atomic>
 #include <sstream>
 
+#include "CommonUtility/stop_word.h"
 #include "System/system.h"
 #include "System/text.h"
 #include "System/wait.h"
@@ -84,7 +84,7 @@ VELK_RESULT PortScan::Run(const Rules& rules, const PortFilter& filter, std::uin
 VELK_RESULT PortScan::Repeat(std::uint32_t pause_ms, VELK_RESULT too_late,
                              const std::function<bool()>& succeeds) const {
   do {
-    if (stop_ != nullptr && std::atomic_ref(*stop_) == SCAN_STOP) {
+    if (HoldsStop(stop_)) {
       trace_.Error().Print("%s(): Stop enumerate USB port(): p_scanstop=SCAN_STOP.", function_);
       return VELK_USB_ENUMERATION_STOPPED;
     }

@@ -1,8 +1,8 @@
 #include "ModemVELK/Platform/Connection/boot_wait.h"
 
 #include <algorithm>
-#include <atomic>
 
+#include "CommonUtility/stop_word.h"
 #include "ModemVELK/Platform/Connection/modem_state.h"
 #include "System/wait.h"
 #include "VelkHandle/confirm_wait.h"
@@ -79,7 +79,7 @@ VELK_RESULT BootWait::CheckPatience(const Attempt& attempt, VELK_RESULT failure)
   return VELK_BOOT_TIMEOUT;
 }
 
-bool BootWait::IsStopped() const { return ReadBootStop(bootstop_) == BOOT_STOP; }
+bool BootWait::IsStopped() const { return HoldsStop(bootstop_); }
 
 void BootWait::Sleep(std::uint32_t ms) {
   const Clock::time_point begin = Clock::now();

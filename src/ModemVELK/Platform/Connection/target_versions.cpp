@@ -1,7 +1,8 @@
 #include "ModemVELK/Platform/Connection/target_versions.h"
 
-#include <cstring>
 #include <string_view>
+
+#include "CommonUtility/bounded.h"
 
 extern const Family kTargetVersions{
     .name = "target versions",
@@ -59,11 +60,8 @@ void TargetVersions::Change(const std::function<void(Version*)>& change) {
 }
 
 void TargetVersions::SetTargetVerInfo(const VerInfo_Cnf& info) {
-  const auto text = [](const auto& array) {
-    return std::string(array, strnlen(array, sizeof array));
-  };
   Change([&](Version* version) {
-    *version = {text(info.HW_VER), text(info.SW_VER), text(info.SW_FLAVOR)};
+    *version = {FieldText(info.HW_VER), FieldText(info.SW_VER), FieldText(info.SW_FLAVOR)};
   });
 }
 
