@@ -20,8 +20,9 @@ int main(int argc, char** argv) {
   const VELK_ConnectModemRequest modem = {.port.port_name = argv[1],
                                           .connection_kind = VELK_IO_CHANNEL_USB,
                                           .connectTimoutInMs = 30000};
-  ok = succeeded(VELK_Init(NULL), "Start") &&
-       succeeded(VELK_DebugOn_With_FilePath(argv[2]), argv[2]) &&
+  /* The log comes first, so that it also tells why the library can't start. */
+  ok = succeeded(VELK_DebugOn_With_FilePath(argv[2]), argv[2]) &&
+       succeeded(VELK_Init(NULL), "Start") &&
        succeeded(VELK_ConnectModem_r(0, &modem, NULL), argv[1]);
   VELK_Deinit();
   return succeeded(VELK_DebugOff(), argv[2]) && ok ? 0 : 1;

@@ -1,12 +1,17 @@
 #include "CommonUtility/log_file.h"
 
-std::shared_ptr<LogFile> LogFile::Open(std::string_view path) {
-  const std::shared_ptr<LogFile> file(new LogFile(path));
+#include "System/new_file.h"
+
+std::shared_ptr<LogFile> LogFile::Open(std::string_view path, Readers readers) {
+  const std::shared_ptr<LogFile> file(new LogFile(path, readers));
   return file->Ready() ? file : nullptr;
 }
 
 bool LogFile::Ready() {
-  if (stream_ == nullptr) stream_.reset(sys::OpenFile(path_, "a"));
+  if (stream_ == nullptr) {
+    if (readers_ == Readers::kUserAlone) sys::MakeOwnFile(path_);  // unless there is one
+    stream_.reset(sys::OpenFile(path_, "a"));
+  }
   return stream_ != nullptr;
 }
 

@@ -13,8 +13,11 @@
 
 class LogFile {
  public:
-  // Creates the file when it is missing; null when it can't be opened.
-  static std::shared_ptr<LogFile> Open(std::string_view path);
+  enum class Readers { kAll, kUserAlone };
+
+  // Creates the file when it is missing; null when it can't be opened. `readers` may read each file
+  // that it creates.
+  static std::shared_ptr<LogFile> Open(std::string_view path, Readers readers = Readers::kAll);
 
   bool IsOpenOn(std::string_view path) const;
   bool Write(std::string_view text, bool flush);
@@ -23,10 +26,11 @@ class LogFile {
   std::unique_lock<std::mutex> Hold() const { return std::unique_lock(lock_); }  // nobody writes
 
  private:
-  explicit LogFile(std::string_view path) : path_(path) {}
+  LogFile(std::string_view path, Readers readers) : path_(path), readers_(readers) {}
   bool Ready();  // with the lock held
 
   const std::string path_;
+  const Readers readers_;
   mutable std::mutex lock_;
   sys::Stream stream_;
 };

@@ -101,11 +101,10 @@ bool Logger::ApplyConfiguration(const IConfiguration& configuration) {
   Replace([&](State* state) {
     // Anew under the same name too: somebody may have moved the old file away, or deleted it.
     auto file = path.empty() ? nullptr : LogFile::Open(path);
-    if (file == nullptr && state->file != nullptr && state->file->IsOpenOn(path)) {
-      file = state->file;
-    }
-    applied = file != nullptr || path.empty();
-    if (!applied) return;
+    const bool is_same = path == state->configuration.ActivePath();
+    if (file == nullptr && is_same) file = state->file;
+    applied = path.empty() || (file != nullptr && file->IsOpenOn(path));
+    if (!applied && !is_same) return;  // it goes on where it was
     state->configuration = *given;
     state->file = std::move(file);
   });

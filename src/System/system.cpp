@@ -168,9 +168,9 @@ void* LoadLibrary(std::string_view name, std::string* reason) {
   std::string why;
   for (const std::string& place : places) {
     if (void* const library = dlopen(place.c_str(), RTLD_NOW | RTLD_LOCAL)) return library;
-    // What is wrong with a library that is there tells more than that there is none elsewhere.
+    // What is wrong with a library beside this one tells more than that there is none elsewhere.
     const char* const text = dlerror();
-    if (why.empty() || access(place.c_str(), F_OK) == 0) why = text;
+    if (why.empty() || access(places.front().c_str(), F_OK) != 0) why = text;
   }
   if (reason != nullptr) *reason = why;
   SetLastError(kErrorNotFound);

@@ -278,11 +278,30 @@ TEST_F(BluetoothThreads, ShowsNoKeysInTheTrace) {
       .Also()
       .Set("eventtype", 0);
   EXPECT_EQ(SP_VELK_BT_SendHCICommand(kLong, &reply, OnEvent, nullptr, 0x18), VELK_SUCCESS);
+
+  const BT_NVRAM_READ_CMD read{7};
+  const BT_NVRAM_WRITE_CMD write{7, {0xC5, 0xC6, 0xC7}, 3};
+  const BT_NVRAM_WRITE_CMD_V2 write_v2{7, {0xC5, 0xC6, 0xC7}, 3};
+  BT_NVRAM_READ_RESULT field;
+  BT_NVRAM_READ_RESULT_V2 field_v2;
+  for (const std::string result : {"result.nvram_read_result", "result.nvram_read_result_v2"}) {
+    On(AP_FT_BT_REQ)
+        .Set(result + ".len", 3)
+        .Set(result + ".buf[0]", 0xD5)
+        .Set(result + ".buf[1]", 0xD6);
+    EXPECT_EQ(result.ends_with("v2") ? SP_VELK_BT_Nvram_Read_V2(kLong, &read, &field_v2)
+                                     : SP_VELK_BT_Nvram_Read(kLong, &read, &field),
+              VELK_SUCCESS);
+  }
+  EXPECT_EQ(SP_VELK_BT_Nvram_Write(kLong, &write), VELK_SUCCESS);
+  EXPECT_EQ(SP_VELK_BT_Nvram_Write_V2(kLong, &write_v2), VELK_SUCCESS);
+
   const std::string text = trace.Take();
-  for (const char* shown : {"HCI command 0x040B, 4 bytes", "HCI event 0x18"}) {
+  for (const char* shown :
+       {"HCI command 0x040B, 4 bytes", "HCI event 0x18", "BT_NVRAM_READ_RESULT_V2 len 3"}) {
     EXPECT_NE(text.find(shown), std::string::npos) << shown;
   }
-  for (const char* secret : {"A5 A6", " B7 "}) {
+  for (const char* secret : {"A5 A6", " B7 ", "C5 C6", "D5 D6", "nvram_"}) {
     EXPECT_EQ(text.find(secret), std::string::npos) << secret;
   }
 }

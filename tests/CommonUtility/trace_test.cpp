@@ -144,6 +144,21 @@ TEST_F(Trace, WritesWhereItsPathLeads) {
   EXPECT_EQ(ReadText(folder_ / "wide ü"), "4\n6\n");
 }
 
+TEST_F(Trace, TakesALevelWhenItsFileCantBeMadeAnyMore) {
+  ILogger* logger = NewLogger();
+  std::filesystem::create_directory(folder_ / "old");
+  ASSERT_TRUE(Configure(logger, folder_ / "old/log"));
+  logger->Close();
+  std::filesystem::remove_all(folder_ / "old");
+  const auto configuration = logger->GetConfiguration();
+  configuration->SetLevel(kError);
+  EXPECT_FALSE(logger->ApplyConfiguration(*configuration));
+  ASSERT_TRUE(Configure(logger, folder_ / "log"));
+  Log(logger, "below");
+  Log(logger, "above", kError);
+  EXPECT_EQ(ReadText(folder_ / "log"), "above\n");
+}
+
 TEST_F(Trace, WritesOnAfterAFullDisk) {
   ILogger* logger = NewLogger();
   std::filesystem::create_symlink("/dev/full", folder_ / "log");

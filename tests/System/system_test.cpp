@@ -94,6 +94,12 @@ TEST(System, TellsWhatCanBeRead) {
   EXPECT_FALSE(IsReadable(reinterpret_cast<const void*>(~std::uintptr_t{0})));
 }
 
+TEST(System, TellsWhatIsWrongWithALibraryThatTheLoaderFinds) {
+  std::string reason;
+  EXPECT_EQ(LoadLibrary("c", &reason), nullptr);  // "libc.so" is a text for the linker
+  EXPECT_NE(reason.find("invalid ELF header"), std::string::npos) << reason;
+}
+
 TEST(System, DiscardsDebugOutputWithoutASink) {
   DebugOutput("lost");
   std::string seen;

@@ -29,5 +29,11 @@ read -ra flags <<<"$(pkg-config --cflags --libs velk)"
 cc -std=c11 "$work/tool.c" -o "$work/tool" "${flags[@]}"
 fails_without_port "$work/tool"
 for example in "$source"/../../examples/*.c; do
-  cc "$example" "${flags[@]}" -o "$work/example"
+  cc "$example" "${flags[@]}" -o "$work/$(basename "$example" .c)"
 done
+
+# A folder of that name is a database that nobody can read, and no reason to take the built-in one.
+mkdir -p "$work/installed/share/velk/modem.xml"
+if "$work/log" /dev/velk-none "$work/log.txt" 2>"$work/said"; then exit 1; fi
+grep -q "^Start: Invalid VELK handle" "$work/said"
+grep -q "modem.xml\" can't be read" "$work/log.txt"

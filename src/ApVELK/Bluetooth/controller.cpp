@@ -17,6 +17,11 @@ VELK_RESULT GetField(Exchange& exchange, const std::string& path, const char* na
   return VELK_FAILED;
 }
 
+// Among the fields are the unit key and a fixed PIN.
+constexpr Message NvramCommand(ap::ApBluetoothOperation operation, const char* leaf) {
+  return Secret(BtCommand(operation, leaf));
+}
+
 }  // namespace
 
 VELK_RESULT SP_VELK_BT_OPEN_r(int handle, unsigned ms_timeout) {
@@ -57,7 +62,7 @@ VELK_RESULT SP_VELK_BT_QueryStatus_r(int handle, unsigned ms_timeout, uint8_t* o
 
 VELK_RESULT SP_VELK_BT_Nvram_Read_r(int handle, unsigned ms_timeout, const BT_NVRAM_READ_CMD* req,
                                     BT_NVRAM_READ_RESULT* cnf) {
-  return Exchange(handle, __func__, BtCommand(ap::AP_FT_BT_OP_READ_NVRAM, "CWFBTReadNvram"))
+  return Exchange(handle, __func__, NvramCommand(ap::AP_FT_BT_OP_READ_NVRAM, "CWFBTReadNvram"))
       .Need(req, cnf)
       .Put("cmd.nvram_read_cmd", req)
       .Wait(AtLeastMinimum(ms_timeout))
@@ -67,7 +72,7 @@ VELK_RESULT SP_VELK_BT_Nvram_Read_r(int handle, unsigned ms_timeout, const BT_NV
 
 VELK_RESULT SP_VELK_BT_Nvram_Read_V2_r(int handle, unsigned ms_timeout,
                                        const BT_NVRAM_READ_CMD* req, BT_NVRAM_READ_RESULT_V2* cnf) {
-  return Exchange(handle, __func__, BtCommand(ap::AP_FT_BT_OP_READ_NVRAM, "CWFBTReadNvramV2"))
+  return Exchange(handle, __func__, NvramCommand(ap::AP_FT_BT_OP_READ_NVRAM, "CWFBTReadNvramV2"))
       .Need(req, cnf)
       .Put("cmd.nvram_read_cmd", req)
       .Wait(AtLeastMinimum(ms_timeout))
@@ -77,14 +82,14 @@ VELK_RESULT SP_VELK_BT_Nvram_Read_V2_r(int handle, unsigned ms_timeout,
 
 VELK_RESULT SP_VELK_BT_Nvram_Write_r(int handle, unsigned ms_timeout,
                                      const BT_NVRAM_WRITE_CMD* req) {
-  return Exchange(handle, __func__, BtCommand(ap::AP_FT_BT_OP_WRITE_NVRAM, "CWFBTWriteNvram"))
+  return Exchange(handle, __func__, NvramCommand(ap::AP_FT_BT_OP_WRITE_NVRAM, "CWFBTWriteNvram"))
       .Put("cmd.nvram_write_cmd", req)
       .Wait(AtLeastMinimum(ms_timeout));
 }
 
 VELK_RESULT SP_VELK_BT_Nvram_Write_V2_r(int handle, unsigned ms_timeout,
                                         const BT_NVRAM_WRITE_CMD_V2* req) {
-  return Exchange(handle, __func__, BtCommand(ap::AP_FT_BT_OP_WRITE_NVRAM, "CWFBTWriteNvramV2"))
+  return Exchange(handle, __func__, NvramCommand(ap::AP_FT_BT_OP_WRITE_NVRAM, "CWFBTWriteNvramV2"))
       .Put("cmd.nvram_write_cmd_v2", req)
       .Wait(AtLeastMinimum(ms_timeout));
 }

@@ -3,6 +3,7 @@
 #include <cstdarg>
 
 #include "ModemVELK/C2kAgent/bytes.h"
+#include "System/new_file.h"
 #include "System/system.h"
 #include "System/text.h"
 
@@ -39,6 +40,7 @@ void Begin(const std::string& path) {
 }  // namespace
 
 bool BinaryLog::OpenLogFile(BinaryLogFile& file, bool with_messages) {
+  sys::MakeOwnFile(file.path);  // else it takes the one that is there
   std::call_once(file.begun, Begin, file.path);
   const std::lock_guard guard(lock_);
   file_.reset(sys::OpenFile(file.path, "ab"));

@@ -29,13 +29,18 @@ C2kCall& ForEachChunk(AgentCall& call, RecordId id, std::size_t size, Step step)
 }
 
 std::uint32_t MakersWord(const IniText& setting) {
-  const std::string text = setting("target.ini", sys::ModuleFile());
-  std::uint32_t word = 0;
-  return PortableStrToULong(&word, text.c_str(), nullptr, text.starts_with("0x") ? 16 : 10) ? word
-                                                                                            : 0;
+  return ParseMakersWord(setting("target.ini", sys::ModuleFile()));
 }
 
 }  // namespace
+
+std::uint32_t ParseMakersWord(const std::string& text) {
+  const bool is_hex = text.starts_with("0x") || text.starts_with("0X");
+  std::uint32_t word;
+  char* end;
+  const bool fits = PortableStrToULong(&word, text.c_str(), &end, is_hex ? 16 : 10);
+  return fits && std::strchr(" \t;#", *end) != nullptr ? word : 0;
+}
 
 C2kCall& ReadSegment(AgentCall& call, std::uint16_t segment, Room data) {
   struct {

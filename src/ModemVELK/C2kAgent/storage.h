@@ -18,5 +18,8 @@ C2kCall& WriteRecord(AgentCall& call, RecordId id, Bytes data);
 
 C2kCall& ReadIdentity(AgentCall& call, C2K_DB_IDENTITY* identity);
 C2kCall& WriteIdentity(AgentCall& call, const C2K_DB_IDENTITY& identity);
+// No step: the number that stands in "target.ini", perhaps with a note behind it. 0 for any other
+// text, since a part of a word is no word.
+std::uint32_t ParseMakersWord(const std::string& text);
 
 }  // namespace c2k

@@ -6,6 +6,7 @@
 #include "CommonUtility/hex_dump.h"
 #include "CommonUtility/library_settings.h"
 #include "MessageDatabase/type_word.h"
+#include "System/file.h"
 #include "System/text.h"
 
 namespace {
@@ -37,12 +38,19 @@ std::string ValueText(const QBTtype& value) {
   return value.ToString() + "(0x" + digits + ")";
 }
 
+// A setting that is looked for in a missing file reads like a failure in the log, and this file
+// needn't exist.
+bool IsAskedToTraceValues(std::string_view file_name, const std::string& program_folder) {
+  return sys::FileExists(ResolveSettingsPath(file_name, program_folder)) &&
+         IniGetTurnOnDebugLog(file_name, program_folder);
+}
+
 }  // namespace
 
 CVelkDlWrapper::CVelkDlWrapper(const CVelkDlHandle* link, const std::string& program_folder)
     : link_(link),
-      trace_values_(IniGetTurnOnDebugLog("../configs/MF_Setup.txt", program_folder) ||
-                    IniGetTurnOnDebugLog("MF_Setup.txt", program_folder)) {}
+      trace_values_(IsAskedToTraceValues("../configs/MF_Setup.txt", program_folder) ||
+                    IsAskedToTraceValues("MF_Setup.txt", program_folder)) {}
 
 int CVelkDlWrapper::FindMember(const Operation& operation, const void* buffer, unsigned length,
                                const char* path, const char* struct_name,

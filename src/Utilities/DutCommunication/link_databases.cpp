@@ -8,8 +8,6 @@
 
 int LinkDatabases::Initialize(DATA_LIBRARY_MODE mode) {
   const bool is_xml = mode == DATA_LIBRARY_MODE_XML;
-  PortableDebugPrint(is_xml ? "[VELK] Hihi I am primitive OpenDB\n"
-                            : "[VELK] Hihi I am primitive EDB\n");
   const std::lock_guard guard(lock_);
   Own& own = own_[is_xml];
   if (own.modem == nullptr) {

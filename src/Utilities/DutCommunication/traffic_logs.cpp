@@ -54,7 +54,7 @@ std::unique_ptr<PortMonitor> PortMonitor::Create(const HandleTrace& trace,
                                           now.month, now.day, now.hour, now.minute, now.second),
       ".txt");
   trace.Info().Print("%s(): COM port TX file done:%s.", __func__, path.c_str());
-  std::shared_ptr<LogFile> file = LogFile::Open(path);
+  std::shared_ptr<LogFile> file = LogFile::Open(path, LogFile::Readers::kUserAlone);
   if (file == nullptr) {
     trace.Warning().Print("%s(): Failed.", __func__);
     return nullptr;

@@ -48,6 +48,10 @@ std::string_view LibraryResource(int id) {
   const std::lock_guard guard(lock);
   const auto [file, is_new] = files.try_emplace(resource->processor);
   if (is_new) file->second = ReadResourceFile(id, DataFolder());
+  if (file->second == "") {  // perhaps it can be read the next time
+    files.erase(file);
+    return {};
+  }
   return file->second ? std::string_view(*file->second) : BuiltInResource(id);
 }
 
@@ -66,6 +70,11 @@ std::optional<std::string> ReadResourceFile(int id, std::string_view data_folder
     if (auto content = sys::ReadWholeFile(path)) {
       sys::DebugOutput("Message database: \"" + path + "\"\n");
       return content;
+    }
+    if (sys::LastError() != sys::kErrorNotFound && sys::FolderExists(data_folder)) {
+      sys::DebugOutput("Message database: \"" + path +
+                       "\" can't be read: " + sys::ErrorText(sys::LastError()) + '\n');
+      return "";
     }
   }
   return std::nullopt;

@@ -17,10 +17,12 @@ enum LibraryResourceId {
   kApDatabaseXml = 2064,
 };
 
-// The bytes stay where they are while the library is loaded. Empty for an unknown id.
+// The bytes stay where they are while the library is loaded. Empty for an unknown id, and when the
+// file in its place can't be read.
 std::string_view LibraryResource(int id);
 // The same, whatever lies in the data folder.
 std::string_view BuiltInResource(int id);
 
-// The file in a data folder that takes a resource's place, if there is one.
+// The file in a data folder that takes a resource's place, if there is one. Empty when it can't be
+// read: the built-in layouts would give wrong values for its target.
 std::optional<std::string> ReadResourceFile(int id, std::string_view data_folder);

@@ -233,9 +233,10 @@ class Copy {
       const bool is_skipped = layout_.skip_unknown && !pair.IsCounted(dimension);
       Fail(pair, "fewer elements", is_skipped ? Copied::kAll : Copied::kNotAll);
     }
-    if (dimension + 1 == extents.size() && step == data_step && IsPlain(pair) &&
-        layout_.log == nullptr) {
-      return CopyBytes(pair, offset, data, count * step);
+    if (dimension + 1 == extents.size() && step == data_step && IsPlain(pair)) {
+      if (layout_.log == nullptr) return CopyBytes(pair, offset, data, count * step);
+      // The log has them one by one, and must not change what becomes of an array that is cut.
+      if (count != 0 && !IsInside(pair, offset, count * step)) return;
     }
     for (std::size_t i = 0; i < count; ++i) {
       Elements(pair, dimension + 1, offset + i * step, data + i * data_step, LogPath(log_path, i));

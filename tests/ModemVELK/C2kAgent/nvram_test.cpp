@@ -2,6 +2,7 @@
 #include <cstring>
 
 #include "ModemVELK/C2kAgent/c2k_phone.h"
+#include "ModemVELK/C2kAgent/storage.h"
 #include "messages/c2k/agent.h"
 #include "support/nvram_database.h"
 #include "velk/nvram_database.h"
@@ -188,6 +189,19 @@ TEST_F(C2kNvram, KeepsTheIdentity) {
   EXPECT_EQ(write({1, "A1B20000C3D4E5", "34"}), VELK_SUCCESS);
   EXPECT_EQ(read(), "A1B20000C3D4E5 00000012");
   EXPECT_EQ(TakeRequests(), Messages{});
+}
+
+TEST(C2kMakersWord, IsWholeOrNothing) {
+  const std::pair<const char*, std::uint32_t> kCases[] = {{"0xC0FFEE10", 0xC0FFEE10},
+                                                          {"0XC0ffee10", 0xC0FFEE10},
+                                                          {"010 ; ours", 10},
+                                                          {"7;", 7},
+                                                          {"0x1234\t# ours", 0x1234},
+                                                          {"0xC0FFEE1G", 0},
+                                                          {"0xC0FFEE101", 0},
+                                                          {"12.5", 0},
+                                                          {"", 0}};
+  for (const auto& [text, word] : kCases) EXPECT_EQ(c2k::ParseMakersWord(text), word) << text;
 }
 
 TEST_F(C2kNvram, FindsRecordsByNameAndVersionsInRecords) {

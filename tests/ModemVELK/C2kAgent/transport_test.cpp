@@ -164,6 +164,7 @@ TEST_F(C2kTransportThreads, ForgetsTheOldestResponsesThatNobodyTakes) {
 TEST_F(C2kTransportThreads, LogsWholeRecordsFromBothThreads) {
   for (int i = 0; i < 20; ++i) ASSERT_EQ(VELK_C2K_EnableRxTxSpy(kLong, i < 19), VELK_SUCCESS);
   ASSERT_EQ(VELK_C2K_DisconnectWithTarget(), VELK_SUCCESS);
+  EXPECT_EQ(std::filesystem::status(log_).permissions(), std::filesystem::perms(0600));
   const std::string file = sys::ReadWholeFile(log_).value();
   ASSERT_TRUE(file.starts_with("SCCSST@E" + Bytes("0200")));
   std::map<std::string, int> counts;  // by kind and bytes

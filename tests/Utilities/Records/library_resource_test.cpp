@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 #include "System/file.h"
 #include "support/scratch_folder.h"
 
@@ -27,6 +29,8 @@ TEST(LibraryResource, GivesWayToFilesInTheDataFolder) {
   EXPECT_EQ(ReadResourceFile(kModemDatabaseXml, folder.path()), "container");
   EXPECT_EQ(ReadResourceFile(kModemDatabase, folder.path()), "container");
   EXPECT_EQ(ReadResourceFile(kApDatabase, folder.path()), std::nullopt);
+  std::filesystem::create_directory(folder / "ap.xml");  // which not even root can read
+  EXPECT_EQ(ReadResourceFile(kApDatabase, folder.path()), "");
 }
 
 }  // namespace

@@ -135,6 +135,18 @@ TEST_F(MemberCopyTest, NeedsNothingBehindTheLastElementThatCounts) {
   }
 }
 
+TEST_F(MemberCopyTest, CopiesTheSameOfACutArrayWhetherItIsLoggedOrNot) {
+  ASSERT_EQ(Fill(cmd_), kAll);
+  MsgLogEntry log("FT_ERF_TEST_REQ");
+  for (MsgLogEntry* const logged : {static_cast<MsgLogEntry*>(nullptr), &log}) {
+    std::uint16_t frequencies[4] = {};
+    EXPECT_EQ(GetMembers({*database_, "FT_ERF_TEST_REQ", trace_, logged}, Bytes().first(18),
+                         "param.rssiRxParam.dl_freq", Destination(&frequencies)),
+              kNotAll);
+    EXPECT_EQ(frequencies[0], 0);
+  }
+}
+
 TEST_F(MemberCopyTest, CopiesOfEachUnionTheArmInUse) {
   const MemberRule arms[] = {ArmBy(
       "value", +[](const RssiStep& step) { return step.mode & 1 ? "gain" : "power"; })};
