@@ -8,6 +8,7 @@
 #include "sp_velk/storage.h"
 #include "support/connected_smartphone.h"
 #include "support/plugged_port.h"
+#include "support/recorded_trace.h"
 
 namespace {
 
@@ -105,6 +106,12 @@ TEST_F(ApConnectTest, LeavesNoPortOpenAfterAFailure) {
   std::atomic_ref(stop).store(BOOT_STOP);
   EXPECT_EQ(connect.get(), VELK_BOOT_STOPPED);
   EXPECT_FALSE(IsOpen());
+
+  uart_.com_port = 0;
+  ASSERT_EQ(Connect(phone_), VELK_SUCCESS);
+  EXPECT_EQ(SP_VELK_ConnectInVelkMode(&uart_, nullptr, &report_), VELK_COMMUNICATION_ERROR);
+  EXPECT_EQ(Ask(), VELK_COMMUNICATION_ERROR);
+  uart_.com_port = 300;
 
   other_.HangUp();
   for (const bool through_tunnel : {false, true}) {
@@ -220,6 +227,19 @@ TEST_F(ApConnectTest, EndsInEachWay) {
   phone_.HangUp();
   EXPECT_EQ(SP_VELK_CloseComPort(), VELK_COMMUNICATION_ERROR);
   EXPECT_EQ(SP_VELK_DisconnectWithTarget(), VELK_SUCCESS);
+}
+
+TEST_F(ApConnectTest, FindsThePortThatAnotherThreadsRequestHasOpened) {
+  RecordedTrace trace;
+  std::atomic<bool> is_over = false;
+  auto requests = std::async([&] {
+    while (!is_over) Ask();
+  });
+  for (int turn = 0; turn < 20; ++turn)
+    EXPECT_EQ(Connect(turn % 2 == 0 ? other_ : phone_), VELK_SUCCESS);
+  is_over = true;
+  requests.get();
+  EXPECT_EQ(trace.Take().find("COM port is not ready"), std::string::npos);
 }
 
 TEST_F(ApConnectTest, SwitchesTheChannelUnderARequestThatWaits) {

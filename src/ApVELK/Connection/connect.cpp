@@ -37,6 +37,11 @@ class ApConnect {
         timeout_ms_(timeout_ms),
         bootstop_(bootstop) {
     handle_.trace().Info().Print("%s: Enter ...", name_.c_str());
+    // Whatever becomes of this, no request opens the port to the phone before.
+    claim_.Run([&] {
+      handle_.session().KeepApPort(link_);
+      return VELK_SUCCESS;
+    });
   }
 
   VELK_RESULT ByUart(std::span<const VELK_COMM_BAUDRATE> rates, VELK_FLOWCTRL flow_control,
@@ -46,6 +51,7 @@ class ApConnect {
  private:
   bool is_local() const { return link_.com_port <= kLastLocalPort; }
   VELK_RESULT AwaitPort();
+  bool IsPortThere(const std::string& device);
   VELK_RESULT Open(VELK_FLOWCTRL flow_control);
   std::vector<VELK_COMM_BAUDRATE> UsableRates(std::span<const VELK_COMM_BAUDRATE> wanted);
   VELK_RESULT ChangeRate(VELK_COMM_BAUDRATE rate);
@@ -93,16 +99,10 @@ VELK_RESULT ApConnect::ByUsb() {
 VELK_RESULT ApConnect::AwaitPort() {
   constexpr int kTries = 60;
   const std::string device = link_.device();
-  const auto keep_port = [&] {
-    handle_.session().KeepApPort(link_);
-    return VELK_SUCCESS;
-  };
-  if (const VELK_RESULT result = claim_.Run(keep_port)) return result;
   for (int tries = 0; tries < kTries; ++tries) {
     if (const VELK_RESULT result = CheckStop()) return result;
     if (const VELK_RESULT result = StopAp(handle_, claim_)) return result;
-    if (const sys::Handle port = sys::OpenSerial(device); port != sys::kNoHandle) {
-      sys::CloseHandle(port);
+    if (IsPortThere(device)) {
       handle_.trace().Info().Print(
           "%s: CreateFile(\"%s\") success, retry time(%d), COM port is ready!", name_.c_str(),
           device.c_str(), tries);
@@ -118,11 +118,26 @@ VELK_RESULT ApConnect::AwaitPort() {
   return VELK_SUCCESS;
 }
 
-// When it fails, it has opened nothing.
+// A request of another thread may have opened it already, and then nobody else can.
+bool ApConnect::IsPortThere(const std::string& device) {
+  return claim_.Run([&] {
+    if (handle_.session().IsApOpen() && !handle_.link().TunnelLeadsElsewhere(link_)) {
+      return VELK_SUCCESS;
+    }
+    const sys::Handle port = sys::OpenSerial(device);
+    if (port == sys::kNoHandle) return VELK_FAILED;
+    sys::CloseHandle(port);
+    return VELK_SUCCESS;
+  }) == VELK_SUCCESS;
+}
+
+// When it fails, it has opened nothing, and the phone before is left all the same.
 VELK_RESULT ApConnect::Open(VELK_FLOWCTRL flow_control) {
   start_ = sys::TickCount();
-  VELK_RESULT result = CheckStartArguments(call_, link_, flow_control) ? StopAp(handle_, claim_)
-                                                                       : VELK_INVALID_ARGUMENTS;
+  VELK_RESULT result = StopAp(handle_, claim_);
+  if (result == VELK_SUCCESS && !CheckStartArguments(call_, link_, flow_control)) {
+    result = VELK_INVALID_ARGUMENTS;
+  }
   if (result == VELK_SUCCESS) result = claim_.Run([&] { return handle_.session().StartAp(link_); });
   if (result == VELK_SUCCESS || result == VELK_INVALID_HANDLE) return result;
   handle_.trace().Error().Print("%s: SP_VELK_COMM_Start_r(): fail!", name_.c_str());
