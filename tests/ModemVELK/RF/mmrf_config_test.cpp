@@ -447,6 +447,9 @@ TEST_F(MultiModeConfigTest, CopiesNoListThatHasGrownSinceItWasCounted) {
     EXPECT_EQ(pair.fetch(), VELK_FAILED);
     EXPECT_EQ(Raw(array), Zeros(200));
     ASSERT_EQ(pair.count(), VELK_SUCCESS);
+    On(pair.code).Result(0);
+    EXPECT_EQ(pair.count(), VELK_FAILED);
+    now_has(2);
     EXPECT_EQ(pair.fetch(), VELK_SUCCESS);
     EXPECT_EQ(Raw(array).substr(0, 2 * pair.size), Pattern(2 * pair.size));
   }
@@ -509,7 +512,9 @@ TEST_F(MultiModeConfigTest, V9FindsTheSlotOfAnItem) {
   On(kSupportedItems).Result(0);
   EXPECT_EQ(VELK_MMRf_EN_Dynamic_Query_V9_DQ_cnt_r(0, kLong, &req, &lists), VELK_SUCCESS);
   EXPECT_EQ(lists.item_num[3], 4u);
-  // Only that is a reason to guess, and no lost answer.
+  // Only that is a reason to guess, and no cut or lost answer.
+  On(kSupportedItems).CutMessage(15);
+  EXPECT_EQ(VELK_MMRf_EN_Dynamic_Query_V9_DQ_cnt_r(0, kLong, &req, &lists), VELK_FAILED);
   VELK_SetAPITimoutValue(500, 500);
   On(kSupportedItems).Silent().Then().Local(16, U16({0xA}));
   EXPECT_EQ(VELK_MMRf_EN_Dynamic_Query_V9_DQ_cnt_r(0, 1, &req, &lists), VELK_SUCCESS);
