@@ -74,7 +74,7 @@ VELK_RESULT Count(const CVELKFunLogSentry& call, const List<Entry>& list, std::u
   return Query(call, list, ms_timeout, cnt, [&](VELK_RESULT result, const auto& entries) {
     cnt->count = static_cast<decltype(cnt->count)>(entries.size());
     const Delivery lists[] = {{entries.size(), nullptr}};
-    if (result == VELK_SUCCESS) RememberCounts(call, {}, lists);
+    RememberCounts(call, {}, lists);
     return result;
   });
 }

@@ -230,8 +230,8 @@ TEST_F(FrontEndTest, CountsAListAndThenFetchesIt) {
   EXPECT_EQ(VELK_NRf_GetTxRouteList_V7_DQ_data_r(0, 1, &list), VELK_INVALID_ARGUMENTS);
   phone_.On(kMmrf, kQuery).Local(16, param(16, 1)).Peer("once");
   list.routes = std::bit_cast<decltype(list.routes)>(room.data());
-  EXPECT_EQ(VELK_NRf_GetTxRouteList_V7_DQ_data_r(0, kLong, &list), VELK_SUCCESS)
-      << "the last good count still holds";
+  EXPECT_EQ(VELK_NRf_GetTxRouteList_V7_DQ_data_r(0, kLong, &list), VELK_FAILED)
+      << "the count that failed told 0, and the array may have been made by it";
 }
 
 TEST_F(FrontEndTest, TellsWhatTheNrRadioCanDo) {

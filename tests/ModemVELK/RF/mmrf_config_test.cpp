@@ -447,9 +447,6 @@ TEST_F(MultiModeConfigTest, CopiesNoListThatHasGrownSinceItWasCounted) {
     EXPECT_EQ(pair.fetch(), VELK_FAILED);
     EXPECT_EQ(Raw(array), Zeros(200));
     ASSERT_EQ(pair.count(), VELK_SUCCESS);
-    On(pair.code).Result(0);
-    EXPECT_EQ(pair.count(), VELK_FAILED);
-    now_has(2);
     EXPECT_EQ(pair.fetch(), VELK_SUCCESS);
     EXPECT_EQ(Raw(array).substr(0, 2 * pair.size), Pattern(2 * pair.size));
   }

@@ -205,7 +205,7 @@ VELK_RESULT VELK_MMRf_EN_Dynamic_Query_V8_DQ_cnt_r(
   cnt->tx_split_band_info = got.tx_split_band_info.size();
   cnt->rx_t1_split_band_info = got.rx_t1_split_band_info.size();
   cnt->rx_t2_split_band_info = got.rx_t2_split_band_info.size();
-  if (result == VELK_SUCCESS) RememberCounts(call, BytesOf(req->rat), ListsOf(got, {}));
+  RememberCounts(call, BytesOf(req->rat), ListsOf(got, {}));
   return result;
 }
 
@@ -235,7 +235,7 @@ VELK_RESULT VELK_MMRf_EN_QueryEtDpd_V8_DQ_cnt_r(
   cnt->dpd_cal_data_info = got.dpd_cal_data_info.size();
   cnt->et_route_info = got.et_route_info.size();
   cnt->et_cal_data_info = got.et_cal_data_info.size();
-  if (result == VELK_SUCCESS) RememberCounts(call, BytesOf(req->rat), EtDpdListsOf(got, {}));
+  RememberCounts(call, BytesOf(req->rat), EtDpdListsOf(got, {}));
   return result;
 }
 
@@ -262,7 +262,7 @@ VELK_RESULT VELK_MMRf_EN_Golden_Dynamic_Query_V8_DQ_cnt_r(
   cnt->golden_rx_t1_blk_info = got.golden_rx_t1_blk_info.size();
   cnt->golden_rx_t2_blk_info = got.golden_rx_t2_blk_info.size();
   cnt->golden_tx_blk_info = got.golden_tx_blk_info.size();
-  if (result == VELK_SUCCESS) RememberCounts(call, BytesOf(req->rat), ListsOf(got, {}));
+  RememberCounts(call, BytesOf(req->rat), ListsOf(got, {}));
   return result;
 }
 
