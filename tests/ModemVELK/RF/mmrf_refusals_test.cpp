@@ -97,7 +97,8 @@ TEST_F(MmrfRefusalsTest, WantsAllThatAnAnswerCounts) {
       {53, With(VELK_MMRf_GetDpdPathDelaySearchResultV2), U16({8, 9, 1}), 5 * 32},
       {11, With(VELK_MMRf_GetSelfCalData), U16({16, 0, 16384}), 16384},
       {15, With(VELK_MMRf_GetSelfCalData_V2),
-       U16({16, 2, 1, 2}) + Zeros(32) + U16({100, 200}) + Zeros(28) + U16({200, 0}) + Zeros(28),
+       U16({16, 2, 1, 17}) + Zeros(32) + U16({100, 200}) + Zeros(28) + U16({200, 0, 999}) +
+           Zeros(26),
        300},
       {20, With(VELK_MMRf_GetSelfCalDataString_V2), U16({16, 0, 1, 256}), 256 * 64,
        U16({16, 0, 1, 257})},
