@@ -68,6 +68,8 @@ TEST_F(ApConnectTest, RefusesWhatItCannotUse) {
   EXPECT_EQ(SP_VELK_ConnectWithTarget(&cold, nullptr, &cold_report), 28);
   EXPECT_EQ(SP_VELK_ConnectInVelkMode_r(32, &uart_, nullptr, &report_), VELK_INVALID_HANDLE);
   EXPECT_EQ(SP_VELK_ConnectInVelkMode_r(32, &uart_, nullptr, nullptr), VELK_INVALID_ARGUMENTS);
+  uart_.flowctrl = VELK_FLOWCTRL{4};
+  EXPECT_EQ(SP_VELK_ConnectInVelkMode(&uart_, nullptr, &report_), VELK_COMMUNICATION_ERROR);
   uart_.baudrate[3] = VELK_BAUD2400;
   EXPECT_EQ(SP_VELK_ConnectInVelkMode(&uart_, nullptr, &report_), VELK_INVALID_ARGUMENTS);
   uart_.baudrate[0] = VELK_BAUD_END;

@@ -37,11 +37,6 @@ class ApConnect {
         timeout_ms_(timeout_ms),
         bootstop_(bootstop) {
     handle_.trace().Info().Print("%s: Enter ...", name_.c_str());
-    // Whatever becomes of this, no request opens the port to the phone before.
-    claim_.Run([&] {
-      handle_.session().KeepApPort(link_);
-      return VELK_SUCCESS;
-    });
   }
 
   VELK_RESULT ByUart(std::span<const VELK_COMM_BAUDRATE> rates, VELK_FLOWCTRL flow_control,
@@ -99,9 +94,14 @@ VELK_RESULT ApConnect::ByUsb() {
 VELK_RESULT ApConnect::AwaitPort() {
   constexpr int kTries = 60;
   const std::string device = link_.device();
+  const auto keep_port = [&] {
+    handle_.session().KeepApPort(link_);
+    return VELK_SUCCESS;
+  };
+  if (const VELK_RESULT result = claim_.Run(keep_port)) return result;
   for (int tries = 0; tries < kTries; ++tries) {
     if (const VELK_RESULT result = CheckStop()) return result;
-    if (const VELK_RESULT result = StopAp(handle_, claim_)) return result;
+    if (const VELK_RESULT result = StopAp(handle_, claim_, &link_)) return result;
     if (IsPortThere(device)) {
       handle_.trace().Info().Print(
           "%s: CreateFile(\"%s\") success, retry time(%d), COM port is ready!", name_.c_str(),
@@ -131,13 +131,12 @@ bool ApConnect::IsPortThere(const std::string& device) {
   }) == VELK_SUCCESS;
 }
 
-// When it fails, it has opened nothing, and the phone before is left all the same.
+// When it fails, it has opened nothing. Without a port it fails at the start, which leaves the
+// phone before like any port that isn't there.
 VELK_RESULT ApConnect::Open(VELK_FLOWCTRL flow_control) {
   start_ = sys::TickCount();
-  VELK_RESULT result = StopAp(handle_, claim_);
-  if (result == VELK_SUCCESS && !CheckStartArguments(call_, link_, flow_control)) {
-    result = VELK_INVALID_ARGUMENTS;
-  }
+  const bool is_valid = CheckStartArguments(call_, link_, flow_control) || !link_.has_port();
+  VELK_RESULT result = is_valid ? StopAp(handle_, claim_, &link_) : VELK_INVALID_ARGUMENTS;
   if (result == VELK_SUCCESS) result = claim_.Run([&] { return handle_.session().StartAp(link_); });
   if (result == VELK_SUCCESS || result == VELK_INVALID_HANDLE) return result;
   handle_.trace().Error().Print("%s: SP_VELK_COMM_Start_r(): fail!", name_.c_str());
