@@ -53,7 +53,8 @@ typedef struct VELK_DISCONN_CNF {
 
 // --- Connecting to a phone that runs in test mode. A port that the handle has open is closed
 // first. They ask the phone until it answers, or until the request's time is over
-// (VELK_BOOT_TIMEOUT). After a failure no port is open. Request and report are needed.
+// (VELK_BOOT_TIMEOUT). After a failure no port is open, but bad rates or a bad flow control change
+// nothing. Request and report are needed.
 //
 // `bootstop` may be null. BOOT_STOP, written there by another thread, ends them with
 // VELK_BOOT_STOPPED. SP_VELK_CancelAllBlockingCall ends only one attempt.

@@ -45,13 +45,18 @@ bool HandleSession::IsOpen() {
   return (kept_ && IsSharedMemory(kept_->link)) || handle_.link().HasCable(LinkSide::kModem);
 }
 
+bool HandleSession::HasModemOn(const CVelkAdaptationConnectParam& port) {
+  const std::lock_guard guard(lock_);
+  return handle_.link().IsMdFrameCommConnected() && kept_ && kept_->link.HasPortOf(port);
+}
+
 bool HandleSession::IsApOpen() {
   const std::lock_guard guard(lock_);
   return handle_.link().IsTunnelConnected() && handle_.link().HasCable(LinkSide::kAp);
 }
 
 VELK_RESULT HandleSession::CheckStart(const CVelkAdaptationConnectParam& link) {
-  if (!IsSharedMemory(link) && link.com_port <= 0 && link.port_name.empty()) {
+  if (!IsSharedMemory(link) && !link.has_port()) {
     handle_.trace().Error().Print("VELK_COMM_Start(): invalid argument! ,com_port(%d).",
                                   link.com_port);
     return VELK_INVALID_ARGUMENTS;

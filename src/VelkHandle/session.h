@@ -49,6 +49,7 @@ class HandleSession {
 
   // False also when the cable was pulled.
   bool IsOpen();
+  bool HasModemOn(const CVelkAdaptationConnectParam& port);
   // Whether a start would be refused: VELK_INVALID_ARGUMENTS without a port, VELK_ALREADY_STARTED
   // when an open connection leads to another target.
   VELK_RESULT CheckStart(const CVelkAdaptationConnectParam& link);

@@ -8,6 +8,7 @@
 #include "sp_velk/storage.h"
 #include "support/connected_smartphone.h"
 #include "support/plugged_port.h"
+#include "support/recorded_trace.h"
 
 namespace {
 
@@ -67,6 +68,8 @@ TEST_F(ApConnectTest, RefusesWhatItCannotUse) {
   EXPECT_EQ(SP_VELK_ConnectWithTarget(&cold, nullptr, &cold_report), 28);
   EXPECT_EQ(SP_VELK_ConnectInVelkMode_r(32, &uart_, nullptr, &report_), VELK_INVALID_HANDLE);
   EXPECT_EQ(SP_VELK_ConnectInVelkMode_r(32, &uart_, nullptr, nullptr), VELK_INVALID_ARGUMENTS);
+  uart_.flowctrl = VELK_FLOWCTRL{4};
+  EXPECT_EQ(SP_VELK_ConnectInVelkMode(&uart_, nullptr, &report_), VELK_COMMUNICATION_ERROR);
   uart_.baudrate[3] = VELK_BAUD2400;
   EXPECT_EQ(SP_VELK_ConnectInVelkMode(&uart_, nullptr, &report_), VELK_INVALID_ARGUMENTS);
   uart_.baudrate[0] = VELK_BAUD_END;
@@ -105,6 +108,12 @@ TEST_F(ApConnectTest, LeavesNoPortOpenAfterAFailure) {
   std::atomic_ref(stop).store(BOOT_STOP);
   EXPECT_EQ(connect.get(), VELK_BOOT_STOPPED);
   EXPECT_FALSE(IsOpen());
+
+  uart_.com_port = 0;
+  ASSERT_EQ(Connect(phone_), VELK_SUCCESS);
+  EXPECT_EQ(SP_VELK_ConnectInVelkMode(&uart_, nullptr, &report_), VELK_COMMUNICATION_ERROR);
+  EXPECT_EQ(Ask(), VELK_COMMUNICATION_ERROR);
+  uart_.com_port = 300;
 
   other_.HangUp();
   for (const bool through_tunnel : {false, true}) {
@@ -220,6 +229,19 @@ TEST_F(ApConnectTest, EndsInEachWay) {
   phone_.HangUp();
   EXPECT_EQ(SP_VELK_CloseComPort(), VELK_COMMUNICATION_ERROR);
   EXPECT_EQ(SP_VELK_DisconnectWithTarget(), VELK_SUCCESS);
+}
+
+TEST_F(ApConnectTest, FindsThePortThatAnotherThreadsRequestHasOpened) {
+  RecordedTrace trace;
+  std::atomic<bool> is_over = false;
+  auto requests = std::async([&] {
+    while (!is_over) Ask();
+  });
+  for (int turn = 0; turn < 20; ++turn)
+    EXPECT_EQ(Connect(turn % 2 == 0 ? other_ : phone_), VELK_SUCCESS);
+  is_over = true;
+  requests.get();
+  EXPECT_EQ(trace.Take().find("COM port is not ready"), std::string::npos);
 }
 
 TEST_F(ApConnectTest, SwitchesTheChannelUnderARequestThatWaits) {

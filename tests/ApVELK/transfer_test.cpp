@@ -374,7 +374,7 @@ TEST(LogArchiveTest, SplitsWhatIsOddButWhole) {
   const std::string longest(64, 'n');
   std::string archive = "aplog_start is only a word here: " +
                         Section("mdlog", {{"a_MDDB_1", Pattern(5 << 20)}, {longest, ""}});
-  archive.replace(archive.size() - 16, 5, "other");
+  archive.replace(archive.size() - 20, 9, Word(-1) + "other");
   archive += Section("GPSlog", {}) + Section("FWlog", {{"log", "x"}});
   archive += Section("aplog", {{"log", "of another logger"}});
   EXPECT_TRUE(

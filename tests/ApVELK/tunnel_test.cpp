@@ -71,6 +71,10 @@ TEST_F(ApTunnelTest, LeavesAModemItsOwnPort) {
   EXPECT_EQ(ReadRegister(), VELK_SUCCESS);
   EXPECT_EQ(SP_VELK_WaitForTargetReady(kLong, 1), VELK_SUCCESS);
   EXPECT_TRUE(link.IsMdFrameCommConnected());
+
+  SP_VELK_DisconnectInVelkMode();
+  EXPECT_EQ(ReadRegister(), VELK_SUCCESS);
+  EXPECT_EQ(Connect(modem), VELK_SUCCESS) << "unless a connect wants that port";
 }
 
 TEST_F(ApTunnelTest, WaitsForAModemThatBootsButNotForOneThatHasCrashed) {

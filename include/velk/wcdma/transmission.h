@@ -134,7 +134,8 @@ typedef struct URfTestCmdTxDPChV7 {
   uint16_t apc_dac;
 } URfTestCmdTxDPChV7;
 
-// An answer as the target has laid it out. Bytes behind its end stay as they were.
+// An answer as the target has laid it out. Bytes behind its end stay as they were, but an empty one
+// is not `ok`.
 typedef union URfTestResultParam {
   uint8_t ok;
   uint8_t bytes[3448];

@@ -66,8 +66,8 @@ CVelkAdaptationConnectParam ApLinkTo(const VELK_COMPORT_INFO& port) {
 
 bool CheckStartArguments(const CVELKFunLogSentry& call, const CVelkAdaptationConnectParam& link,
                          VELK_FLOWCTRL flow_control) {
-  const bool has_port = link.com_port > 0 || !link.port_name.empty();
-  if (has_port && flow_control >= VELK_NO_FLOWCTRL && flow_control <= VELK_AP_TST_SW_FLOWCTRL) {
+  if (link.has_port() && flow_control >= VELK_NO_FLOWCTRL &&
+      flow_control <= VELK_AP_TST_SW_FLOWCTRL) {
     return true;
   }
   call.handle()->trace().Error().Print("%s(): invalid argument! ,comm_port(%d), flowctrl(%d).",
@@ -91,10 +91,12 @@ VELK_RESULT AskIfAlive(VELK_HANDLE& handle, unsigned ms_timeout) {
   return result;
 }
 
-VELK_RESULT StopAp(VELK_HANDLE& handle, const HandleSession::Claim& claim) {
+VELK_RESULT StopAp(VELK_HANDLE& handle, const HandleSession::Claim& claim,
+                   const CVelkAdaptationConnectParam* next) {
   bool was_open = false;
   const VELK_RESULT result = claim.Run([&] {
-    was_open = handle.link().IsTunnelConnected();
+    was_open = handle.link().IsTunnelConnected() ||
+               (next != nullptr && handle.session().HasModemOn(*next));
     if (!was_open) return VELK_SUCCESS;
     if (handle.session().DisconnectVelkComm() != VELK_SUCCESS) {
       handle.trace().Error().Print("SP_VELK_COMM_Stop_r: DisconnectVelkComm(): fail!");

@@ -28,5 +28,7 @@ VELK_RESULT SP_VELK_COMM_Change_Baudrate_r(VELK_HANDLE& handle, VELK_COMM_BAUDRA
 // The liveness test, as a part of another call. Only cancels from now on end it.
 VELK_RESULT AskIfAlive(VELK_HANDLE& handle, unsigned ms_timeout);
 // Closes the port if it is open, and ends the requests that wait. VELK_COMMUNICATION_ERROR when it
-// stays open, VELK_INVALID_HANDLE when the handle has changed hands.
-VELK_RESULT StopAp(VELK_HANDLE& handle, const HandleSession::Claim& claim);
+// stays open, VELK_INVALID_HANDLE when the handle has changed hands. Whoever wants to open a port
+// `next` gets it from the modem, too.
+VELK_RESULT StopAp(VELK_HANDLE& handle, const HandleSession::Claim& claim,
+                   const CVelkAdaptationConnectParam* next = nullptr);

@@ -46,6 +46,7 @@ class ApConnect {
  private:
   bool is_local() const { return link_.com_port <= kLastLocalPort; }
   VELK_RESULT AwaitPort();
+  bool IsPortThere(const std::string& device);
   VELK_RESULT Open(VELK_FLOWCTRL flow_control);
   std::vector<VELK_COMM_BAUDRATE> UsableRates(std::span<const VELK_COMM_BAUDRATE> wanted);
   VELK_RESULT ChangeRate(VELK_COMM_BAUDRATE rate);
@@ -100,9 +101,8 @@ VELK_RESULT ApConnect::AwaitPort() {
   if (const VELK_RESULT result = claim_.Run(keep_port)) return result;
   for (int tries = 0; tries < kTries; ++tries) {
     if (const VELK_RESULT result = CheckStop()) return result;
-    if (const VELK_RESULT result = StopAp(handle_, claim_)) return result;
-    if (const sys::Handle port = sys::OpenSerial(device); port != sys::kNoHandle) {
-      sys::CloseHandle(port);
+    if (const VELK_RESULT result = StopAp(handle_, claim_, &link_)) return result;
+    if (IsPortThere(device)) {
       handle_.trace().Info().Print(
           "%s: CreateFile(\"%s\") success, retry time(%d), COM port is ready!", name_.c_str(),
           device.c_str(), tries);
@@ -118,11 +118,25 @@ VELK_RESULT ApConnect::AwaitPort() {
   return VELK_SUCCESS;
 }
 
-// When it fails, it has opened nothing.
+// A request of another thread may have opened it already, and then nobody else can.
+bool ApConnect::IsPortThere(const std::string& device) {
+  return claim_.Run([&] {
+    if (handle_.session().IsApOpen() && !handle_.link().TunnelLeadsElsewhere(link_)) {
+      return VELK_SUCCESS;
+    }
+    const sys::Handle port = sys::OpenSerial(device);
+    if (port == sys::kNoHandle) return VELK_FAILED;
+    sys::CloseHandle(port);
+    return VELK_SUCCESS;
+  }) == VELK_SUCCESS;
+}
+
+// When it fails, it has opened nothing. Without a port it fails at the start, which leaves the
+// phone before like any port that isn't there.
 VELK_RESULT ApConnect::Open(VELK_FLOWCTRL flow_control) {
   start_ = sys::TickCount();
-  VELK_RESULT result = CheckStartArguments(call_, link_, flow_control) ? StopAp(handle_, claim_)
-                                                                       : VELK_INVALID_ARGUMENTS;
+  const bool is_valid = CheckStartArguments(call_, link_, flow_control) || !link_.has_port();
+  VELK_RESULT result = is_valid ? StopAp(handle_, claim_, &link_) : VELK_INVALID_ARGUMENTS;
   if (result == VELK_SUCCESS) result = claim_.Run([&] { return handle_.session().StartAp(link_); });
   if (result == VELK_SUCCESS || result == VELK_INVALID_HANDLE) return result;
   handle_.trace().Error().Print("%s: SP_VELK_COMM_Start_r(): fail!", name_.c_str());

@@ -110,7 +110,9 @@ class Splitter {
     // In the archive's own place it would be removed with it.
     if (!file.IsOpen() || file.Replaces(path_))
       return Refuse("extractLogFile_s(): open file fail!");
-    for (std::size_t left = header.size; left > 0 && file.IsOpen(); left -= piece_.size()) {
+    // Files above 2 GiB are real, but -1 stands for one without content.
+    const std::size_t size = header.size == UINT32_MAX ? 0 : header.size;
+    for (std::size_t left = size; left > 0 && file.IsOpen(); left -= piece_.size()) {
       piece_.resize(std::min(left, kPieceSize));
       if (std::fread(piece_.data(), piece_.size(), 1, archive_) != 1)
         return Refuse(("fread error " + *path).c_str());

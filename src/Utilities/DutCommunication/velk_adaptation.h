@@ -39,6 +39,7 @@ struct CVelkAdaptationConnectParam {
   std::string port_monitor_folder;  // a log of all bytes goes there, if set
 
   bool is_tunnel() const;
+  bool has_port() const { return com_port > 0 || !port_name.empty(); }
   std::string device() const;  // empty when neither number nor name stands for one
   // A number and a name may stand for one device.
   bool HasPortOf(const CVelkAdaptationConnectParam& other) const;

@@ -226,8 +226,12 @@ TEST_F(FrontEndTest, CountsAListAndThenFetchesIt) {
     EXPECT_EQ(std::tuple(count, room), std::tuple(0, ""));
     EXPECT_EQ(list.get(5, 1), VELK_INVALID_HANDLE);
   }
-  MMRfTestCmd_GetTxRouteListV7_DynSize_DataPtr_T no_array{};
-  EXPECT_EQ(VELK_NRf_GetTxRouteList_V7_DQ_data_r(0, 1, &no_array), VELK_INVALID_ARGUMENTS);
+  MMRfTestCmd_GetTxRouteListV7_DynSize_DataPtr_T list{};
+  EXPECT_EQ(VELK_NRf_GetTxRouteList_V7_DQ_data_r(0, 1, &list), VELK_INVALID_ARGUMENTS);
+  phone_.On(kMmrf, kQuery).Local(16, param(16, 1)).Peer("once");
+  list.routes = std::bit_cast<decltype(list.routes)>(room.data());
+  EXPECT_EQ(VELK_NRf_GetTxRouteList_V7_DQ_data_r(0, kLong, &list), VELK_FAILED)
+      << "the count that failed told 0, and the array may have been made by it";
 }
 
 TEST_F(FrontEndTest, TellsWhatTheNrRadioCanDo) {

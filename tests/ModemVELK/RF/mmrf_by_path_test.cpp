@@ -152,8 +152,13 @@ TEST_F(MmrfByPathTest, SelfCalibrationAndSelfTest) {
        VELK_MMRf_GetSelfCalDebugInfo);
   Asks({"VELK_MMRf_StartSelfCal_V2", 14, "param.startRfSelfKparamV2", "param.rfSelfKStatusV2"},
        VELK_MMRf_StartSelfCal_V2);
-  Asks({"VELK_MMRf_GetSelfCalData_V2", 15, "param.getRfSelfKparamV2", "param.getRfSelfKResultV2"},
-       VELK_MMRf_GetSelfCalData_V2);
+  sweep_(
+      {"VELK_MMRf_GetSelfCalData_V2", 15},
+      [](auto req, auto cnf) { return VELK_MMRf_GetSelfCalData_V2(kLong, req, cnf); },
+      Put<MMRfTestCmdGetRfSelfKReqV2>("param.getRfSelfKparamV2"),
+      Get<MMRfTestCmdGetRfSelfKCnfV2>("param.getRfSelfKResultV2").With([](auto& told) {
+        told.total_item_cnt = 0;
+      }));
   Asks({"VELK_MMRf_SetSelfCalData_V2", 16, "param.setRfSelfKparamV2", "param.setRfSelfKResultV2"},
        VELK_MMRf_SetSelfCalData_V2);
   Asks({"VELK_MMRf_GetSelfCalDebugInfo_V2", 17, "param.getRfSelfKDbgInfoV2",

@@ -509,7 +509,9 @@ TEST_F(MultiModeConfigTest, V9FindsTheSlotOfAnItem) {
   On(kSupportedItems).Result(0);
   EXPECT_EQ(VELK_MMRf_EN_Dynamic_Query_V9_DQ_cnt_r(0, kLong, &req, &lists), VELK_SUCCESS);
   EXPECT_EQ(lists.item_num[3], 4u);
-  // Only that is a reason to guess, and no lost answer.
+  // Only that is a reason to guess, and no cut or lost answer.
+  On(kSupportedItems).CutMessage(15);
+  EXPECT_EQ(VELK_MMRf_EN_Dynamic_Query_V9_DQ_cnt_r(0, kLong, &req, &lists), VELK_FAILED);
   VELK_SetAPITimoutValue(500, 500);
   On(kSupportedItems).Silent().Then().Local(16, U16({0xA}));
   EXPECT_EQ(VELK_MMRf_EN_Dynamic_Query_V9_DQ_cnt_r(0, 1, &req, &lists), VELK_SUCCESS);

@@ -146,6 +146,8 @@ TEST_F(MultiModeHoppingTest, ATriggeredPlanHasOnlyBaseReceivers) {
     EXPECT_EQ(run(PlanOfV9(2, 72, 12)), VELK_SUCCESS);
   });
   EXPECT_EQ(Sent(331).size(), 2u);
+  Answers(331, "");
+  EXPECT_EQ(run(PlanOfV9(2, 72, 12)), VELK_SUCCESS);
 
   const MMRfTestCmd_RXTriggerFhc_GetReport_ReqParam ask{};
   MMRfTestCmd_EnFhcSxOffsetCal_CnfParam cnf;

@@ -55,6 +55,7 @@ TEST_F(MmrfRefusalsTest, SendsNothingForABadRequest) {
       {VELK_INVALID_ARGUMENTS, With(VELK_MMRf_EN_GetTRxSetting_MRx10_V9_r, U16({1, 0, 54}))},
       {VELK_INVALID_ARGUMENTS, With(VELK_MMRf_EnSetMultiCPL_r, U16({1, 0, 0, 261}))},
       {VELK_INVALID_ARGUMENTS, With(VELK_MMRf_EnGetMultiCPL_r, U16({1, 0, 261}))},
+      {VELK_INVALID_ARGUMENTS, With(VELK_MMRf_EnMultiCPLCal_r, U16({1, 0, 0, 451}))},
       {VELK_INVALID_ARGUMENTS, With(VELK_MMRf_GetEtCalibrationResult_V7_r, U16({0, 16, 41}))},
       {VELK_INVALID_ARGUMENTS, With(VELK_MMRf_GetEtCalibrationResult_V7_3_r, U16({1, 16, 23}))},
       {VELK_INVALID_ARGUMENTS, With(VELK_NRf_GetFr2DpdFacCalAll_V8_r, U16({78}))},
@@ -95,6 +96,10 @@ TEST_F(MmrfRefusalsTest, WantsAllThatAnAnswerCounts) {
        U16({1, 16, 28, 1})},
       {53, With(VELK_MMRf_GetDpdPathDelaySearchResultV2), U16({8, 9, 1}), 5 * 32},
       {11, With(VELK_MMRf_GetSelfCalData), U16({16, 0, 16384}), 16384},
+      {15, With(VELK_MMRf_GetSelfCalData_V2),
+       U16({16, 2, 1, 17}) + Zeros(32) + U16({100, 200}) + Zeros(28) + U16({200, 0, 999}) +
+           Zeros(26),
+       300},
       {20, With(VELK_MMRf_GetSelfCalDataString_V2), U16({16, 0, 1, 256}), 256 * 64,
        U16({16, 0, 1, 257})},
       {58, With(VELK_MMRf_GetTasStateCfg), U16({16, 1, 40}), 32 * 6},
@@ -160,6 +165,12 @@ TEST_F(MmrfRefusalsTest, KeepsWhatCallersRelyOn) {
   Answers(116, U32({12, 1}), Pattern(240));
   ASSERT_EQ(VELK_MMRf_CheckMipiComponent(kLong, &components), VELK_SUCCESS);
   EXPECT_EQ(Raw(components), U32({12, 1}) + Pattern(240));
+
+  // Messages that end behind their verdict.
+  Answers(323, "");
+  EXPECT_EQ(With(VELK_MMRf_EN_SET_TRX_RF_TUNNING_DATA_r, "")(), VELK_SUCCESS);
+  Answers(265, "", Zeros(10));
+  EXPECT_EQ(With(VELK_MMRf_EN_GetRxGainInfo_V9_r, "")(), VELK_SUCCESS);
 
   Answers(52, U16({8, 2}));
   EXPECT_EQ(With(VELK_MMRf_StartDpdPathDelaySearchV2)(), VELK_FAILED);

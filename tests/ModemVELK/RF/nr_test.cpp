@@ -147,7 +147,9 @@ TEST_F(NrRadioTest, ListsTheFr2BandsThatFit) {
 
 TEST_F(NrRadioTest, ReadsASelfCalibrationAndWritesItBack) {
   NL1TST_FR2_StartSelfCal_CnfParam started;
+  On(25).Local(16, "\1");
   ASSERT_EQ(VELK_NRf_StartFR2SelfCal(0, kLong, &started), VELK_SUCCESS);
+  EXPECT_EQ(started.result, 1);
   const NL1TST_FR2_GetRfSelfCalResult_ReqParam wanted{2, {{0, 257, 1, 0}, {0, 260, 1, 0}}};
   NL1TST_FR2_GetRfSelfCalResult_CnfParam items{};
   std::string data(NRF_FR2_SELF_CAL_DATA_SIZE, '-');

@@ -418,6 +418,11 @@ TEST_F(WcdmaCalibrationTest, HandsTheNewestTransmissionOverAsItIs) {
   EXPECT_EQ(sweep_({"VELK_3Grf_TxDpchV7", 104}, call, PutParam<URfTestCmdTxDPChV7>()).local.size(),
             sweep_({"VELK_3Grf_TestStop", 1}, stop).local.size());
   EXPECT_EQ(BytesOf(told).substr(0, 4), std::string("\0bcx", 4));
+  told.ok = 1;
+  On(URF_TEST_CMD_TX_DPCH_V7).CutMessage(12);
+  const URfTestCmdTxDPChV7 req{};
+  EXPECT_EQ(call(&req), VELK_SUCCESS);
+  EXPECT_EQ(told.ok, 0);
 }
 
 }  // namespace

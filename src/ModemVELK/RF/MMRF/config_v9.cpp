@@ -54,15 +54,24 @@ struct TargetItems {
   bool has_slot_for_each = true;  // or else only for those that it supports
 };
 
+// Any refusal is VELK_NOT_IMPLEMENTED. An answer that was cut is none.
+VELK_RESULT ToldOrRefused(const Exchange& exchange) {
+  std::uint32_t result;
+  if (!exchange.answer().Get("result", &result)) return VELK_FAILED;
+  return MmrfVerdict(exchange) == VELK_SUCCESS ? VELK_SUCCESS : VELK_NOT_IMPLEMENTED;
+}
+
 // Leaves them as they are when the target refuses to tell. Its silence says nothing, and whoever
 // guesses then may take one list for another.
 VELK_RESULT FindSupported(const CVELKFunLogSentry& call, std::uint32_t ms_timeout,
                           std::uint32_t code, const ShownAs& shown, ItemMask* supported) {
   MMRfTestCmd_EN_GetSupportedDQConfig_CnfParam told;
-  Exchange exchange(call, VELK_MMRF_TRANSACTION(code));
+  Message message = VELK_MMRF_TRANSACTION(code);
+  message.verdict = ToldOrRefused;
+  Exchange exchange(call, message);
   exchange.PutParam().Wait(Effective(ms_timeout));
   if (exchange == VELK_TIMEOUT) exchange.Retry().Wait(Effective(ms_timeout));
-  if (exchange == VELK_FAILED || exchange == VELK_NOT_IMPLEMENTED) return VELK_SUCCESS;
+  if (exchange == VELK_NOT_IMPLEMENTED) return VELK_SUCCESS;
   return exchange.GetParam(Padded(&told), shown).Then([&] {
     *supported = MaskOf(told.supported_bit);
   });

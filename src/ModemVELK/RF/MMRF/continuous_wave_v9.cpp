@@ -9,7 +9,7 @@ VELK_RESULT VELK_MMRf_EN_GetRxGainInfo_V9_r(int handle, uint32_t ms_timeout,
       .PutParam(req)
       .Wait(Effective(ms_timeout))
       .Then([&](Exchange& exchange) {
-        exchange.GetPeerBytes(&cnf->cnfPeer).GetParam(Padded(&cnf->cnfLocal));
+        exchange.GetPeerBytes(&cnf->cnfPeer).GetParam(Padded(&cnf->cnfLocal, 0));
       });
 }
 

@@ -81,6 +81,7 @@ VELK_RESULT GetBlocks(Exchange& exchange, std::uint32_t ms_timeout,
 }
 
 VELK_RESULT PutPlan(Exchange& exchange, const MMRfTestCmd_EnCalMultiCPL* req) {
+  if (exchange.Require(req->extra_cpl_num <= std::size(req->blk_num))) return exchange;
   const std::size_t blocks = Sum(UpTo(req->blk_num, req->extra_cpl_num));
   if (ExceedsPeerBuffer(exchange, blocks * sizeof req->tx_blk[0])) return VELK_INTERNAL_DB_ERROR;
   modem::MMRfTestCmd_EnMulticplCal_ReqParam param;

@@ -243,7 +243,7 @@ VELK_RESULT VELK_MMRf_EN_RX_TRIGGER_FHC_r(int handle, uint32_t ms_timeout,
   return Exchange(handle, __func__, VELK_MMRF_TRANSACTION(kMmrfRxTriggerFhc))
       .Need(cnf)
       .Then(SendPlan<MMRfTestCmd_RXTriggerFhc_Reqparam>, ms_timeout, req, plan, plan_length)
-      .GetParam(Padded(cnf));
+      .GetParam(Padded(cnf, 0));
 }
 
 VELK_RESULT VELK_MMRf_EN_RX_TRIGGER_FHC_GET_REPORT_r(

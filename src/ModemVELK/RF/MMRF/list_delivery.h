@@ -41,7 +41,8 @@ struct Delivery {
 VELK_RESULT CompareCounts(const HandleTrace& trace, std::span<const Delivery> lists);
 
 // What the first functions of pairs have told, ..._DQ_cnt_r, where the second ones aren't told for
-// how many entries the caller has allocated. A disconnect frees no caller's array, so it stays.
+// how many entries the caller has allocated. That may also be what one told that failed. A
+// disconnect frees no caller's array, so it stays.
 struct ToldCounts final : IHandleState {
   void Reset() override;
 

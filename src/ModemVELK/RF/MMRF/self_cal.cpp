@@ -1,6 +1,7 @@
 // The radio's calibration of itself, V1 and V2.
 #include <memory>
 
+#include "CommonUtility/bounded.h"
 #include "ModemVELK/RF/MMRF/by_path.h"
 
 namespace {
@@ -120,6 +121,9 @@ VELK_RESULT VELK_MMRf_GetSelfCalData_V2_r(int handle, uint32_t ms_timeout,
       MmrfCommand(MMRF_TEST_CMD_GET_RF_SELF_CAL_RESULT_V2, "GetSelfCalDataV2MessageHandler"));
   exchange.Put("param.getRfSelfKparamV2", req).Wait(Effective(ms_timeout));
   return Deliver(exchange, "param.getRfSelfKResultV2", cnf, [](AnswerData& data, auto& told) {
+    // Whoever writes them back some day would clear with zeros what the target knows.
+    for (std::size_t i = 0; i < UpTo(told.item_size, told.total_item_cnt).size(); ++i)
+      data.Holds(told.mem_offset[i], 1, told.item_size[i]);
     data.Slice(0, data.size(), told.data_buffer);
   });
 }

@@ -100,5 +100,5 @@ VELK_RESULT VELK_MMRf_EN_SET_TRX_RF_TUNNING_DATA_r(
       .Require(req && cnf, "req or cnf is null, failed")
       .Then(PutTuning, req)
       .Wait(Effective(ms_timeout))
-      .GetParam(Padded(cnf));
+      .GetParam(Padded(cnf, 0));
 }

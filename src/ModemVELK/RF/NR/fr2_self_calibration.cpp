@@ -91,7 +91,7 @@ VELK_RESULT VELK_NRf_StartFR2SelfCal(int handle, uint32_t ms_timeout,
       .Need(cnf)
       .PutParam()
       .Wait(Effective(ms_timeout))
-      .GetParam(cnf)
+      .GetParam(Padded(cnf))
       .Then([=](const Exchange& exchange) {
         exchange.trace().Info().Print(
             "-------------- Start Self-k result (%d) ------------------------------", cnf->result);

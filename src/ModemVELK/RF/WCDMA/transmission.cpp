@@ -130,6 +130,7 @@ VELK_RESULT VELK_3Grf_TxDpchV7_r(int handle, unsigned ms_timeout, const URfTestC
       .PutParam(req)
       .Wait(Exactly(ms_timeout))
       .Then([&](const Exchange& exchange) {
+        cnf->ok = 0;  // that of the call before, if the answer has none
         exchange.answer().param().copy(reinterpret_cast<char*>(cnf), sizeof *cnf);
       });
 }
