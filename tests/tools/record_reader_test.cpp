@@ -32,8 +32,8 @@ class RecordReaderTest : public testing::Test {
   }
   // Answers whether it succeeded; what it said is in the file "errors".
   bool Run(const std::string& arguments) {
-    const std::string command = "cd " + folder_.string() + " && " RECORD_READER " " + arguments +
-                                " -I. -I" SOURCE_FOLDER " -I" SOURCE_FOLDER "/include 2>errors";
+    const std::string command = "cd " + folder_.string() + " && '" RECORD_READER "' " + arguments +
+                                " -I. -I'" SOURCE_FOLDER "' -I'" SOURCE_FOLDER "/include' 2>errors";
     return std::system(command.c_str()) == 0;
   }
 
