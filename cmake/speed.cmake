@@ -16,7 +16,7 @@ endfunction()
 # The cache of compiled files serves every copy of the sources, wherever it lies.
 find_program(CCACHE ccache)
 if(CCACHE)
-  set(settings CCACHE_BASEDIR=${PROJECT_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_PCH_EXTSUM=1
+  set(settings "\"CCACHE_BASEDIR=${PROJECT_SOURCE_DIR}\"" CCACHE_NOHASHDIR=1 CCACHE_PCH_EXTSUM=1
                CCACHE_SLOPPINESS=pch_defines,time_macros)
   list(JOIN settings " " settings)
   set_property(GLOBAL PROPERTY RULE_LAUNCH_COMPILE "env ${settings} ${CCACHE}")

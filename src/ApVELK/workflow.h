@@ -25,9 +25,10 @@ constexpr Message ApMessage(std::uint16_t request, std::uint16_t confirm = 0,
           .peer_too_long = VELK_PEER_BUFFER_EXCEEDED};
 }
 
-// `leaf` is the name under which the trace reports an answer that can't be read.
+// `leaf` is the name under which the trace reports an answer that can't be read. Without one it has
+// the name of the exported function.
 constexpr Message ApCommand(std::uint16_t request, std::uint16_t confirm, std::uint32_t operation,
-                            const char* leaf) {
+                            const char* leaf = nullptr) {
   Message message = ApMessage(request, confirm, operation);
   message.verdict = CheckOkStatus;
   message.handler = leaf;

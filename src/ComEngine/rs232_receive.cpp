@@ -146,9 +146,11 @@ void Rs232Channel::Handshake(bool force) {
 // For the receive thread: a target may take nothing more until it is read.
 void Rs232Channel::WriteIfPossible(std::span<const std::uint8_t> block) {
   constexpr int kPatienceMs = 100;
-  std::unique_lock guard(write_lock_, std::try_to_lock);
-  for (int ms = 0; ms < kPatienceMs && !guard && !StopRequested(1); ++ms) guard.try_lock();
-  if (guard && AwaitRoom(kPatienceMs)) WriteRawLocked(block);
+  std::unique_lock guard(write_lock_, std::defer_lock);
+  for (int ms = 0; !guard.try_lock(); ++ms) {
+    if (ms == kPatienceMs || StopRequested(1)) return;
+  }
+  if (AwaitRoom(kPatienceMs)) WriteRawLocked(block);
 }
 
 void Rs232Channel::StartFlowControlTimer() {

@@ -1,5 +1,7 @@
 // Boot loaders, their extensions, and the settings for the DRAM that they carry. The first two
 // bytes choose chip and storage.
+#include <algorithm>
+
 #include "BurnkitLib/emi/dump_emi_setting.h"
 #include "BurnkitLib/emi/emi_setting.h"
 #include "BurnkitLib/images/boot_loader.h"

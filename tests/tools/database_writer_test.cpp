@@ -15,8 +15,9 @@ class DatabaseWriter : public testing::TestWithParam<const char*> {};
 TEST_P(DatabaseWriter, KeepsAllDefinitions) {
   const ScratchFolder folder;
   const std::string written = folder / "messages.db";
-  ASSERT_EQ(std::system((DATABASE_WRITER " " + std::string(GetParam()) + " " + written).c_str()),
-            0);
+  const std::string command =
+      "'" DATABASE_WRITER "' '" + std::string(GetParam()) + "' '" + written + "'";
+  ASSERT_EQ(std::system(command.c_str()), 0);
   const auto xml = CVelkDbParser::LoadFromFile(GetParam());
   const auto container = CVelkDbParser::LoadFromFile(written);
   ASSERT_NE(xml, nullptr);

@@ -32,8 +32,8 @@ class RecordReaderTest : public testing::Test {
   }
   // Answers whether it succeeded; what it said is in the file "errors".
   bool Run(const std::string& arguments) {
-    const std::string command = "cd " + folder_.string() + " && " RECORD_READER " " + arguments +
-                                " -I. -I" SOURCE_FOLDER " -I" SOURCE_FOLDER "/include 2>errors";
+    const std::string command = "cd " + folder_.string() + " && '" RECORD_READER "' " + arguments +
+                                " -I. -I'" SOURCE_FOLDER "' -I'" SOURCE_FOLDER "/include' 2>errors";
     return std::system(command.c_str()) == 0;
   }
 
@@ -59,8 +59,8 @@ using FT_ALIAS = FT_SAMPLE;
 typedef unsigned short kal_uint16;
 }
 )");
-  Write("platform.xml", "\t<Platform/>\n");
-  ASSERT_TRUE(Run("database out.xml -append=platform.xml messages.h")) << Read("errors");
+  Write("a platform.xml", "\t<Platform/>\n");
+  ASSERT_TRUE(Run("database out.xml '-append=a platform.xml' messages.h")) << Read("errors");
   const std::string written = Read("out.xml");
   EXPECT_EQ(written.substr(0, written.find("\t<Structs>")),
             "<?xml version=\"1.0\"?>\n<DB version=\"1.0\">\n");
@@ -111,7 +111,7 @@ typedef unsigned short kal_uint16;
   // The build runs the reader again when one of these changes.
   EXPECT_NE(Read("out.xml.d").find("messages.h"), std::string::npos);
   EXPECT_NE(Read("out.xml.d").find("fixture_records.h"), std::string::npos);
-  EXPECT_NE(Read("out.xml.d").find("platform.xml"), std::string::npos);
+  EXPECT_NE(Read("out.xml.d").find("a\\ platform.xml"), std::string::npos);
 }
 
 TEST_F(RecordReaderTest, TakesFromIncludedFilesOnlyWhatIsUsed) {

@@ -79,10 +79,14 @@ void Run(const std::string& format, const std::string& output,
     throw std::runtime_error("error: unknown format " + format);
   }
 
-  std::string dependencies = output + ":";
+  std::string dependencies = output + ":";  // as a compiler writes them, with escaped blanks
   read.files.insert(read.files.end(), read_too.begin(), read_too.end());
   for (const std::string& file : read.files) {
-    dependencies += " \\\n  " + std::filesystem::canonical(file).string();
+    dependencies += " \\\n  ";
+    for (const char letter : std::filesystem::canonical(file).string()) {
+      if (letter == ' ') dependencies += '\\';
+      dependencies += letter;
+    }
   }
   WriteFile(output + ".d", dependencies + "\n");
   if (ReadFile(output) != text) WriteFile(output, text);

@@ -8,7 +8,7 @@
 #include "messages/ap/codes/wireless.h"
 #include "sp_velk/bluetooth.h"
 
-constexpr Message BtCommand(ap::ApBluetoothOperation operation, const char* leaf) {
+constexpr Message BtCommand(ap::ApBluetoothOperation operation, const char* leaf = nullptr) {
   return ApCommand(ap_id::AP_FT_BT_REQ, ap_id::AP_FT_BT_CNF, operation, leaf);
 }
 

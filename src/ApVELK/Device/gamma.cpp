@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr Message GammaCommand(std::uint32_t operation, const char* leaf) {
+constexpr Message GammaCommand(std::uint32_t operation, const char* leaf = nullptr) {
   return ApCommand(ap_id::FT_GAMMA_REQ, ap_id::FT_GAMMA_CNF, operation, leaf);
 }
 

@@ -6,10 +6,10 @@
 
 namespace {
 
-constexpr Message GSensorCommand(ap::ApGSensorOperation operation, const char* leaf) {
+constexpr Message GSensorCommand(ap::ApGSensorOperation operation, const char* leaf = nullptr) {
   return ApCommand(ap_id::FT_GSENSOR_REQ, ap_id::FT_GSENSOR_CNF, operation, leaf);
 }
-constexpr Message GyroCommand(ap::ApGyroscopeOperation operation, const char* leaf) {
+constexpr Message GyroCommand(ap::ApGyroscopeOperation operation, const char* leaf = nullptr) {
   return ApCommand(ap_id::FT_GYROSENSOR_REQ, ap_id::FT_GYROSENSOR_CNF, operation, leaf);
 }
 

@@ -10,7 +10,8 @@ using ap_id::FT_SYSENV_REQ;
 
 constexpr std::uint32_t kPropertyTimeoutMs = 3000;
 
-constexpr Message SysenvCommand(ap::ApSystemEnvironmentOperation operation, const char* leaf) {
+constexpr Message SysenvCommand(ap::ApSystemEnvironmentOperation operation,
+                                const char* leaf = nullptr) {
   return ApCommand(FT_SYSENV_REQ, ap_id::FT_SYSENV_CNF, operation, leaf);
 }
 constexpr Message kDatabasePath =

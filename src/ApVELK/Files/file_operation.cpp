@@ -14,7 +14,7 @@ using ap_id::FT_FILE_OPERATION_REQ;
 constexpr std::size_t kLongestPath = 256;
 constexpr char kPathTooLong[] = "File Name size should not longer than 256!";
 
-constexpr Message FileCommand(ap::ApFileOperationOperation operation, const char* leaf) {
+constexpr Message FileCommand(ap::ApFileOperationOperation operation, const char* leaf = nullptr) {
   return ApCommand(FT_FILE_OPERATION_REQ, ap_id::FT_FILE_OPERATION_CNF, operation, leaf);
 }
 constexpr Message kSend = FileCommand(ap::FT_FILE_OP_SENDFILE, "CWFCWFFILEOPERATIONSendFile");

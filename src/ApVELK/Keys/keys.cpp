@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr Message DrmKeyCommand(ap::ApDrmKeyOperation operation, const char* leaf) {
+constexpr Message DrmKeyCommand(ap::ApDrmKeyOperation operation, const char* leaf = nullptr) {
   return ApCommand(ap_id::FT_DRMKEY_INSTALL_REQ, ap_id::FT_DRMKEY_INSTALL_CNF, operation, leaf);
 }
 constexpr Message kAttestationKey =

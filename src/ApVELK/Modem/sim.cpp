@@ -23,14 +23,14 @@ constexpr Message WithDriverStatus(Message message) {
   return message;
 }
 
-constexpr Message RatCommand(ap::ApRatOperation operation, const char* leaf) {
+constexpr Message RatCommand(ap::ApRatOperation operation, const char* leaf = nullptr) {
   return WithDriverStatus(
       ApCommand(ap_id::FT_RATCONFIG_REQ, ap_id::FT_RATCONFIG_CNF, operation, leaf));
 }
-constexpr Message MultiSimCommand(ap::ApMultiSimOperation operation, const char* leaf) {
+constexpr Message MultiSimCommand(ap::ApMultiSimOperation operation, const char* leaf = nullptr) {
   return WithDriverStatus(ApCommand(ap_id::FT_MSIM_REQ, ap_id::FT_MSIM_CNF, operation, leaf));
 }
-constexpr Message DetectCommand(ap::ApSimDetectionOperation operation, const char* leaf) {
+constexpr Message DetectCommand(ap::ApSimDetectionOperation operation, const char* leaf = nullptr) {
   return ApCommand(FT_SIM_DETECT_REQ, ap_id::FT_SIM_DETECT_CNF, operation, leaf);
 }
 constexpr Message kCountSlots =

@@ -6,7 +6,7 @@
 #include "messages/ap/codes/wireless.h"
 #include "sp_velk/nfc.h"
 
-constexpr Message NfcCommand(ap::ApNfcOperation operation, const char* leaf) {
+constexpr Message NfcCommand(ap::ApNfcOperation operation, const char* leaf = nullptr) {
   return ApCommand(ap_id::FT_NFC_REQ, ap_id::FT_NFC_CNF, operation, leaf);
 }
 

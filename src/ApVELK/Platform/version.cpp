@@ -33,7 +33,7 @@ constexpr SupportRow kSupport[] = {
 
 // Phones differ in the texts that they tell.
 constexpr Message TextQuery(std::uint16_t request, std::uint16_t confirm) {
-  Message message = ApCommand(request, confirm, 0, nullptr);
+  Message message = ApCommand(request, confirm, 0);
   message.skip_unknown = true;
   return message;
 }

@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr Message AdcCommand(ap::ApAdcOperation operation, const char* leaf) {
+constexpr Message AdcCommand(ap::ApAdcOperation operation, const char* leaf = nullptr) {
   return ApCommand(ap_id::FT_ADC_REQ, ap_id::FT_ADC_CNF, operation, leaf);
 }
 

@@ -6,7 +6,7 @@
 namespace {
 
 // CheckDriver is the verdict.
-constexpr Message BatteryCommand(ap::ApBatteryOperation operation, const char* leaf) {
+constexpr Message BatteryCommand(ap::ApBatteryOperation operation, const char* leaf = nullptr) {
   return Unjudged(
       ApCommand(ap_id::FT_BATT_READ_INFO_REQ, ap_id::FT_BATT_READ_INFO_CNF, operation, leaf));
 }

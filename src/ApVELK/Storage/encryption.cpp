@@ -9,7 +9,7 @@ namespace {
 
 constexpr std::uint8_t kSign = '0';  // of the questions
 
-constexpr Message CryptCommand(ap::ApCryptfsOperation operation, const char* leaf) {
+constexpr Message CryptCommand(ap::ApCryptfsOperation operation, const char* leaf = nullptr) {
   return ApCommand(ap_id::FT_CRYPTFS_REQ, ap_id::FT_CRYPTFS_CNF, operation, leaf);
 }
 

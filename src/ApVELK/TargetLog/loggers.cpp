@@ -11,7 +11,7 @@ using ap_id::FT_TARGETLOG_CTRL_REQ;
 constexpr std::uint32_t kFilterFromFile = 1;
 constexpr char kFilterOnTarget[] = "/data/mdlog/mdfilter.bin";
 
-constexpr Message LogCommand(ap::ApTargetLogOperation operation, const char* leaf) {
+constexpr Message LogCommand(ap::ApTargetLogOperation operation, const char* leaf = nullptr) {
   return ApCommand(FT_TARGETLOG_CTRL_REQ, ap_id::FT_TARGETLOG_CTRL_CNF, operation, leaf);
 }
 constexpr Message kSetClock = ApCommand(ap_id::FT_TARGETCLOCK_REQ, ap_id::FT_TARGETCLOCK_CNF,

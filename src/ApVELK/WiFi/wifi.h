@@ -14,7 +14,7 @@ inline constexpr std::size_t kLongestWifiRecord = 1500;
 
 struct WifiOperation {
   ap::ApWifiOperation code;
-  const char* leaf;
+  const char* leaf = nullptr;
   std::size_t longest_request = kLongestWifiRecord;
   std::size_t longest_answer = kLongestWifiRecord;
 };
