@@ -203,7 +203,7 @@ void EfuseTmpl::EnableECC(bool on) {
 }
 
 bool EfuseTmpl::IsMarked(EfuseChip::Bits mark) {
-  return m_comm.ReadWordTwice(m_comm.Address(mark.reg_id)) & mark.mask;
+  return m_comm.ReadBitsTwice(m_comm.Address(mark.reg_id), mark.mask) != 0;
 }
 
 void EfuseTmpl::MarkAsReBlow() {

@@ -214,6 +214,20 @@ TEST(EfuseThreads, LocksNoWeakFuseOnASecondTry) {
   }
 }
 
+// They stand beside the request, its copies, the ECC's switch and the chip's marks.
+TEST(EfuseThreads, PassesOverWeakFusesThatNobodyAskedFor) {
+  for (const auto& [model, weak] : std::vector<std::pair<Model, Words>>{
+           {kQX2660, {{0x20, 0x8000}, {0x60, 0x8000}, {0x380, 1}, {0x384, 1}}},
+           {kQX2670, {{0x28, 1}}}}) {
+    FusedChip chip(model);
+    chip.fuses().Preset(weak);
+    chip.fuses().Spoil({.flickering = weak});
+    Records r = Records().AcKey();
+    if (model.type > 134) r.secure.sbc_en = r.lock.ackey_lock = kSet;
+    for (int attempt = 0; attempt < 2; ++attempt) EXPECT_EQ(chip.Blow(r), S_DONE);
+  }
+}
+
 // The key is there, and its lock isn't written: the mark would be all that this call blows.
 TEST(EfuseThreads, MarksNoChipForWhatItFindsBeforeTheLocks) {
   FusedChip chip(kQX2660);
