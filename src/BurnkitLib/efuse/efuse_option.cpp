@@ -48,6 +48,35 @@ std::optional<uint32_t> WholeHexNumber(std::string_view text) {
   return text.empty() ? value : std::nullopt;
 }
 
+constexpr const char* kGroupKeys[] = {"WriteOption", "ReadOption", "VerifyOption", "DebugOption",
+                                      "ExtraOption"};
+
+// The option that a key stands for, in whatever letters; empty for none. A pass's number may follow
+// those of vCore.
+std::string_view OptionOf(std::string_view key) {
+  for (const std::string_view option : {"fSource", "vCore_PDN", "vCore", "EnableECC", "FlipECC",
+                                        "LockVoltage", "AllowEmptyWrite", "IgnoreBrokenMark"}) {
+    const size_t length = option.starts_with("vCore") ? option.size() : key.size();
+    if (sys::EqualsIgnoringCase(key.substr(0, length), option)) return option;
+  }
+  return {};
+}
+
+// What may stand between the extra registers: comments, and the options of a group that shares
+// their section. "vIO18" is one that no chip here needs.
+bool IsNoRegister(std::string_view key) {
+  return key.starts_with('#') || key == "vIO18" || !OptionOf(key).empty() ||
+         std::ranges::count(kGroupKeys, key) != 0;
+}
+
+std::string CountsAsMissing(const std::string& name) {
+  return name + " counts as missing: capital letters matter.";
+}
+
+std::string IsNoNumber(const std::string& key) {
+  return "The value of " + key + " is no whole number.";
+}
+
 }  // namespace
 
 EfuseOption::EfuseOption(uint32_t model)
@@ -61,9 +90,7 @@ void EfuseOption::UseFolder(std::string folder) {
 }
 
 std::string EfuseOption::SectionOf(Group group) const {
-  constexpr const char* kKeys[] = {"WriteOption", "ReadOption", "VerifyOption", "DebugOption",
-                                   "ExtraOption"};
-  return m_brom_ini.GetValue(m_section, kKeys[group], "");
+  return m_brom_ini.GetValue(m_section, kGroupKeys[group], "");
 }
 
 const IniReader::KeyList& EfuseOption::LinesOf(Group group) const {
@@ -72,21 +99,33 @@ const IniReader::KeyList& EfuseOption::LinesOf(Group group) const {
   return lines ? *lines : none;
 }
 
+IniReader::KeyList EfuseOption::RegisterLines() const {
+  IniReader::KeyList lines = LinesOf(kExtraOption);
+  std::erase_if(lines, [](const auto& line) { return IsNoRegister(line.first); });
+  return lines;
+}
+
 std::optional<std::string> EfuseOption::FindTypo() const {
-  constexpr const char* kNumbers[] = {"fSource",     "EnableECC",       "FlipECC",
-                                      "LockVoltage", "AllowEmptyWrite", "IgnoreBrokenMark"};
+  for (const Group group : {kWriteOption, kVerifyOption, kDebugOption, kExtraOption}) {
+    auto name = m_brom_ini.FindInOtherLetters(m_section, kGroupKeys[group]);
+    if (!name) name = m_brom_ini.FindInOtherLetters(SectionOf(group), "");
+    if (name) return CountsAsMissing(*name);
+  }
   for (const Group group : {kWriteOption, kVerifyOption, kDebugOption}) {
     for (const auto& [key, text] : LinesOf(group)) {
-      const bool is_vcore = key.starts_with("vCore");
-      if (!is_vcore && std::ranges::count(kNumbers, key) == 0) continue;
-      if (!IsWholeNumber(text, is_vcore ? "%" : "")) return key;
+      const std::string_view option = OptionOf(key);
+      if (!key.starts_with(option)) return CountsAsMissing(key);
+      if (option.empty() || IsWholeNumber(text, option.starts_with("vCore") ? "%" : "")) continue;
+      return IsNoNumber(key);
     }
   }
-  for (const auto& [key, text] : LinesOf(kExtraOption)) {
-    if (!WholeHexNumber(key) || !WholeHexNumber(text)) return key;
+  for (const auto& [key, text] : RegisterLines()) {
+    if (!WholeHexNumber(key) || !WholeHexNumber(text)) return IsNoNumber(key);
   }
   for (const auto& [section, key] : {std::pair{"BLOWN", "brom"}, {"Efuse", "FixedPmic"}}) {
-    if (!IsWholeNumber(m_option_ini.GetValue(section, key, "0"))) return key;
+    if (const auto name = m_option_ini.FindInOtherLetters(section, key))
+      return CountsAsMissing(*name);
+    if (!IsWholeNumber(m_option_ini.GetValue(section, key, "0"))) return IsNoNumber(key);
   }
   return std::nullopt;
 }
@@ -105,7 +144,7 @@ std::optional<EfuseOption::Voltage> EfuseOption::GetVoltage(Group group,
 
 std::vector<EfuseOption::ExtraReg> EfuseOption::GetExtraRegs() const {
   std::vector<ExtraReg> registers;
-  for (const auto& [key, text] : LinesOf(kExtraOption)) {
+  for (const auto& [key, text] : RegisterLines()) {
     const std::optional<uint32_t> address = WholeHexNumber(key), value = WholeHexNumber(text);
     if (!address || !value) {
       EfuseFuncTrace(TraceKind::kWarning).Print("The extra registers end at %s.", key.c_str());

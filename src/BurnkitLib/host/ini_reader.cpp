@@ -80,6 +80,23 @@ const IniReader::KeyList* IniReader::FindSection(const std::string& section) con
   return found == m_sections.end() ? nullptr : &found->second;
 }
 
+std::optional<std::string> IniReader::FindInOtherLetters(const std::string& section,
+                                                         std::string_view key) const {
+  const auto differs = [](std::string_view name, std::string_view wanted) {
+    return name != wanted && sys::EqualsIgnoringCase(name, wanted);
+  };
+  if (const KeyList* const keys = FindSection(section)) {
+    for (const auto& [name, value] : *keys) {
+      if (differs(name, key)) return name;
+    }
+    return std::nullopt;
+  }
+  for (const auto& [name, keys] : m_sections) {
+    if (differs(name, section)) return name;
+  }
+  return std::nullopt;
+}
+
 size_t IniReader::CountSections() const {
   const auto has_keys = [](const auto& section) { return !section.second.empty(); };
   return std::ranges::count_if(m_sections, has_keys) + m_has_leading_keys;

@@ -3,6 +3,7 @@
 
 #include <cstdint>
 #include <map>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -21,6 +22,9 @@ class IniReader {
 
   bool IsFileExist() const;                                      // and can be read, now
   const KeyList* FindSection(const std::string& section) const;  // null when absent
+  // What differs from this section's name, or from this key of it, in capital letters alone.
+  std::optional<std::string> FindInOtherLetters(const std::string& section,
+                                                std::string_view key) const;
   // Those that have keys. Here keys before the first section count as one more.
   std::size_t CountSections() const;
   std::string GetValue(const std::string& section, std::string_view key,
