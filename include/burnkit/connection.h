@@ -93,7 +93,7 @@ typedef struct Burnkit_Connect_Arg {
   uint32_t m_nand_chip_select;      // CS_...
   const uint32_t* m_p_nand_acccon;  // null: the agent's usual timing
   uint32_t m_storage_type;          // HW_STORAGE_..., that the layout is for
-  DL_HANDLE* m_dl_handle;           // may be without a layout when no check is asked for
+  DL_HANDLE* m_dl_handle;           // needs a layout for a check, and for a DRAM that is down
   uint8_t force_charge;             // 0 off, 1 on, 2 as the target decides
   uint8_t reset_key;                // 0x50: the target has a reset key
 } Burnkit_Connect_Arg;
