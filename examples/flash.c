@@ -38,7 +38,7 @@ static void name_missing_images(DL_HANDLE* firmware) {
   ROM_INFO partition;
   for (uint16_t i = 0; DL_Rom_GetInfo(firmware, i, &partition) == S_DONE; ++i) {
     if (partition.is_download && partition.filesize == 0) {
-      printf("  %s gets no image: there is none beside the layout\n", partition.name);
+      fprintf(stderr, "  %s gets no image: there is none beside the layout\n", partition.name);
     }
   }
 }

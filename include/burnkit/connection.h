@@ -190,7 +190,7 @@ typedef struct USB_STATUS_ARG {
 VELK_API STATUS_E Burnkit_CheckUSBStatus(BURNKIT_API_HANDLE* ft_handle, const USB_STATUS_ARG* p_arg,
                                          uint32_t* p_usb_speed);  // USB_FULL_SPEED, ...
 
-// What was wrong, in words, where a status alone doesn't say it: that a layout can't be read, which
+// What was wrong, in words, where a status alone doesn't say it: that a file can't be loaded, which
 // line or partition of a layout or package is refused, what doesn't fit the storage, which chip or
 // storage was found instead of the layout's, whose checksum differs, what a DRAM or resource file
 // lacks. All other failures have no text, and leave that of an earlier one. There is one text for

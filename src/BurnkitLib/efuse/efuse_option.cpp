@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <charconv>
 #include <mutex>
+#include <tuple>
 
+#include "BurnkitLib/efuse/efuse_chips.h"
 #include "BurnkitLib/efuse/efuse_log.h"
 #include "System/file.h"
 #include "System/text.h"
@@ -51,30 +53,38 @@ std::optional<uint32_t> WholeHexNumber(std::string_view text) {
 constexpr const char* kGroupKeys[] = {"WriteOption", "ReadOption", "VerifyOption", "DebugOption",
                                       "ExtraOption"};
 
-// The option that a key stands for, in whatever letters; empty for none. A pass's number may follow
-// those of vCore.
-std::string_view OptionOf(std::string_view key) {
-  for (const std::string_view option : {"fSource", "vCore_PDN", "vCore", "EnableECC", "FlipECC",
-                                        "LockVoltage", "AllowEmptyWrite", "IgnoreBrokenMark"}) {
-    const size_t length = option.starts_with("vCore") ? option.size() : key.size();
-    if (sys::EqualsIgnoringCase(key.substr(0, length), option)) return option;
-  }
-  return {};
-}
+using enum EfuseOption::Group;
+enum ChipKind { kAnyChip, kWithEcc, kOneRail, kTwoRails };
 
-// What may stand between the extra registers: comments, and the options of a group that shares
-// their section. "vIO18" is one that no chip here needs.
-bool IsNoRegister(std::string_view key) {
-  return key.starts_with('#') || key == "vIO18" || !OptionOf(key).empty() ||
-         std::ranges::count(kGroupKeys, key) != 0;
-}
+// What a blow looks for. Later passes may have a vCore, too.
+struct Option {
+  EfuseOption::Group group;
+  std::string_view name;
+  std::string_view usual = "";  // when it is missing; empty for what the chip has
+  ChipKind needed_by = kAnyChip;
+};
+constexpr Option kOptions[] = {
+    {kWriteOption, "fSource"},
+    {kWriteOption, "EnableECC", "1", kWithEcc},
+    {kWriteOption, "vCore", "", kOneRail},
+    {kWriteOption, "vCore2", "", kTwoRails},
+    {kWriteOption, "vCore_PDN", "", kTwoRails},
+    {kVerifyOption, "FlipECC", "0", kWithEcc},
+    {kVerifyOption, "vCore0", "", kOneRail},
+    {kVerifyOption, "vCore1", "", kOneRail},
+    {kVerifyOption, "vCore2", "", kOneRail},
+    {kVerifyOption, "vCore2_0", "", kTwoRails},
+    {kVerifyOption, "vCore2_1", "", kTwoRails},
+    {kVerifyOption, "vCore_PDN_0", "", kTwoRails},
+    {kVerifyOption, "vCore_PDN_1", "", kTwoRails},
+    {kDebugOption, "LockVoltage", "0"},
+    {kDebugOption, "AllowEmptyWrite", "0"},
+    {kDebugOption, "IgnoreBrokenMark", "0"},
+};
 
-std::string CountsAsMissing(const std::string& name) {
-  return name + " counts as missing: capital letters matter.";
-}
-
-std::string IsNoNumber(const std::string& key) {
-  return "The value of " + key + " is no whole number.";
+bool IsNeeded(const Option& option, const EfuseChip& chip) {
+  if (option.needed_by == kWithEcc) return chip.ecc_enable.mask != 0;
+  return option.needed_by == kAnyChip || (option.needed_by == kTwoRails) == (chip.pdn_vcore != 0);
 }
 
 }  // namespace
@@ -99,33 +109,72 @@ const IniReader::KeyList& EfuseOption::LinesOf(Group group) const {
   return lines ? *lines : none;
 }
 
+// Without comments, and without options that count in the same section.
 IniReader::KeyList EfuseOption::RegisterLines() const {
+  const std::string section = SectionOf(kExtraOption);
+  const auto is_that_of = [&](Group group) { return SectionOf(group) == section; };
+  const auto counts = [&](std::string_view key) {
+    if (std::ranges::count(kGroupKeys, key) != 0) return section == m_section;
+    // vIO18 is one that no chip here needs.
+    if (key.starts_with("vCore") || key == "fSource" || key == "vIO18") {
+      return is_that_of(kWriteOption) || is_that_of(kReadOption) || is_that_of(kVerifyOption);
+    }
+    const auto option = std::ranges::find(kOptions, key, &Option::name);
+    return option != std::end(kOptions) && is_that_of(option->group);
+  };
   IniReader::KeyList lines = LinesOf(kExtraOption);
-  std::erase_if(lines, [](const auto& line) { return IsNoRegister(line.first); });
+  std::erase_if(
+      lines, [&](const auto& line) { return line.first.starts_with('#') || counts(line.first); });
   return lines;
 }
 
-std::optional<std::string> EfuseOption::FindTypo() const {
-  for (const Group group : {kWriteOption, kVerifyOption, kDebugOption, kExtraOption}) {
-    auto name = m_brom_ini.FindInOtherLetters(m_section, kGroupKeys[group]);
-    if (!name) name = m_brom_ini.FindInOtherLetters(SectionOf(group), "");
-    if (name) return CountsAsMissing(*name);
+// What would change this blow if capital letters didn't matter. Others are let be: stations may
+// have had them for years.
+std::optional<std::string> EfuseOption::FindWrongLetters(const EfuseChip& chip) const {
+  const auto meant_section = [&](Group group) {
+    return m_brom_ini.GetValueInAnyLetters(m_section, kGroupKeys[group]);
+  };
+  for (const Option& option : kOptions) {
+    if (!IsNeeded(option, chip)) continue;
+    const std::string text = m_brom_ini.GetValue(SectionOf(option.group), option.name, "");
+    const std::string meant =
+        m_brom_ini.GetValueInAnyLetters(meant_section(option.group), option.name);
+    if (text.empty() && !meant.empty() && meant != option.usual) return std::string(option.name);
   }
+  const auto* const registers = m_brom_ini.FindSectionInAnyLetters(meant_section(kExtraOption));
+  if (registers && registers != &LinesOf(kExtraOption)) {
+    for (const auto& [key, text] : *registers) {
+      if (IsHex(key)) return key;
+    }
+  }
+  for (const auto& [section, key, is_needed] :
+       {std::tuple{"BLOWN", "brom", chip.brom_may_supply}, {"Efuse", "FixedPmic", !chip.pmic}}) {
+    const std::string text = m_option_ini.GetValue(section, key, "");
+    const std::string meant = m_option_ini.GetValueInAnyLetters(section, key);
+    if (is_needed && text.empty() && !meant.empty() && meant != "0") return key;
+  }
+  return std::nullopt;
+}
+
+std::optional<std::string> EfuseOption::FindTypo(const EfuseChip& chip) const {
+  if (const auto key = FindWrongLetters(chip)) {
+    return *key + " counts as missing: capital letters matter.";
+  }
+  const auto is_no_number = [](const std::string& key) {
+    return "The value of " + key + " is no whole number.";
+  };
   for (const Group group : {kWriteOption, kVerifyOption, kDebugOption}) {
     for (const auto& [key, text] : LinesOf(group)) {
-      const std::string_view option = OptionOf(key);
-      if (!key.starts_with(option)) return CountsAsMissing(key);
-      if (option.empty() || IsWholeNumber(text, option.starts_with("vCore") ? "%" : "")) continue;
-      return IsNoNumber(key);
+      const bool is_vcore = key.starts_with("vCore");
+      if (!is_vcore && std::ranges::count(kOptions, key, &Option::name) == 0) continue;
+      if (!IsWholeNumber(text, is_vcore ? "%" : "")) return is_no_number(key);
     }
   }
   for (const auto& [key, text] : RegisterLines()) {
-    if (!WholeHexNumber(key) || !WholeHexNumber(text)) return IsNoNumber(key);
+    if (!WholeHexNumber(key) || !WholeHexNumber(text)) return is_no_number(key);
   }
   for (const auto& [section, key] : {std::pair{"BLOWN", "brom"}, {"Efuse", "FixedPmic"}}) {
-    if (const auto name = m_option_ini.FindInOtherLetters(section, key))
-      return CountsAsMissing(*name);
-    if (!IsWholeNumber(m_option_ini.GetValue(section, key, "0"))) return IsNoNumber(key);
+    if (!IsWholeNumber(m_option_ini.GetValue(section, key, "0"))) return is_no_number(key);
   }
   return std::nullopt;
 }

@@ -80,21 +80,24 @@ const IniReader::KeyList* IniReader::FindSection(const std::string& section) con
   return found == m_sections.end() ? nullptr : &found->second;
 }
 
-std::optional<std::string> IniReader::FindInOtherLetters(const std::string& section,
-                                                         std::string_view key) const {
-  const auto differs = [](std::string_view name, std::string_view wanted) {
-    return name != wanted && sys::EqualsIgnoringCase(name, wanted);
-  };
-  if (const KeyList* const keys = FindSection(section)) {
-    for (const auto& [name, value] : *keys) {
-      if (differs(name, key)) return name;
-    }
-    return std::nullopt;
-  }
+const IniReader::KeyList* IniReader::FindSectionInAnyLetters(const std::string& section) const {
+  if (const KeyList* const keys = FindSection(section)) return keys;
   for (const auto& [name, keys] : m_sections) {
-    if (differs(name, section)) return name;
+    if (sys::EqualsIgnoringCase(name, section)) return &keys;
   }
-  return std::nullopt;
+  return nullptr;
+}
+
+std::string IniReader::GetValueInAnyLetters(const std::string& section,
+                                            std::string_view key) const {
+  const KeyList* const keys = FindSectionInAnyLetters(section);
+  std::string found;
+  for (size_t i = 0; keys && i < keys->size(); ++i) {
+    const auto& [name, value] = (*keys)[i];
+    if (name == key) return value;
+    if (found.empty() && sys::EqualsIgnoringCase(name, key)) found = value;
+  }
+  return found;
 }
 
 size_t IniReader::CountSections() const {

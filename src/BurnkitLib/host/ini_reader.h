@@ -3,7 +3,6 @@
 
 #include <cstdint>
 #include <map>
-#include <optional>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -22,9 +21,10 @@ class IniReader {
 
   bool IsFileExist() const;                                      // and can be read, now
   const KeyList* FindSection(const std::string& section) const;  // null when absent
-  // What differs from this section's name, or from this key of it, in capital letters alone.
-  std::optional<std::string> FindInOtherLetters(const std::string& section,
-                                                std::string_view key) const;
+  // These two find what a file means whose author minded no capital letters. The exact name goes
+  // before others; empty when there is none.
+  const KeyList* FindSectionInAnyLetters(const std::string& section) const;
+  std::string GetValueInAnyLetters(const std::string& section, std::string_view key) const;
   // Those that have keys. Here keys before the first section count as one more.
   std::size_t CountSections() const;
   std::string GetValue(const std::string& section, std::string_view key,

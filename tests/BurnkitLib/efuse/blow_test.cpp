@@ -109,6 +109,8 @@ TEST(EfuseThreads, RefusesBeforeTheFirstFuse) {
       {"other letters", kQX2660, 1002, options("[W]\nENABLEECC=0\n"), true},
       {"other letters, second rail", kQX2690, 1002, options("[W]\nvCore_pdn=1000\n"), true},
       {"a group in other letters", kQX2660, 1002, options("[w]\nEnableECC=0\n"), true},
+      {"registers in other letters", kQX2660, 1002, options("[x]\n0x10206100=0x5\n"), true},
+      {"an option that counts nowhere", kQX2660, 1002, options("[X]\nEnableECC=0\n"), true},
       {"half a voltage", kQX2660, 1002, options("[V]\nvCore0=1100\nvCore1=1O50\n"), true},
       {"half a fuse", kQX2660, 1002, options("[X]\n0x10206104=0x1\n0x10206108=0x1O\n"), true},
       {"no switch", kQX2690, 1002,
@@ -319,6 +321,16 @@ TEST(EfuseThreads, FollowsTheOptionFiles) {
     ASSERT_EQ(chip.Blow(r), S_DONE);
     EXPECT_EQ(chip.PmicAt(0x532), Hex(Bytes("0060")));
     EXPECT_EQ(chip.fuses().Blown(), (Words{{0x60, 2}, {0x100, 5}, {0x384, 0x40}}));
+  }
+  {
+    // Letters that change nothing for this chip.
+    FusedChip chip(kQX2660);
+    chip.Options(
+        "[W]\nfSource=1800\nFSOURCE=1800\nenableecc=1\nvcore_pdn=1000\nVCORE_LIMIT=1\n"
+        "[D]\nIGNOREBROKENMARK=0\n[w]\nEnableECC=0\n[efuse_2660]\nWriteOption=w\n");
+    chip.folder.Write("option.ini", "[Blown]\nBrom=1\n[EFUSE]\nFIXEDPMIC=1\n");
+    ASSERT_EQ(chip.Blow(r), S_DONE);
+    EXPECT_EQ(chip.fuses().Blown(), (Words{{0x20, 0x200}, {0x60, 2}, {0x384, 0x40}}));
   }
   {
     FusedChip chip(kQX2690);
