@@ -1,11 +1,10 @@
 #include "BurnkitLib/efuse/efuse_option.h"
 
 #include <algorithm>
+#include <array>
 #include <charconv>
 #include <mutex>
-#include <tuple>
 
-#include "BurnkitLib/efuse/efuse_chips.h"
 #include "BurnkitLib/efuse/efuse_log.h"
 #include "System/file.h"
 #include "System/text.h"
@@ -50,41 +49,26 @@ std::optional<uint32_t> WholeHexNumber(std::string_view text) {
   return text.empty() ? value : std::nullopt;
 }
 
-constexpr const char* kGroupKeys[] = {"WriteOption", "ReadOption", "VerifyOption", "DebugOption",
-                                      "ExtraOption"};
+constexpr std::string_view kGroupKeys[] = {"WriteOption", "ReadOption", "VerifyOption",
+                                           "DebugOption", "ExtraOption"};
+constexpr std::string_view kNumbers[] = {"fSource",         "vIO18",       "EnableECC",
+                                         "FlipECC",         "LockVoltage", "AllowEmptyWrite",
+                                         "IgnoreBrokenMark"};
+constexpr std::string_view kVCore = "vCore", kSecondRail = "vCore_PDN";  // how voltages begin
 
-using enum EfuseOption::Group;
-enum ChipKind { kAnyChip, kWithEcc, kOneRail, kTwoRails };
+bool IsNumber(std::string_view key) {
+  return key.starts_with(kVCore) || std::ranges::count(kNumbers, key) != 0;
+}
 
-// What a blow looks for. Later passes may have a vCore, too.
-struct Option {
-  EfuseOption::Group group;
-  std::string_view name;
-  std::string_view usual = "";  // when it is missing; empty for what the chip has
-  ChipKind needed_by = kAnyChip;
-};
-constexpr Option kOptions[] = {
-    {kWriteOption, "fSource"},
-    {kWriteOption, "EnableECC", "1", kWithEcc},
-    {kWriteOption, "vCore", "", kOneRail},
-    {kWriteOption, "vCore2", "", kTwoRails},
-    {kWriteOption, "vCore_PDN", "", kTwoRails},
-    {kVerifyOption, "FlipECC", "0", kWithEcc},
-    {kVerifyOption, "vCore0", "", kOneRail},
-    {kVerifyOption, "vCore1", "", kOneRail},
-    {kVerifyOption, "vCore2", "", kOneRail},
-    {kVerifyOption, "vCore2_0", "", kTwoRails},
-    {kVerifyOption, "vCore2_1", "", kTwoRails},
-    {kVerifyOption, "vCore_PDN_0", "", kTwoRails},
-    {kVerifyOption, "vCore_PDN_1", "", kTwoRails},
-    {kDebugOption, "LockVoltage", "0"},
-    {kDebugOption, "AllowEmptyWrite", "0"},
-    {kDebugOption, "IgnoreBrokenMark", "0"},
-};
-
-bool IsNeeded(const Option& option, const EfuseChip& chip) {
-  if (option.needed_by == kWithEcc) return chip.ecc_enable.mask != 0;
-  return option.needed_by == kAnyChip || (option.needed_by == kTwoRails) == (chip.pdn_vcore != 0);
+// Such a name counts as missing, which its author can't have meant.
+bool IsInOtherLetters(std::string_view key) {
+  const auto is_in_others = [](std::string_view text, std::string_view name) {
+    return text != name && sys::EqualsIgnoringCase(text, name);
+  };
+  const auto is_it = [&](std::string_view name) { return is_in_others(key, name); };
+  return std::ranges::any_of(kNumbers, is_it) || std::ranges::any_of(kGroupKeys, is_it) ||
+         is_in_others(key.substr(0, kVCore.size()), kVCore) ||
+         is_in_others(key.substr(0, kSecondRail.size()), kSecondRail);
 }
 
 }  // namespace
@@ -103,71 +87,43 @@ std::string EfuseOption::SectionOf(Group group) const {
   return m_brom_ini.GetValue(m_section, kGroupKeys[group], "");
 }
 
-const IniReader::KeyList& EfuseOption::LinesOf(Group group) const {
+const IniReader::KeyList& EfuseOption::LinesOf(const std::string& section) const {
   static const IniReader::KeyList none;
-  const IniReader::KeyList* const lines = m_brom_ini.FindSection(SectionOf(group));
+  const IniReader::KeyList* const lines = m_brom_ini.FindSection(section);
   return lines ? *lines : none;
 }
 
-// Without comments, and without options that count in the same section.
+// Without comments, and without the options of a group that shares the section.
 IniReader::KeyList EfuseOption::RegisterLines() const {
   const std::string section = SectionOf(kExtraOption);
-  const auto is_that_of = [&](Group group) { return SectionOf(group) == section; };
-  const auto counts = [&](std::string_view key) {
-    if (std::ranges::count(kGroupKeys, key) != 0) return section == m_section;
-    // vIO18 is one that no chip here needs.
-    if (key.starts_with("vCore") || key == "fSource" || key == "vIO18") {
-      return is_that_of(kWriteOption) || is_that_of(kReadOption) || is_that_of(kVerifyOption);
-    }
-    const auto option = std::ranges::find(kOptions, key, &Option::name);
-    return option != std::end(kOptions) && is_that_of(option->group);
-  };
-  IniReader::KeyList lines = LinesOf(kExtraOption);
-  std::erase_if(
-      lines, [&](const auto& line) { return line.first.starts_with('#') || counts(line.first); });
+  const bool is_shared =
+      section == m_section ||
+      std::ranges::any_of(std::array{kWriteOption, kReadOption, kVerifyOption, kDebugOption},
+                          [&](Group group) { return SectionOf(group) == section; });
+  IniReader::KeyList lines = LinesOf(section);
+  std::erase_if(lines, [&](const auto& line) {
+    const std::string& key = line.first;
+    return key.starts_with('#') ||
+           (is_shared && (IsNumber(key) || std::ranges::count(kGroupKeys, key) != 0));
+  });
   return lines;
 }
 
-// What would change this blow if capital letters didn't matter. Others are let be: stations may
-// have had them for years.
-std::optional<std::string> EfuseOption::FindWrongLetters(const EfuseChip& chip) const {
-  const auto meant_section = [&](Group group) {
-    return m_brom_ini.GetValueInAnyLetters(m_section, kGroupKeys[group]);
-  };
-  for (const Option& option : kOptions) {
-    if (!IsNeeded(option, chip)) continue;
-    const std::string text = m_brom_ini.GetValue(SectionOf(option.group), option.name, "");
-    const std::string meant =
-        m_brom_ini.GetValueInAnyLetters(meant_section(option.group), option.name);
-    if (text.empty() && !meant.empty() && meant != option.usual) return std::string(option.name);
-  }
-  const auto* const registers = m_brom_ini.FindSectionInAnyLetters(meant_section(kExtraOption));
-  if (registers && registers != &LinesOf(kExtraOption)) {
-    for (const auto& [key, text] : *registers) {
-      if (IsHex(key)) return key;
-    }
-  }
-  for (const auto& [section, key, is_needed] :
-       {std::tuple{"BLOWN", "brom", chip.brom_may_supply}, {"Efuse", "FixedPmic", !chip.pmic}}) {
-    const std::string text = m_option_ini.GetValue(section, key, "");
-    const std::string meant = m_option_ini.GetValueInAnyLetters(section, key);
-    if (is_needed && text.empty() && !meant.empty() && meant != "0") return key;
-  }
-  return std::nullopt;
-}
-
-std::optional<std::string> EfuseOption::FindTypo(const EfuseChip& chip) const {
-  if (const auto key = FindWrongLetters(chip)) {
-    return *key + " counts as missing: capital letters matter.";
-  }
+std::optional<std::string> EfuseOption::FindTypo() const {
   const auto is_no_number = [](const std::string& key) {
     return "The value of " + key + " is no whole number.";
   };
-  for (const Group group : {kWriteOption, kVerifyOption, kDebugOption}) {
-    for (const auto& [key, text] : LinesOf(group)) {
-      const bool is_vcore = key.starts_with("vCore");
-      if (!is_vcore && std::ranges::count(kOptions, key, &Option::name) == 0) continue;
-      if (!IsWholeNumber(text, is_vcore ? "%" : "")) return is_no_number(key);
+  const auto counts_as_missing = [](const std::string& name) {
+    return name + " counts as missing: capital letters matter.";
+  };
+  for (const std::string& section : {m_section, SectionOf(kWriteOption), SectionOf(kVerifyOption),
+                                     SectionOf(kDebugOption), SectionOf(kExtraOption)}) {
+    if (m_brom_ini.HasSectionInOtherLetters(section)) return counts_as_missing(section);
+    for (const auto& [key, text] : LinesOf(section)) {
+      if (IsInOtherLetters(key)) return counts_as_missing(key);
+      if (IsNumber(key) && !IsWholeNumber(text, key.starts_with(kVCore) ? "%" : "")) {
+        return is_no_number(key);
+      }
     }
   }
   for (const auto& [key, text] : RegisterLines()) {

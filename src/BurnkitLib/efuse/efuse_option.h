@@ -10,8 +10,6 @@
 
 namespace burnkit {
 
-struct EfuseChip;
-
 // Read when it is made. What is missing has its default. So has what doesn't parse, but for a blow
 // (FindTypo).
 class EfuseOption {
@@ -32,10 +30,9 @@ class EfuseOption {
   // The files are looked for there from now on, in any thread; empty for the program's folder.
   static void UseFolder(std::string folder);
 
-  // What is wrong with the options of a blow of this chip: one that would change it but for capital
-  // letters, its own or those of its section, or a value that isn't a whole number, or a percentage
-  // of vCore.
-  std::optional<std::string> FindTypo(const EfuseChip& chip) const;
+  // What is wrong with the options of a blow: a name in other letters, or a value that isn't a
+  // whole number, or a percentage of vCore.
+  std::optional<std::string> FindTypo() const;
 
   uint32_t GetOption(Group group, const std::string& key, uint32_t default_value) const;
   std::optional<Voltage> GetVoltage(Group group, const std::string& key) const;
@@ -49,9 +46,8 @@ class EfuseOption {
 
  private:
   std::string SectionOf(Group group) const;
-  const IniReader::KeyList& LinesOf(Group group) const;
+  const IniReader::KeyList& LinesOf(const std::string& section) const;
   IniReader::KeyList RegisterLines() const;
-  std::optional<std::string> FindWrongLetters(const EfuseChip& chip) const;
 
   const std::string m_section;
   const IniReader m_brom_ini, m_option_ini;

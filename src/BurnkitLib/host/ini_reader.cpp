@@ -80,24 +80,10 @@ const IniReader::KeyList* IniReader::FindSection(const std::string& section) con
   return found == m_sections.end() ? nullptr : &found->second;
 }
 
-const IniReader::KeyList* IniReader::FindSectionInAnyLetters(const std::string& section) const {
-  if (const KeyList* const keys = FindSection(section)) return keys;
-  for (const auto& [name, keys] : m_sections) {
-    if (sys::EqualsIgnoringCase(name, section)) return &keys;
-  }
-  return nullptr;
-}
-
-std::string IniReader::GetValueInAnyLetters(const std::string& section,
-                                            std::string_view key) const {
-  const KeyList* const keys = FindSectionInAnyLetters(section);
-  std::string found;
-  for (size_t i = 0; keys && i < keys->size(); ++i) {
-    const auto& [name, value] = (*keys)[i];
-    if (name == key) return value;
-    if (found.empty() && sys::EqualsIgnoringCase(name, key)) found = value;
-  }
-  return found;
+bool IniReader::HasSectionInOtherLetters(const std::string& section) const {
+  return !m_sections.contains(section) && std::ranges::any_of(m_sections, [&](const auto& other) {
+    return sys::EqualsIgnoringCase(other.first, section);
+  });
 }
 
 size_t IniReader::CountSections() const {

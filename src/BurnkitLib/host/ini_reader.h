@@ -21,10 +21,8 @@ class IniReader {
 
   bool IsFileExist() const;                                      // and can be read, now
   const KeyList* FindSection(const std::string& section) const;  // null when absent
-  // These two find what a file means whose author minded no capital letters. The exact name goes
-  // before others; empty when there is none.
-  const KeyList* FindSectionInAnyLetters(const std::string& section) const;
-  std::string GetValueInAnyLetters(const std::string& section, std::string_view key) const;
+  // Capital letters matter here: whether a section is missing for them alone.
+  bool HasSectionInOtherLetters(const std::string& section) const;
   // Those that have keys. Here keys before the first section count as one more.
   std::size_t CountSections() const;
   std::string GetValue(const std::string& section, std::string_view key,

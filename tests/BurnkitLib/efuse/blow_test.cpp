@@ -115,8 +115,6 @@ TEST(EfuseThreads, RefusesBeforeTheFirstFuse) {
       {"half a fuse", kQX2660, 1002, options("[X]\n0x10206104=0x1\n0x10206108=0x1O\n"), true},
       {"no switch", kQX2690, 1002,
        [](R, C chip) { chip.folder.Write("option.ini", "[BLOWN]\nbrom=on\n"); }, true},
-      {"a switch in other letters", kQX2690, 1002,
-       [](R, C chip) { chip.folder.Write("option.ini", "[BLOWN]\nBROM=1\n"); }, true},
       {"percent of what", kQX2660, 1002,
        [](R, C chip) { chip.LeaveVoltagesToBootRom(), chip.Options("[V]\nvCore0=95%\n"); }},
   };
@@ -321,16 +319,6 @@ TEST(EfuseThreads, FollowsTheOptionFiles) {
     ASSERT_EQ(chip.Blow(r), S_DONE);
     EXPECT_EQ(chip.PmicAt(0x532), Hex(Bytes("0060")));
     EXPECT_EQ(chip.fuses().Blown(), (Words{{0x60, 2}, {0x100, 5}, {0x384, 0x40}}));
-  }
-  {
-    // Letters that change nothing for this chip.
-    FusedChip chip(kQX2660);
-    chip.Options(
-        "[W]\nfSource=1800\nFSOURCE=1800\nenableecc=1\nvcore_pdn=1000\nVCORE_LIMIT=1\n"
-        "[D]\nIGNOREBROKENMARK=0\n[w]\nEnableECC=0\n[efuse_2660]\nWriteOption=w\n");
-    chip.folder.Write("option.ini", "[Blown]\nBrom=1\n[EFUSE]\nFIXEDPMIC=1\n");
-    ASSERT_EQ(chip.Blow(r), S_DONE);
-    EXPECT_EQ(chip.fuses().Blown(), (Words{{0x20, 0x200}, {0x60, 2}, {0x384, 0x40}}));
   }
   {
     FusedChip chip(kQX2690);
