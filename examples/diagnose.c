@@ -2,7 +2,10 @@
  * and its DRAM, which is tested with a pattern and then dumped into a file.
  *
  *   cc diagnose.c $(pkg-config --cflags --libs velk) -o diagnose
- *   ./diagnose /dev/ttyACM0 agent.bin dump.bin */
+ *   ./diagnose /dev/ttyACM0 agent.bin layout.txt dump.bin
+ *
+ * The layout leads to the boot loader, whose settings the device's DRAM may need. Switch the device
+ * on when the program waits for it. */
 #include <burnkit.h>
 #include <inttypes.h>
 #include <stdio.h>
@@ -15,7 +18,7 @@ static int succeeded(STATUS_E status, const char* what) {
   return status == S_DONE;
 }
 
-static STATUS_E wait_for_device(const char* port, DA_HANDLE* agent, DL_HANDLE* nothing,
+static STATUS_E wait_for_device(const char* port, DA_HANDLE* agent, DL_HANDLE* firmware,
                                 BURNKIT_API_HANDLE** device) {
   const Burnkit_Connect_Arg how = {
       .m_com_ms_read_timeout = 1000,
@@ -26,7 +29,7 @@ static STATUS_E wait_for_device(const char* port, DA_HANDLE* agent, DL_HANDLE* n
                      .ms_boot_timeout = 60000,
                      .m_da_handle = agent},
       .m_storage_type = HW_STORAGE_EMMC,
-      .m_dl_handle = nothing,
+      .m_dl_handle = firmware,
   };
   const Burnkit_ChangeBaudrate_Arg faster = {UART_BAUD_921600, 1, NULL, NULL};
   DA_REPORT report;
@@ -74,19 +77,21 @@ static int test_and_dump(BURNKIT_API_HANDLE* device, const char* path) {
 
 int main(int argc, char** argv) {
   DA_HANDLE* agent = NULL;
-  DL_HANDLE* nothing = NULL; /* a DRAM that is down needs a layout: see read_partition.c */
+  DL_HANDLE* firmware = NULL;
   BURNKIT_API_HANDLE* device = NULL;
   int ok;
-  if (argc != 4) {
-    fprintf(stderr, "usage: %s PORT AGENT DUMP\n", argv[0]);
+  if (argc != 5) {
+    fprintf(stderr, "usage: %s PORT AGENT LAYOUT DUMP\n", argv[0]);
     return 2;
   }
   ok = succeeded(DA_Create(&agent), "Agent") && succeeded(DA_Load(agent, argv[2], 1, 0), argv[2]) &&
-       succeeded(DL_Create(&nothing), "Layout") &&
-       succeeded(wait_for_device(argv[1], agent, nothing, &device), argv[1]) && ask(device) &&
-       test_and_dump(device, argv[3]);
+       succeeded(DL_Create(&firmware), "Layout") &&
+       succeeded(DL_LoadScatter(firmware, argv[3], NULL), argv[3]) &&
+       succeeded(DL_AutoLoadRomImages(firmware, argv[3]), argv[3]) &&
+       succeeded(wait_for_device(argv[1], agent, firmware, &device), argv[1]) && ask(device) &&
+       test_and_dump(device, argv[4]);
   if (device) ok = succeeded(Burnkit_Disconnect(&device), "Disconnecting") && ok;
-  DL_Destroy(&nothing);
+  DL_Destroy(&firmware);
   DA_Destroy(&agent);
   return ok ? 0 : 1;
 }

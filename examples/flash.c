@@ -33,10 +33,22 @@ static void show_progress(uint8_t percent, uint64_t done, uint64_t total, void* 
   fflush(stdout);
 }
 
+/* A layout may do without an image, and a misspelt name looks the same. */
+static void name_missing_images(DL_HANDLE* firmware) {
+  ROM_INFO partition;
+  for (uint16_t i = 0; DL_Rom_GetInfo(firmware, i, &partition) == S_DONE; ++i) {
+    if (partition.is_download && partition.filesize == 0) {
+      fprintf(stderr, "  %s gets no image: there is none beside the layout\n", partition.name);
+    }
+  }
+}
+
 static STATUS_E load(DL_HANDLE* firmware, const char* path) {
-  const STATUS_E status = DL_LoadScatter(firmware, path, NULL);
+  STATUS_E status = DL_LoadScatter(firmware, path, NULL);
   if (status == STATUS_SCATTER_FILE_INVALID) return DL_LoadSCIScatter(firmware, path);
-  return status != S_DONE ? status : DL_AutoLoadRomImages(firmware, path);
+  if (status == S_DONE) status = DL_AutoLoadRomImages(firmware, path);
+  if (status == S_DONE) name_missing_images(firmware);
+  return status;
 }
 
 static STATUS_E wait_for_device(const char* port, DA_HANDLE* agent, DL_HANDLE* firmware,

@@ -1,10 +1,11 @@
 /* Shows how a chip's eFuses secure it. It reads them, and blows none.
  *
  *   cc read_fuses.c $(pkg-config --cflags --libs velk) -o read_fuses
- *   ./read_fuses /dev/ttyACM0 agent.bin
+ *   ./read_fuses /dev/ttyACM0 agent.bin layout.txt
  *
- * Switch the device on when the program waits for it. burnkit/efuse.h tells which chips are served
- * by their boot ROM instead. */
+ * The layout leads to the boot loader, whose settings the device's DRAM may need. Switch the device
+ * on when the program waits for it. burnkit/efuse.h tells which chips are served by their boot ROM
+ * instead. */
 #include <burnkit.h>
 #include <stdio.h>
 
@@ -14,7 +15,7 @@ static int succeeded(STATUS_E status, const char* what) {
   return status == S_DONE;
 }
 
-static STATUS_E wait_for_device(const char* port, DA_HANDLE* agent, DL_HANDLE* nothing,
+static STATUS_E wait_for_device(const char* port, DA_HANDLE* agent, DL_HANDLE* firmware,
                                 BURNKIT_API_HANDLE** device) {
   const Burnkit_Connect_Arg how = {
       .m_com_ms_read_timeout = 1000,
@@ -25,7 +26,7 @@ static STATUS_E wait_for_device(const char* port, DA_HANDLE* agent, DL_HANDLE* n
                      .ms_boot_timeout = 60000,
                      .m_da_handle = agent},
       .m_storage_type = HW_STORAGE_EMMC,
-      .m_dl_handle = nothing,
+      .m_dl_handle = firmware,
   };
   DA_REPORT report;
   return Burnkit_Connect_ByName(port, &how, &report, 0, NULL, device, 0);
@@ -55,19 +56,21 @@ static STATUS_E show_fuses(BURNKIT_API_HANDLE* device) {
 
 int main(int argc, char** argv) {
   DA_HANDLE* agent = NULL;
-  DL_HANDLE* nothing = NULL; /* a DRAM that is down needs a layout: see read_partition.c */
+  DL_HANDLE* firmware = NULL;
   BURNKIT_API_HANDLE* device = NULL;
   int ok;
-  if (argc != 3) {
-    fprintf(stderr, "usage: %s PORT AGENT\n", argv[0]);
+  if (argc != 4) {
+    fprintf(stderr, "usage: %s PORT AGENT LAYOUT\n", argv[0]);
     return 2;
   }
   ok = succeeded(DA_Create(&agent), "Agent") && succeeded(DA_Load(agent, argv[2], 1, 0), argv[2]) &&
-       succeeded(DL_Create(&nothing), "Layout") &&
-       succeeded(wait_for_device(argv[1], agent, nothing, &device), argv[1]) &&
+       succeeded(DL_Create(&firmware), "Layout") &&
+       succeeded(DL_LoadScatter(firmware, argv[3], NULL), argv[3]) &&
+       succeeded(DL_AutoLoadRomImages(firmware, argv[3]), argv[3]) &&
+       succeeded(wait_for_device(argv[1], agent, firmware, &device), argv[1]) &&
        succeeded(show_fuses(device), "eFuses");
   if (device) ok = succeeded(Burnkit_Disconnect(&device), "Disconnecting") && ok;
-  DL_Destroy(&nothing);
+  DL_Destroy(&firmware);
   DA_Destroy(&agent);
   return ok ? 0 : 1;
 }

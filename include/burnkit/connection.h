@@ -93,7 +93,7 @@ typedef struct Burnkit_Connect_Arg {
   uint32_t m_nand_chip_select;      // CS_...
   const uint32_t* m_p_nand_acccon;  // null: the agent's usual timing
   uint32_t m_storage_type;          // HW_STORAGE_..., that the layout is for
-  DL_HANDLE* m_dl_handle;           // may be without a layout when no check is asked for
+  DL_HANDLE* m_dl_handle;           // needs a layout for a check, and for a DRAM that is down
   uint8_t force_charge;             // 0 off, 1 on, 2 as the target decides
   uint8_t reset_key;                // 0x50: the target has a reset key
 } Burnkit_Connect_Arg;
@@ -190,7 +190,7 @@ typedef struct USB_STATUS_ARG {
 VELK_API STATUS_E Burnkit_CheckUSBStatus(BURNKIT_API_HANDLE* ft_handle, const USB_STATUS_ARG* p_arg,
                                          uint32_t* p_usb_speed);  // USB_FULL_SPEED, ...
 
-// What was wrong, in words, where a status alone doesn't say it: that a layout can't be read, which
+// What was wrong, in words, where a status alone doesn't say it: that a file can't be loaded, which
 // line or partition of a layout or package is refused, what doesn't fit the storage, which chip or
 // storage was found instead of the layout's, whose checksum differs, what a DRAM or resource file
 // lacks. All other failures have no text, and leave that of an earlier one. There is one text for

@@ -6,9 +6,9 @@
 // A blow is planned whole. It is refused, and no fuse changes, with
 //   S_INVALID_ARGUMENTS    no fuses are known for this chip on this link; a text or a name is
 //                          missing or malformed; a value has bits that its fuses lack; two requests
-//                          for the same fuses differ; an option of brom.ini is no whole number,
-//                          or a voltage that can't be set; locks are asked for without anything to
-//                          lock (but see AllowEmptyWrite)
+//                          for the same fuses differ; an option of brom.ini is no whole number, or
+//                          a voltage that can't be set, or would count but for its capital letters;
+//                          locks are asked for without anything to lock (but see AllowEmptyWrite)
 //   S_UNSUPPORTED_OPERATION              target.ini has no EfuseUnlockWord, or the link doesn't
 //                                        reach the supply
 //   S_BROM_EFUSE_DATA_PROCESS_ERROR      a public key that isn't whole, on some chips; on the older

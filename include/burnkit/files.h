@@ -34,12 +34,14 @@ static_assert(offsetof(ROM_INFO, filepath) == 96, "part of the binary interface"
 static_assert(offsetof(ROM_INFO, rom_type) == 364, "part of the binary interface");
 static_assert(offsetof(ROM_INFO, partition_size) == 392, "part of the binary interface");
 
-// One partition of a target's partition table, in bytes.
+// One partition of a target's partition table, in bytes. Linear addresses, as text layouts have
+// them, run through an eMMC's boot 1, boot 2, RPMB, GP 1 to 4 and user area, one behind the other:
+// to read back, erase or write there, work out the part, and the address in it.
 typedef struct PART_INFO {
   char name[64];
   uint64_t begin_addr;
   uint64_t length;
-  uint16_t part_id;  // EMMC_PART_...
+  uint16_t part_id;  // EMMC_PART_..., 255 for a linear address
   uint8_t reserved[6];
 } PART_INFO;
 static_assert(sizeof(PART_INFO) == 88, "part of the binary interface");

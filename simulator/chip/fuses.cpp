@@ -79,7 +79,8 @@ void Fuses::BeforeRead(std::uint64_t address) {
         (Get(offset) & ~(kValid | kBusy)) | (is_valid ? kValid : 0) | (is_busy ? kBusy : 0));
   } else if (loaded_.contains(offset)) {
     const std::uint32_t wrong = IsInMarginMode() ? faults_.weak[offset] : 0;
-    Set(offset, HasPower() ? loaded_[offset] ^ wrong : 0);
+    flipped_[offset] ^= faults_.flickering[offset];
+    Set(offset, HasPower() ? loaded_[offset] ^ wrong ^ flipped_[offset] : 0);
   }
 }
 
@@ -118,6 +119,7 @@ void Fuses::Preset(const Words& blown) {
 void Fuses::Spoil(Faults faults) {
   const std::lock_guard guard(lock_);
   faults_ = std::move(faults);
+  flipped_.clear();
 }
 
 Fuses::Words Fuses::Blown() const {

@@ -21,9 +21,10 @@ class Fuses {
   using Words = std::map<std::uint32_t, std::uint32_t>;  // bits by their place
 
   struct Faults {
-    Words stuck = {};  // they stay 0
-    Words stray = {};  // they become 1 with any other of their word
-    Words weak = {};   // margin mode reads them wrong
+    Words stuck = {};       // they stay 0
+    Words stray = {};       // they become 1 with any other of their word
+    Words weak = {};        // margin mode reads them wrong
+    Words flickering = {};  // every other reading has them wrong
     bool stays_busy = false;
   };
 
@@ -70,6 +71,7 @@ class Fuses {
   mutable std::mutex lock_;
   Words blown_, loaded_;
   Faults faults_;
+  Words flipped_;  // the flickering bits that the last reading had wrong
   std::vector<Burn> burns_;
   std::vector<std::uint32_t> triggers_;
   bool is_busy_ = false, is_reloading_ = false;  // each for one look

@@ -146,6 +146,9 @@ test_smartphone() {
 
 test_flash() {
   plug_in "$simulators/chip/velk-chip-simulator" --blank .
+  mv system.img misspelt.img
+  works "system gets no image" flash agent.bin layout.txt
+  mv misspelt.img system.img
   works "100% of 10485828" flash agent.bin layout.txt
   works "system       at 0x000900000,    32.0 MiB" read_partition agent.bin layout.txt
   works "" read_partition agent.bin layout.txt system system.read
@@ -155,17 +158,19 @@ test_flash() {
   same -n 8388608 boot.read /dev/zero
   fails "" erase_partition agent.bin layout.txt none
   fails "no package" flash agent.bin agent.bin
+  works "Secure boot                  no" read_fuses agent.bin layout.txt
+  works "battery: 3850 mV" diagnose agent.bin layout.txt dump.bin
+  : >boot.img
+  fails 'from "boot.img"' flash agent.bin layout.txt
 }
 
 test_chip() {
   head -c 4096 /dev/urandom >code.bin
   plug_in "$simulators/chip/velk-chip-simulator" .
   works "100%" flash agent.bin layout.txt
-  works "Secure boot                  no" read_fuses agent.bin
-  works "battery: 3850 mV" diagnose agent.bin dump.bin
   works "4096 bytes run" bootrom code.bin
   plug_in "$simulators/chip/velk-chip-simulator" --faulty
-  fails "0x480F1234 holds 0x5A5A4A5A instead of 0x5A5A5A5A" diagnose agent.bin dump.bin
+  fails "0x480F1234 holds 0x5A5A4A5A instead of 0x5A5A5A5A" diagnose agent.bin layout.txt dump.bin
   plug_in "$simulators/chip/velk-chip-simulator" --preloader
   works "starts in test mode" test_mode
   expect 1 "No new port" find_port 0.1

@@ -183,7 +183,7 @@ void EfuseComm::SetBits(uint32_t address, uint32_t mask, uint32_t value) {
 }
 
 void EfuseComm::BlowBits(uint32_t address, uint32_t bits) {
-  if ((ReadWordTwice(address) & bits) != bits) WriteWord(address, bits);
+  if (ReadBitsTwice(address, bits) != bits) WriteWord(address, bits);
 }
 
 void EfuseComm::WaitForMask(const Wait& wait) {

@@ -90,7 +90,10 @@ class EfuseComm {
   std::vector<uint32_t> ReadTwice(uint32_t address, size_t count) {
     return Agreed([&] { return ReadCmd32(address, count); });
   }
-  uint32_t ReadWordTwice(uint32_t address) { return ReadTwice(address, 1)[0]; }
+  // Of a word's other bits, any may be a weak fuse that reads differently each time.
+  uint32_t ReadBitsTwice(uint32_t address, uint32_t bits) {
+    return Agreed([&] { return ReadWord(address) & bits; });
+  }
   void WriteAtOnce(uint32_t address, std::span<const uint32_t> words);
   // These four also wait until the controller is idle.
   void WriteCmd32(uint32_t address, std::span<const uint32_t> words);

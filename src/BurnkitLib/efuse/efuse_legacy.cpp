@@ -163,7 +163,7 @@ void EfuseLegacy::Close() {
 
 void EfuseLegacy::CheckIfMarkedAsEfuseBroken() {
   if (m_row.marker == 0 ||
-      !(m_comm.ReadWordTwice(m_comm.Address(m_row.marker)) & m_row.broken_bits)) {
+      m_comm.ReadBitsTwice(m_comm.Address(m_row.marker), m_row.broken_bits) == 0) {
     return;
   }
   EfuseFuncTrace(TraceKind::kError).Print("It's marked as Efuse Broken! return Blow Error ");
@@ -225,9 +225,9 @@ void EfuseLegacy::Mark(const char* name, uint32_t bits) {
   if (m_row.marker == 0 || !m_comm.ok()) return;
   EfuseFuncTrace().Print("Mark the device as %s ...", name);
   const uint32_t address = m_comm.Address(m_row.marker);
-  uint32_t word = 0;
-  m_comm.FailAs(kController, [&] { word = m_comm.ReadWordTwice(address); });
-  if ((word & bits) == bits) return;
+  uint32_t found = 0;
+  m_comm.FailAs(kController, [&] { found = m_comm.ReadBitsTwice(address, bits); });
+  if (found == bits) return;
   Efuse_WriteCmd32(address, {&bits, 1});
   if (!m_comm.ok()) EfuseFuncTrace(TraceKind::kError).Print("write ERROR (%d)", m_comm.result());
 }

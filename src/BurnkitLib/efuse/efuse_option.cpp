@@ -1,6 +1,7 @@
 #include "BurnkitLib/efuse/efuse_option.h"
 
 #include <algorithm>
+#include <array>
 #include <charconv>
 #include <mutex>
 
@@ -48,6 +49,28 @@ std::optional<uint32_t> WholeHexNumber(std::string_view text) {
   return text.empty() ? value : std::nullopt;
 }
 
+constexpr std::string_view kGroupKeys[] = {"WriteOption", "ReadOption", "VerifyOption",
+                                           "DebugOption", "ExtraOption"};
+constexpr std::string_view kNumbers[] = {"fSource",         "vIO18",       "EnableECC",
+                                         "FlipECC",         "LockVoltage", "AllowEmptyWrite",
+                                         "IgnoreBrokenMark"};
+constexpr std::string_view kVCore = "vCore", kSecondRail = "vCore_PDN";  // how voltages begin
+
+bool IsNumber(std::string_view key) {
+  return key.starts_with(kVCore) || std::ranges::count(kNumbers, key) != 0;
+}
+
+// Such a name counts as missing, which its author can't have meant.
+bool IsInOtherLetters(std::string_view key) {
+  const auto is_in_others = [](std::string_view text, std::string_view name) {
+    return text != name && sys::EqualsIgnoringCase(text, name);
+  };
+  const auto is_it = [&](std::string_view name) { return is_in_others(key, name); };
+  return std::ranges::any_of(kNumbers, is_it) || std::ranges::any_of(kGroupKeys, is_it) ||
+         is_in_others(key.substr(0, kVCore.size()), kVCore) ||
+         is_in_others(key.substr(0, kSecondRail.size()), kSecondRail);
+}
+
 }  // namespace
 
 EfuseOption::EfuseOption(uint32_t model)
@@ -61,32 +84,53 @@ void EfuseOption::UseFolder(std::string folder) {
 }
 
 std::string EfuseOption::SectionOf(Group group) const {
-  constexpr const char* kKeys[] = {"WriteOption", "ReadOption", "VerifyOption", "DebugOption",
-                                   "ExtraOption"};
-  return m_brom_ini.GetValue(m_section, kKeys[group], "");
+  return m_brom_ini.GetValue(m_section, kGroupKeys[group], "");
 }
 
-const IniReader::KeyList& EfuseOption::LinesOf(Group group) const {
+const IniReader::KeyList& EfuseOption::LinesOf(const std::string& section) const {
   static const IniReader::KeyList none;
-  const IniReader::KeyList* const lines = m_brom_ini.FindSection(SectionOf(group));
+  const IniReader::KeyList* const lines = m_brom_ini.FindSection(section);
   return lines ? *lines : none;
 }
 
+// Without comments, and without the options of a group that shares the section.
+IniReader::KeyList EfuseOption::RegisterLines() const {
+  const std::string section = SectionOf(kExtraOption);
+  const bool is_shared =
+      section == m_section ||
+      std::ranges::any_of(std::array{kWriteOption, kReadOption, kVerifyOption, kDebugOption},
+                          [&](Group group) { return SectionOf(group) == section; });
+  IniReader::KeyList lines = LinesOf(section);
+  std::erase_if(lines, [&](const auto& line) {
+    const std::string& key = line.first;
+    return key.starts_with('#') ||
+           (is_shared && (IsNumber(key) || std::ranges::count(kGroupKeys, key) != 0));
+  });
+  return lines;
+}
+
 std::optional<std::string> EfuseOption::FindTypo() const {
-  constexpr const char* kNumbers[] = {"fSource",     "EnableECC",       "FlipECC",
-                                      "LockVoltage", "AllowEmptyWrite", "IgnoreBrokenMark"};
-  for (const Group group : {kWriteOption, kVerifyOption, kDebugOption}) {
-    for (const auto& [key, text] : LinesOf(group)) {
-      const bool is_vcore = key.starts_with("vCore");
-      if (!is_vcore && std::ranges::count(kNumbers, key) == 0) continue;
-      if (!IsWholeNumber(text, is_vcore ? "%" : "")) return key;
+  const auto is_no_number = [](const std::string& key) {
+    return "The value of " + key + " is no whole number.";
+  };
+  const auto counts_as_missing = [](const std::string& name) {
+    return name + " counts as missing: capital letters matter.";
+  };
+  for (const std::string& section : {m_section, SectionOf(kWriteOption), SectionOf(kVerifyOption),
+                                     SectionOf(kDebugOption), SectionOf(kExtraOption)}) {
+    if (m_brom_ini.HasSectionInOtherLetters(section)) return counts_as_missing(section);
+    for (const auto& [key, text] : LinesOf(section)) {
+      if (IsInOtherLetters(key)) return counts_as_missing(key);
+      if (IsNumber(key) && !IsWholeNumber(text, key.starts_with(kVCore) ? "%" : "")) {
+        return is_no_number(key);
+      }
     }
   }
-  for (const auto& [key, text] : LinesOf(kExtraOption)) {
-    if (!WholeHexNumber(key) || !WholeHexNumber(text)) return key;
+  for (const auto& [key, text] : RegisterLines()) {
+    if (!WholeHexNumber(key) || !WholeHexNumber(text)) return is_no_number(key);
   }
   for (const auto& [section, key] : {std::pair{"BLOWN", "brom"}, {"Efuse", "FixedPmic"}}) {
-    if (!IsWholeNumber(m_option_ini.GetValue(section, key, "0"))) return key;
+    if (!IsWholeNumber(m_option_ini.GetValue(section, key, "0"))) return is_no_number(key);
   }
   return std::nullopt;
 }
@@ -105,7 +149,7 @@ std::optional<EfuseOption::Voltage> EfuseOption::GetVoltage(Group group,
 
 std::vector<EfuseOption::ExtraReg> EfuseOption::GetExtraRegs() const {
   std::vector<ExtraReg> registers;
-  for (const auto& [key, text] : LinesOf(kExtraOption)) {
+  for (const auto& [key, text] : RegisterLines()) {
     const std::optional<uint32_t> address = WholeHexNumber(key), value = WholeHexNumber(text);
     if (!address || !value) {
       EfuseFuncTrace(TraceKind::kWarning).Print("The extra registers end at %s.", key.c_str());

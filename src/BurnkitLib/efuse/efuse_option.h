@@ -30,7 +30,8 @@ class EfuseOption {
   // The files are looked for there from now on, in any thread; empty for the program's folder.
   static void UseFolder(std::string folder);
 
-  // The first key of a blow's options whose value isn't a whole number, or a percentage of vCore.
+  // What is wrong with the options of a blow: a name in other letters, or a value that isn't a
+  // whole number, or a percentage of vCore.
   std::optional<std::string> FindTypo() const;
 
   uint32_t GetOption(Group group, const std::string& key, uint32_t default_value) const;
@@ -45,7 +46,8 @@ class EfuseOption {
 
  private:
   std::string SectionOf(Group group) const;
-  const IniReader::KeyList& LinesOf(Group group) const;
+  const IniReader::KeyList& LinesOf(const std::string& section) const;
+  IniReader::KeyList RegisterLines() const;
 
   const std::string m_section;
   const IniReader m_brom_ini, m_option_ini;

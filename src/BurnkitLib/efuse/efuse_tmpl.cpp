@@ -35,8 +35,8 @@ void EfuseTmpl::Read(const EfuseRecords& records) {
 }
 
 void EfuseTmpl::Write(const EfuseRecords& records) {
-  if (const std::optional<std::string> key = m_option.FindTypo()) {
-    EfuseFuncTrace(TraceKind::kError).Print("The value of %s is no whole number.", key->c_str());
+  if (const std::optional<std::string> typo = m_option.FindTypo()) {
+    EfuseFuncTrace(TraceKind::kError).Print("%s", typo->c_str());
     return m_comm.Fail(S_INVALID_ARGUMENTS);
   }
   EfusePlan plan;
@@ -203,7 +203,7 @@ void EfuseTmpl::EnableECC(bool on) {
 }
 
 bool EfuseTmpl::IsMarked(EfuseChip::Bits mark) {
-  return m_comm.ReadWordTwice(m_comm.Address(mark.reg_id)) & mark.mask;
+  return m_comm.ReadBitsTwice(m_comm.Address(mark.reg_id), mark.mask) != 0;
 }
 
 void EfuseTmpl::MarkAsReBlow() {

@@ -80,8 +80,10 @@ EfuseUnit::State EfuseUnit::Peek(EfuseComm& comm) {
 }
 
 bool EfuseUnit::HasCopy(EfuseComm& comm) const {
-  if (ecc.kind == EfuseEcc::kCopy)
-    return !(ecc.value & ecc.mask & ~comm.ReadWordTwice(ecc.address));
+  if (ecc.kind == EfuseEcc::kCopy) {
+    const uint32_t copy = ecc.value & ecc.mask;
+    return comm.ReadBitsTwice(ecc.address, copy) == copy;
+  }
   if (ecc.kind == EfuseEcc::kSecondCopy) {
     return comm.ReadTwice(ecc.address, words.size()) == words;
   }

@@ -80,6 +80,12 @@ const IniReader::KeyList* IniReader::FindSection(const std::string& section) con
   return found == m_sections.end() ? nullptr : &found->second;
 }
 
+bool IniReader::HasSectionInOtherLetters(const std::string& section) const {
+  return !m_sections.contains(section) && std::ranges::any_of(m_sections, [&](const auto& other) {
+    return sys::EqualsIgnoringCase(other.first, section);
+  });
+}
+
 size_t IniReader::CountSections() const {
   const auto has_keys = [](const auto& section) { return !section.second.empty(); };
   return std::ranges::count_if(m_sections, has_keys) + m_has_leading_keys;

@@ -21,6 +21,8 @@ class IniReader {
 
   bool IsFileExist() const;                                      // and can be read, now
   const KeyList* FindSection(const std::string& section) const;  // null when absent
+  // Capital letters matter here: whether a section is missing for them alone.
+  bool HasSectionInOtherLetters(const std::string& section) const;
   // Those that have keys. Here keys before the first section count as one more.
   std::size_t CountSections() const;
   std::string GetValue(const std::string& section, std::string_view key,

@@ -3,9 +3,11 @@
 #include <algorithm>
 #include <utility>
 
+#include "BurnkitLib/host/last_error.h"
 #include "BurnkitLib/host/trace.h"
 #include "CommonUtility/stop_word.h"
 #include "System/file.h"
+#include "System/text.h"
 
 namespace burnkit {
 namespace {
@@ -62,9 +64,10 @@ STATUS_E FileLoadUnit::Load(std::string filepath, const int* stop) {
 }
 
 STATUS_E FileLoadUnit::Fail(STATUS_E status, const char* what) const {
+  const std::string message = sys::Format("%s from \"%s\"", what, m_filepath.c_str());
   FuncTrace(TraceKind::kError)
-      .Print("%s from \"%s\" !!! \"%s\"(%d)", what, m_filepath.c_str(), StatusToString(status),
-             status);
+      .Print("%s !!! \"%s\"(%d)", message.c_str(), StatusToString(status), status);
+  SetLastErrorMessage(message);
   return status;
 }
 

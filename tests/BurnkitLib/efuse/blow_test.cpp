@@ -106,6 +106,11 @@ TEST(EfuseThreads, RefusesBeforeTheFirstFuse) {
       {"high last pass", kQX2660, 1002, options("[V]\nvCore0=1100\nvCore1=2300\n")},
       {"no second rail", kQX2690, 1002, options("[V]\nvCore2_1=1000\n")},
       {"no number", kQX2660, 1002, options("[W]\nEnableECC=false\n"), true},
+      {"other letters", kQX2660, 1002, options("[W]\nENABLEECC=0\n"), true},
+      {"other letters, second rail", kQX2690, 1002, options("[W]\nvCore_pdn=1000\n"), true},
+      {"a group in other letters", kQX2660, 1002, options("[w]\nEnableECC=0\n"), true},
+      {"registers in other letters", kQX2660, 1002, options("[x]\n0x10206100=0x5\n"), true},
+      {"an option that counts nowhere", kQX2660, 1002, options("[X]\nEnableECC=0\n"), true},
       {"half a voltage", kQX2660, 1002, options("[V]\nvCore0=1100\nvCore1=1O50\n"), true},
       {"half a fuse", kQX2660, 1002, options("[X]\n0x10206104=0x1\n0x10206108=0x1O\n"), true},
       {"no switch", kQX2690, 1002,
@@ -214,6 +219,20 @@ TEST(EfuseThreads, LocksNoWeakFuseOnASecondTry) {
   }
 }
 
+// They stand beside the request, its copies, the ECC's switch and the chip's marks.
+TEST(EfuseThreads, PassesOverWeakFusesThatNobodyAskedFor) {
+  for (const auto& [model, weak] : std::vector<std::pair<Model, Words>>{
+           {kQX2660, {{0x20, 0x8000}, {0x60, 0x8000}, {0x380, 1}, {0x384, 1}}},
+           {kQX2670, {{0x28, 1}}}}) {
+    FusedChip chip(model);
+    chip.fuses().Preset(weak);
+    chip.fuses().Spoil({.flickering = weak});
+    Records r = Records().AcKey();
+    if (model.type > 134) r.secure.sbc_en = r.lock.ackey_lock = kSet;
+    for (int attempt = 0; attempt < 2; ++attempt) EXPECT_EQ(chip.Blow(r), S_DONE);
+  }
+}
+
 // The key is there, and its lock isn't written: the mark would be all that this call blows.
 TEST(EfuseThreads, MarksNoChipForWhatItFindsBeforeTheLocks) {
   FusedChip chip(kQX2660);
@@ -290,6 +309,16 @@ TEST(EfuseThreads, FollowsTheOptionFiles) {
     EXPECT_EQ(chip.fuses().Blown(), (Words{{0x28, 4}, {0x380, 0x30000000}, {0x384, 0x80000}}));
     ASSERT_EQ(chip.Read(&locks), S_DONE);
     EXPECT_EQ(locks.lock.ctrl_lock, kSet);
+  }
+  {
+    FusedChip chip(kQX2660);
+    chip.folder.Write("brom.ini",
+                      "[EFUSE_2660]\nWriteOption=All\nVerifyOption=All\nExtraOption=All\n"
+                      "[All]\nfSource=1800\nvIO18=1800\n#0x10206104=0x1\nvCore0=95%\n"
+                      "0x10206100=0x5\nEnableECC=0\n");
+    ASSERT_EQ(chip.Blow(r), S_DONE);
+    EXPECT_EQ(chip.PmicAt(0x532), Hex(Bytes("0060")));
+    EXPECT_EQ(chip.fuses().Blown(), (Words{{0x60, 2}, {0x100, 5}, {0x384, 0x40}}));
   }
   {
     FusedChip chip(kQX2690);

@@ -7,6 +7,7 @@
 #include <chrono>
 #include <fstream>
 
+#include "BurnkitLib/host/last_error.h"
 #include "support/scratch_folder.h"
 
 namespace burnkit {
@@ -134,6 +135,8 @@ TEST_F(FileLoadUnitTest, FailuresLeaveItEmpty) {
     ASSERT_EQ(unit.Load(good, nullptr), S_DONE);
     EXPECT_EQ(unit.Load(test.path, test.stop), test.result) << test.path;
     EXPECT_FALSE(unit.IsLoaded());
+    if (test.result != S_BKHND_FILE_LOAD_FAIL) continue;
+    EXPECT_THAT(GetLastErrorMessage(), testing::HasSubstr('"' + test.path + '"'));
   }
 }
 
