@@ -72,6 +72,8 @@ VELK_RESULT TargetFat::Find(std::string_view folder, std::string_view pattern, F
       return VELK_FAT_FILE_NOT_FOUND;
     }
     std::ranges::stable_sort(records, {}, &Record::first);
+    // An answer may come twice.
+    records.erase(std::ranges::unique(records).begin(), records.end());
     found->clear();
     for (const auto& [name, size] : records) {
       found->push_back({sys::FromUtf16(name), size});

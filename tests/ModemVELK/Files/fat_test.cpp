@@ -217,6 +217,7 @@ TEST_F(FatThreads, AListComesInSeveralAnswersAndIsSorted) {
   phone_.On(kFat, kFind)
       .Set("status", 0)
       .Peer(Bytes("10000000") + Utf16Of("b") + std::string(6, '\0'))
+      .Twice()
       .Also()
       .Set("last_frame", 1)
       .Peer(Bytes("20000000") + Utf16Of("a23456789012"));
