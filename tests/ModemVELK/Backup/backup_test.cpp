@@ -509,6 +509,10 @@ TEST_F(BackupThreads, APackedFileMayHaveAnotherSize) {
   Store("Z:\\NVRAM\\CALIBRAT\\INFO_LID", "");
   EXPECT_EQ(Restore(), VELK_SUCCESS);
   EXPECT_EQ(State().files, good);
+
+  Store("Z:\\NVRAM\\CALIBRAT\\PACKALID", "packed anew");
+  phone_.With([](Phone& phone) { phone.drives.read_only = {"Z:\\NVRAM\\CALIBRAT\\PACKALID"}; });
+  EXPECT_EQ(Restore(), VELK_SUCCESS);
 }
 
 TEST_F(BackupThreads, NoNameLeadsOutOfTheFolderOrToAnUnreadableBackup) {
