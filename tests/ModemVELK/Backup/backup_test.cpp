@@ -123,15 +123,21 @@ TEST_F(BackupThreads, OneCopyDoesNotPassForTwoFilesOfItsName) {
 }
 
 TEST_F(BackupThreads, CopiesOfOneNameDoNotChangePlaces) {
-  AddFolder();
-  Store("Z:\\NVRAM\\NVD_DATA\\QX05_000", std::string(2500, 'o'));
-  ASSERT_EQ(Backup(), VELK_SUCCESS);
-  Rename("Z:\\NVRAM\\NVD_DATA\\QX05_000", {"Z:\\NVRAM\\B\\QX05_000"});
-  phone_.With([](Phone& phone) { phone.calibration.folders[1] = "Z:\\NVRAM\\B"; });
-  ExpectRestores();
-  Rename(kPathLoss, {"Z:\\NVRAM\\A\\QX05_000"});
-  phone_.With([](Phone& phone) { phone.calibration.folders.push_back("Z:\\NVRAM\\A"); });
-  EXPECT_EQ(Restore(), VELK_BACKUP_FILES_MISSING);
+  // A backup may lack the second, whose IMEI this phone keeps elsewhere.
+  for (const std::string path : {kPathLoss, "Z:\\NVRAM\\NVD_IMEI\\MP0B_001"}) {
+    SCOPED_TRACE(path);
+    const std::string name = path.substr(path.rfind('\\'));
+    phone_.With([](Phone& phone) { phone = {}; });
+    AddFolder();
+    Store("Z:\\NVRAM\\NVD_DATA" + name, std::string(2500, 'o'));
+    ASSERT_EQ(Backup(), VELK_SUCCESS);
+    Rename("Z:\\NVRAM\\NVD_DATA" + name, {"Z:\\NVRAM\\B" + name});
+    phone_.With([](Phone& phone) { phone.calibration.folders[1] = "Z:\\NVRAM\\B"; });
+    ExpectRestores();
+    Rename(path, {"Z:\\NVRAM\\A" + name});
+    phone_.With([](Phone& phone) { phone.calibration.folders.push_back("Z:\\NVRAM\\A"); });
+    EXPECT_EQ(Restore(), VELK_BACKUP_FILES_MISSING);
+  }
 }
 
 TEST_F(BackupThreads, AListedFileOfTheSameNameStandsInNoFilesWay) {
