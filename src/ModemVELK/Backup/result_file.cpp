@@ -11,11 +11,19 @@
 #include "ModemVELK/Backup/names.h"
 #include "System/file.h"
 #include "System/folder_tree.h"
+#include "System/ports.h"
 #include "System/text.h"
 
 namespace {
 
 constexpr std::string_view kNotInField("?\r\n\0", 4);
+
+// What no field can hold becomes "_".
+std::string AsField(std::string text) {
+  std::ranges::replace_if(
+      text, [](char character) { return kNotInField.find(character) != kNotInField.npos; }, '_');
+  return text;
+}
 
 struct Kind {
   const char* word;  // in the file's name and in the trace
@@ -81,6 +89,7 @@ std::string ReadHead(std::span<const std::string_view> lines, ResultHead* head) 
   head->is_full = fields(0)[1].starts_with('1');
   if (fields(1)[0].empty()) return "can not find com port settings in the 2nd line!";
   head->com_port = LeadingNumber(fields(1)[0]);
+  head->device = fields(1).size() > 1 ? fields(1)[1] : sys::PortDevice(head->com_port);
   if (!head->is_full) return {};
   const std::vector<std::string_view> numbers = fields(2);
   if (numbers.size() <= head->imei.size()) return "IMEI DATA format is wrong in 3rd line!";
@@ -186,7 +195,9 @@ bool ResultWriter::Begin(ResultKind kind, int handle, const ResultHead& head) {
   FilesUnderWay::Instance().Add(path_);
   // A link of that name would lead the writing out of the folder.
   if (!sys::FileInside(head.folder, name)) sys::RemoveFile(path_);
-  text_ = sys::Format("%s?%d\n%d\n", head.folder.c_str(), head.is_full, head.com_port);
+  text_ = sys::Format("%s?%d\n%d", head.folder.c_str(), head.is_full, head.com_port);
+  if (kind == ResultKind::kRestore) text_ += '?' + AsField(head.device);
+  text_ += '\n';
   if (head.is_full) {
     for (const int byte : head.imei) text_ += std::to_string(byte) + '?';
     text_ += std::to_string(head.imei_location) + '\n';
@@ -195,15 +206,7 @@ bool ResultWriter::Begin(ResultKind kind, int handle, const ResultHead& head) {
 }
 
 bool ResultWriter::Add(std::initializer_list<std::string> fields) {
-  for (std::string field : fields) {
-    std::ranges::replace_if(
-        field,
-        [](char character) {
-          return !IsField({&character, 1});
-        },
-        '_');
-    text_ += field + '?';
-  }
+  for (const std::string& field : fields) text_ += AsField(field) + '?';
   text_ += '\n';
   ++count_;
   return sys::ReplaceFile(path_, text_);
@@ -271,8 +274,7 @@ std::vector<std::set<std::string>> UnfinishedRestores(const HandleTrace& trace,
   for (const Restore& restore : restores) {
     const ResultHead& head = restore.content.head;
     const auto supersedes_it = [&](const Restore& other) {
-      // A port that was opened by its name has no number.
-      const bool is_same_port = head.com_port != 0 && other.content.head.com_port == head.com_port;
+      const bool is_same_port = !head.device.empty() && other.content.head.device == head.device;
       return other.content.is_finished && other.end > restore.end &&
              IsSamePhone(other.content.head, head).value_or(is_same_port);
     };

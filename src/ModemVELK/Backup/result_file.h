@@ -1,7 +1,7 @@
 // The files in which a backup and a restore record what they have done, in the backup folder:
 //
 //   /srv/backups/phone/?1                  the folder; 1 after the full form, 0 after the basic one
-//   101                                    the port
+//   101?/dev/ttyACM0                       the port: only a restore tells its device
 //   148?16?69?2?35?115?21?8?1?255?1        the full form only: ten bytes of the IMEI, its location
 //   1?Z:\NVRAM\A?600?5?0?/srv/…/A?         a line for each item, which begins with its type
 //   1                                      their number, once all went well
@@ -28,6 +28,7 @@ struct ResultHead {
   std::string folder;
   bool is_full = false;
   std::int32_t com_port = 0;
+  std::string device;  // the port's; empty when nobody knows it
   std::array<std::uint8_t, 10> imei{};
   std::uint32_t imei_location = 0;
 

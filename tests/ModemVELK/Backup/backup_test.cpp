@@ -431,9 +431,10 @@ TEST_F(BackupThreads, OnlyItsOwnRestoreExcusesAShortFile) {
   const std::string own = "148?16?69?2?35?115?21?8?1?255?1";
   const std::string other = "149" + own.substr(3);
   const std::string in_fat = other.substr(0, other.size() - 1) + '0';  // which tells no phone apart
-  const auto restore_after = [&](const std::string& imei, const std::string& finished_imei = "") {
+  const auto restore_after = [&](const std::string& imei, const std::string& finished_imei = "",
+                                 const std::string& port = "7") {
     const auto leave = [&](const char* name, const std::string& rest, int age) {
-      const std::string path = folder_.Write(name, backup_ + "/?1\n7\n" + rest);
+      const std::string path = folder_.Write(name, backup_ + "/?1\n" + port + '\n' + rest);
       fs::last_write_time(path, fs::file_time_type::clock::now() - std::chrono::seconds(age));
     };
     for (const auto& file : sys::ListFolder(backup_)) {
@@ -451,6 +452,15 @@ TEST_F(BackupThreads, OnlyItsOwnRestoreExcusesAShortFile) {
   EXPECT_EQ(restore_after(own, own), VELK_BACKUP_FILES_MISSING);
   EXPECT_EQ(restore_after(own, other), VELK_SUCCESS);
   EXPECT_EQ(restore_after(own, in_fat), VELK_BACKUP_FILES_MISSING);  // of the same port
+
+  // A port that was opened by its name has no number.
+  phone_.With([](Phone& phone) { phone.calibration.imei_location = 0; });
+  EXPECT_EQ(restore_after(in_fat, "", "0?/dev/another"), VELK_SUCCESS);
+  Store(kRamps, "cut");
+  EXPECT_EQ(Restore(), VELK_SUCCESS);
+  EXPECT_EQ(restore_after(in_fat, "", "0?" + phone_.Device()), VELK_SUCCESS);
+  Store(kRamps, "short");
+  EXPECT_EQ(Restore(), VELK_BACKUP_FILES_MISSING);
 }
 
 TEST_F(BackupThreads, ARestoreThatStillRunsExcusesNoShortFile) {
