@@ -202,14 +202,19 @@ bool ResultWriter::Begin(ResultKind kind, int handle, const ResultHead& head) {
     for (const int byte : head.imei) text_ += std::to_string(byte) + '?';
     text_ += std::to_string(head.imei_location) + '\n';
   }
-  return sys::ReplaceFile(path_, text_);
+  if (!sys::ReplaceFile(path_, text_)) return false;
+  written_ = text_.size();
+  file_.reset(sys::OpenFile(path_, "a"));
+  if (file_ != nullptr) std::setvbuf(file_.get(), nullptr, _IONBF, 0);
+  return file_ != nullptr;
 }
 
 bool ResultWriter::Add(std::initializer_list<std::string> fields) {
   for (const std::string& field : fields) text_ += AsField(field) + '?';
   text_ += '\n';
   ++count_;
-  return sys::ReplaceFile(path_, text_);
+  written_ += std::fwrite(&text_[written_], 1, text_.size() - written_, file_.get());
+  return written_ == text_.size();
 }
 
 bool ResultWriter::Finish() {

@@ -20,6 +20,7 @@
 #include <vector>
 
 #include "CommonUtility/handle_trace.h"
+#include "System/file.h"
 #include "velk/types.h"
 
 struct ResultHead {
@@ -43,8 +44,8 @@ enum class ResultKind { kBackup, kRestore };
 // Whether a text would read back as one field.
 bool IsField(std::string_view text);
 
-// Each function replaces the whole file, so that no loss of power leaves half a line. When one
-// gives true, all that was added so far is on the disk.
+// The head and the finished file are on the disk when their functions return. The lines between
+// don't wait for it: when the host loses power amid a restore, the last ones may be missing or cut.
 class ResultWriter {
  public:
   ResultWriter() = default;
@@ -63,6 +64,8 @@ class ResultWriter {
  private:
   std::string path_;
   std::string text_;
+  sys::Stream file_;  // has the start of the text, and all of it unless the disk is full
+  std::size_t written_ = 0;
   int count_ = 0;
 };
 
