@@ -202,6 +202,11 @@ bool ResultWriter::Begin(ResultKind kind, int handle, const ResultHead& head) {
     for (const int byte : head.imei) text_ += std::to_string(byte) + '?';
     text_ += std::to_string(head.imei_location) + '\n';
   }
+  return Replace();
+}
+
+bool ResultWriter::Replace() {
+  file_ = nullptr;
   if (!sys::ReplaceFile(path_, text_)) return false;
   written_ = text_.size();
   file_.reset(sys::OpenFile(path_, "a"));
@@ -213,6 +218,8 @@ bool ResultWriter::Add(std::initializer_list<std::string> fields) {
   for (const std::string& field : fields) text_ += AsField(field) + '?';
   text_ += '\n';
   ++count_;
+  // Another program may have put a file of its own there.
+  if (file_ == nullptr || sys::FileSize(path_) != written_) return Replace();
   written_ += std::fwrite(&text_[written_], 1, text_.size() - written_, file_.get());
   return written_ == text_.size();
 }

@@ -62,6 +62,8 @@ class ResultWriter {
   const std::string& path() const { return path_; }
 
  private:
+  bool Replace();
+
   std::string path_;
   std::string text_;
   sys::Stream file_;  // has the start of the text, and all of it unless the disk is full

@@ -490,6 +490,22 @@ TEST_F(BackupThreads, ARestoreThatStillRunsExcusesNoShortFile) {
   VELK_Deinit_r(&handle);
 }
 
+TEST_F(BackupThreads, AnotherProgramsResultFileHidesNoInterruptedRestore) {
+  ASSERT_EQ(Backup(), VELK_SUCCESS);
+  const std::string result = backup_ + "/_velk_restore_res_0.txt";
+  std::function<void(int)> after_a_file = [&](int done) {
+    if (done == 1) sys::ReplaceFile(result, "another's");
+    if (done == 2) stop_ = BOOT_STOP;
+  };
+  const auto report = [](int, int done, void* user) {
+    (*static_cast<std::function<void(int)>*>(user))(done);
+    return 0;
+  };
+  const MISC_RESTORE_REQ_T req{settings_.c_str(), backup_.c_str(), report, &after_a_file};
+  EXPECT_EQ(VELK_RestoreCalibrationData(&req, &stop_), VELK_STOPPED_BY_USER);
+  EXPECT_TRUE(OnPc(result).starts_with(backup_ + "/?1\n")) << OnPc(result);
+}
+
 TEST_F(BackupThreads, AToolMayOverlookWhatIsMissing) {
   static std::vector<std::string> told;
   told.clear();
