@@ -3,8 +3,10 @@
 #include <dlfcn.h>
 #include <fcntl.h>
 #include <link.h>
+#include <linux/magic.h>
 #include <pwd.h>
 #include <sys/stat.h>
+#include <sys/vfs.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -221,8 +223,17 @@ NewFiles::~NewFiles() {
 }
 
 bool NewFiles::Sync() {
-  return std::ranges::all_of(descriptors_,
-                             [](const auto& file) { return syncfs(file.second) == 0 || Failed(); });
+  return std::ranges::all_of(descriptors_, [](const auto& file) {
+    // Where a failure has made the file system read-only, syncfs may find nothing to do.
+    return (syncfs(file.second) == 0 && fsync(file.second) == 0) || Failed();
+  });
+}
+
+bool NewFiles::Takes(int descriptor) {
+  struct statfs file_system {};
+  if (fstatfs(descriptor, &file_system) != 0) return false;
+  const auto type = static_cast<std::uint32_t>(file_system.f_type);
+  return type == EXT4_SUPER_MAGIC || type == XFS_SUPER_MAGIC || type == BTRFS_SUPER_MAGIC;
 }
 
 void NewFiles::Add(int descriptor) {
@@ -279,7 +290,7 @@ bool FileReplacement::Sync() {
 }
 
 bool FileReplacement::Commit(NewFiles* new_files) {
-  const bool joins = is_new_ && new_files != nullptr;
+  const bool joins = is_new_ && new_files != nullptr && NewFiles::Takes(descriptor_);
   if (!IsOpen() || (!joins && !Sync())) return false;
   bool is_kept = true;
   if (!fresh_.empty()) {

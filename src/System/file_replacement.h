@@ -8,7 +8,9 @@
 
 namespace sys {
 
-// New files that go to the disk together: that takes little longer than one of them alone.
+// New files that go to the disk together: that takes little longer than one of them alone. Only
+// common file systems of local disks do it. Others, such as FUSE, may tell of a success although
+// a file is lost, so there each file goes alone.
 class NewFiles {
  public:
   NewFiles() = default;
@@ -21,6 +23,7 @@ class NewFiles {
 
  private:
   friend class FileReplacement;
+  static bool Takes(int descriptor);
   void Add(int descriptor);
 
   // The first in each file system. It stays open, since only a descriptor that is older than a

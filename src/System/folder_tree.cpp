@@ -52,6 +52,19 @@ bool SyncFolder(const std::string& path) {
   return is_synced;
 }
 
+bool MakeFoldersDurably(std::string_view path) {
+  fs::path folder;
+  for (const fs::path& name : fs::path(NativePath(path))) {
+    const fs::path parent = folder;
+    folder /= name;
+    std::error_code error;
+    const bool is_new = fs::create_directory(folder, error);
+    if (error) SetLastErrorFromErrno(error.value());
+    if (error || (is_new && !SyncFolder(parent))) return false;
+  }
+  return true;
+}
+
 std::string FolderByName(std::string_view path) {
   std::string folder = NativePath(path);
   folder.erase(folder.find_last_not_of('/') + 1);

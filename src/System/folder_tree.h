@@ -18,6 +18,8 @@ bool EmptyFolder(std::string_view path);
 // Has what was made, renamed or removed in a folder on the disk. True also where that can't be
 // asked for: of a folder that may only be written to, and on some file systems.
 bool SyncFolder(const std::string& path);
+// MakeFolders, and those that it makes are on the disk when it returns.
+bool MakeFoldersDurably(std::string_view path);
 
 // With one slash at its end, and with its own name in place of a last "." or "..".
 std::string FolderByName(std::string_view path);

@@ -70,7 +70,7 @@ class Copier {
     FatFileSentry file(procedure_.fat, path, FAT_OPEN_READ);
     if (file.result() != VELK_SUCCESS) return fail("open file to read");
     const std::string folder = copy.substr(0, copy.rfind('/'));
-    if (!sys::MakeFolders(folder)) {
+    if (!sys::MakeFoldersDurably(folder)) {
       return procedure_.Fail(no_folder, "CreateFullDirectory (%s) fail, ret_code(%u)",
                              folder.c_str(), sys::LastError());
     }

@@ -56,12 +56,12 @@ class Planner {
 
     for (const NvramFolderFile& file : procedure_.NvramFolderFileList) {
       if (!file.backupFlag) continue;
-      bool may_be_missing = BackupCannotHave(file);
+      const bool may_be_missing = BackupCannotHave(file);
       const bool is_found = !may_be_missing && FindNVRAMFileFromBackupResult(file);
       const auto lid =
           std::ranges::find_if(doubled, [&](const auto& row) { return file.lidName == row.lid; });
       if (one_suffices && lid != std::end(doubled)) {
-        lid->is_wanted = may_be_missing = true;
+        lid->is_wanted = true;
         lid->is_found |= is_found;
       } else if (!is_found && !may_be_missing) {
         if (const VELK_RESULT code = ReportMissing(file)) return code;

@@ -115,6 +115,9 @@ std::string ReadContent(const HandleTrace& trace, const std::string& folder,
     if (!content->is_finished) {
       content->items.emplace_back(fields.begin(), fields.end());
     } else if (sys::ParseDigits(line) != content->items.size()) {
+      // The start of an item's line, when the disk was full or the host lost power.
+      content->is_finished = false;
+      if (!text->ends_with('\n')) break;
       return sys::Format("backup history is not complete(%d, %zu)", LeadingNumber(line),
                          content->items.size());
     }
@@ -211,20 +214,21 @@ bool ResultWriter::Replace() {
   written_ = text_.size();
   file_.reset(sys::OpenFile(path_, "a"));
   if (file_ != nullptr) std::setvbuf(file_.get(), nullptr, _IONBF, 0);
-  return file_ != nullptr;
+  return true;
 }
 
 bool ResultWriter::Add(std::initializer_list<std::string> fields) {
   for (const std::string& field : fields) text_ += AsField(field) + '?';
   text_ += '\n';
   ++count_;
-  // Another program may have put a file of its own there.
+  // Another program may have put a file of its own there, and some network drives can't append.
   if (file_ == nullptr || sys::FileSize(path_) != written_) return Replace();
   written_ += std::fwrite(&text_[written_], 1, text_.size() - written_, file_.get());
-  return written_ == text_.size();
+  return written_ == text_.size() || Replace();
 }
 
 bool ResultWriter::Finish() {
+  file_ = nullptr;  // some network drives replace no open file
   return sys::ReplaceFile(path_, text_ + std::to_string(count_) + '\n');
 }
 
@@ -286,9 +290,12 @@ std::vector<std::set<std::string>> UnfinishedRestores(const HandleTrace& trace,
   for (const Restore& restore : restores) {
     const ResultHead& head = restore.content.head;
     const auto supersedes_it = [&](const Restore& other) {
-      const bool is_same_port = !head.device.empty() && other.content.head.device == head.device;
+      const ResultHead& its_head = other.content.head;
+      // A port that was opened by its name has no number.
+      const bool is_same_port = (head.com_port != 0 && its_head.com_port == head.com_port) ||
+                                (!head.device.empty() && its_head.device == head.device);
       return other.content.is_finished && other.end > restore.end &&
-             IsSamePhone(other.content.head, head).value_or(is_same_port);
+             IsSamePhone(its_head, head).value_or(is_same_port);
     };
     if (restore.content.is_finished || IsSamePhone(head, phone) == false ||
         std::ranges::any_of(restores, supersedes_it))

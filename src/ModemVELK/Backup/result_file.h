@@ -66,8 +66,8 @@ class ResultWriter {
 
   std::string path_;
   std::string text_;
-  sys::Stream file_;  // has the start of the text, and all of it unless the disk is full
-  std::size_t written_ = 0;
+  sys::Stream file_;         // to append to; null where each line replaces the whole file
+  std::size_t written_ = 0;  // of the text
   int count_ = 0;
 };
 

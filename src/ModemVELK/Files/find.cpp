@@ -1,5 +1,8 @@
 // One request, and a series of answers with records of a size and a name.
 #include <algorithm>
+#include <functional>
+#include <set>
+#include <string>
 #include <utility>
 
 #include "MessageDatabase/byte_stream.h"
@@ -29,6 +32,7 @@ bool extract_and_append(std::string_view data, std::vector<Record>* records) {
 
 // Leaves no records when nothing matches.
 VELK_RESULT Collect(Exchange& exchange, std::vector<Record>* records) {
+  std::set<std::string, std::less<>> known;  // an answer may come twice
   for (exchange.Wait(Exactly(kFatTimeoutMs)); exchange == VELK_SUCCESS;
        exchange.WaitForNext(Exactly(kFatTimeoutMs))) {
     const Answer& answer = exchange.answer();
@@ -38,7 +42,7 @@ VELK_RESULT Collect(Exchange& exchange, std::vector<Record>* records) {
       break;
     }
     if (status != 0) return JudgeFatStatus(exchange);
-    if (!extract_and_append(answer.payload(), records)) {
+    if (known.emplace(answer.payload()).second && !extract_and_append(answer.payload(), records)) {
       exchange.trace().Error().Print("%s(token=%d): find_result.get()->extract_and_append() fail!",
                                      exchange.function(), answer.confirm().token);
       return VELK_FAILED;
@@ -72,8 +76,6 @@ VELK_RESULT TargetFat::Find(std::string_view folder, std::string_view pattern, F
       return VELK_FAT_FILE_NOT_FOUND;
     }
     std::ranges::stable_sort(records, {}, &Record::first);
-    // An answer may come twice.
-    records.erase(std::ranges::unique(records).begin(), records.end());
     found->clear();
     for (const auto& [name, size] : records) {
       found->push_back({sys::FromUtf16(name), size});

@@ -440,7 +440,7 @@ TEST_F(BackupThreads, OnlyItsOwnRestoreExcusesAShortFile) {
     for (const auto& file : sys::ListFolder(backup_)) {
       if (file.name.starts_with("_velk_restore")) sys::RemoveFile(backup_ + '/' + file.name);
     }
-    leave("phone/_velk_restore_res_8.txt", imei + '\n', 60);
+    leave("phone/_velk_restore_res_8.txt", imei + "\n1", 60);  // ends in a line that was cut
     if (!finished_imei.empty()) leave("phone/_velk_restore_res_9.txt", finished_imei + "\n0\n", 30);
     SetFiles(good);
     Store(kRamps, "cut");

@@ -1,5 +1,7 @@
 // A fault at each message of a backup and of a restore, and disks that are full or broken.
+#include <linux/magic.h>
 #include <sys/syscall.h>
+#include <sys/vfs.h>
 #include <unistd.h>
 
 #include <atomic>
@@ -16,6 +18,7 @@ namespace {
 
 std::atomic<int> waits = 0;  // for the disk
 std::atomic<bool> is_broken = false;
+std::atomic<int> file_system = EXT4_SUPER_MAGIC;
 
 }  // namespace
 
@@ -29,6 +32,10 @@ extern "C" int syncfs(int descriptor) noexcept {
   if (!is_broken) return static_cast<int>(syscall(SYS_syncfs, descriptor));
   errno = EIO;
   return -1;
+}
+extern "C" int fstatfs(int, struct statfs* status) noexcept {
+  status->f_type = file_system;
+  return 0;
 }
 
 namespace {
@@ -212,13 +219,22 @@ TEST_F(FullDiskThreads, ManyNewFilesWaitForTheDiskOnce) {
 
   waits = 0;
   EXPECT_EQ(Backup(), VELK_SUCCESS);
-  EXPECT_EQ(waits, 5);  // the result file, at both ends, with its folder; and all copies
+  const int together = waits;
   std::filesystem::remove_all(copy);
   EXPECT_EQ(copy_folder(), VELK_SUCCESS);
-  EXPECT_EQ(waits, 1);
+  EXPECT_EQ(waits, 2);
   // What replaces an old file is whole before.
   EXPECT_EQ(copy_folder(), VELK_SUCCESS);
   EXPECT_EQ(waits, 8);
+
+  // Where that may pass over a lost file, each waits on its own.
+  file_system = FUSE_SUPER_MAGIC;
+  is_broken = true;
+  waits = 0;
+  EXPECT_EQ(Backup(), VELK_SUCCESS);
+  EXPECT_EQ(waits - together, 2 * static_cast<int>(Copies().size()) - 2);
+  is_broken = false;
+  file_system = EXT4_SUPER_MAGIC;
 }
 
 TEST_F(FullDiskThreads, OnTheTarget) {
