@@ -3,8 +3,10 @@
 #include <dlfcn.h>
 #include <fcntl.h>
 #include <link.h>
+#include <linux/magic.h>
 #include <pwd.h>
 #include <sys/stat.h>
+#include <sys/vfs.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -216,9 +218,34 @@ std::optional<std::string> ReadWholeFile(std::string_view path, std::size_t limi
   return content;
 }
 
+NewFiles::~NewFiles() {
+  for (const auto& [file_system, descriptor] : descriptors_) close(descriptor);
+}
+
+bool NewFiles::Sync() {
+  return std::ranges::all_of(descriptors_, [](const auto& file) {
+    // Where a failure has made the file system read-only, syncfs may find nothing to do.
+    return (syncfs(file.second) == 0 && fsync(file.second) == 0) || Failed();
+  });
+}
+
+bool NewFiles::Takes(int descriptor) {
+  struct statfs file_system {};
+  if (fstatfs(descriptor, &file_system) != 0) return false;
+  const auto type = static_cast<std::uint32_t>(file_system.f_type);
+  return type == EXT4_SUPER_MAGIC || type == XFS_SUPER_MAGIC || type == BTRFS_SUPER_MAGIC;
+}
+
+void NewFiles::Add(int descriptor) {
+  struct stat status {};
+  fstat(descriptor, &status);
+  if (!descriptors_.emplace(status.st_dev, descriptor).second) close(descriptor);
+}
+
 FileReplacement::FileReplacement(std::string_view path) : target_(FollowLinks(NativePath(path))) {
   struct stat old {};
   const bool exists = stat(target_.c_str(), &old) == 0;
+  is_new_ = !exists;
   if (target_.empty()) {
     errno = path.empty() ? ENOENT : EACCES;
   } else if (exists && !S_ISREG(old.st_mode)) {
@@ -262,13 +289,18 @@ bool FileReplacement::Sync() {
   return IsOpen() && (fresh_.empty() || fsync(descriptor_) == 0 || Fail());
 }
 
-bool FileReplacement::Commit() {
-  if (!Sync()) return false;
+bool FileReplacement::Commit(NewFiles* new_files) {
+  const bool joins = is_new_ && new_files != nullptr && NewFiles::Takes(descriptor_);
+  if (!IsOpen() || (!joins && !Sync())) return false;
   bool is_kept = true;
   if (!fresh_.empty()) {
     if (rename(fresh_.c_str(), target_.c_str()) != 0) return Fail();
     fresh_.clear();
-    is_kept = SyncFolder(fs::path(target_).parent_path());
+    if (joins) {
+      new_files->Add(std::exchange(descriptor_, -1));
+    } else {
+      is_kept = SyncFolder(fs::path(target_).parent_path());
+    }
   }
   Close();
   return is_kept;

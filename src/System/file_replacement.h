@@ -2,10 +2,34 @@
 #pragma once
 
 #include <cstdint>
+#include <map>
 #include <string>
 #include <string_view>
 
 namespace sys {
+
+// New files that go to the disk together: that takes little longer than one of them alone. Only
+// common file systems of local disks do it. Others, such as FUSE, may tell of a success although
+// a file is lost, so there each file goes alone.
+class NewFiles {
+ public:
+  NewFiles() = default;
+  ~NewFiles();
+  NewFiles(const NewFiles&) = delete;
+  NewFiles& operator=(const NewFiles&) = delete;
+
+  // True when all are there, with their names and folders.
+  [[nodiscard]] bool Sync();
+
+ private:
+  friend class FileReplacement;
+  static bool Takes(int descriptor);
+  void Add(int descriptor);
+
+  // The first in each file system. It stays open, since only a descriptor that is older than a
+  // failure is sure to learn of it.
+  std::map<std::uint64_t, int> descriptors_;
+};
 
 // Replaces a file in one step: other readers see the old content or the new, never a part, and so
 // does whoever looks after a loss of power. Follows links and keeps the file's mode and owner. The
@@ -30,8 +54,9 @@ class FileReplacement {
   // For files that belong together: once each has synced, no Commit meets a full disk.
   [[nodiscard]] bool Sync();
   // True when the content and its name are on the disk. False, also after a failed Write, leaves
-  // the old file as it was, unless the folder's sync alone has failed.
-  [[nodiscard]] bool Commit();
+  // the old file as it was, unless the folder's sync alone has failed. Where there was none, the
+  // new one may join `new_files`, and needn't be on the disk before they are.
+  [[nodiscard]] bool Commit(NewFiles* new_files = nullptr);
 
  private:
   bool Fail();
@@ -40,6 +65,7 @@ class FileReplacement {
   const std::string target_;
   std::string fresh_;  // empty while there is nothing to remove
   int descriptor_ = -1;
+  bool is_new_ = false;
   std::uint64_t size_ = 0;
 };
 

@@ -1,5 +1,4 @@
-// The copying of a backup. A copy is on the disk before the result file has its line, and all are
-// before that has their number.
+// The copying of a backup. All copies are on the disk before the result file has their number.
 #include <algorithm>
 #include <map>
 
@@ -39,6 +38,16 @@ class Copier {
     return Record({"2", entry.key, std::to_string(entry.size), copy, entry.value});
   }
 
+  VELK_RESULT Finish() {
+    ResultWriter& file = procedure_.result_file;
+    if (const VELK_RESULT result = procedure_.CheckStopAfter(file.count())) return result;
+    if (!copies_.Sync())
+      return procedure_.Fail(VELK_BACKUP_FILE_FAILED, "can not bring the copies to the disk");
+    if (file.Finish()) return VELK_SUCCESS;
+    return procedure_.Fail(VELK_BACKUP_RESULT_WRITE_FAILED, "can not write %s",
+                           file.path().c_str());
+  }
+
  private:
   // Refuses what a restore couldn't find again. The remark goes into the file's line with it.
   VELK_RESULT PlaceCopy(const std::string& path, const std::string& remark, std::string* copy) {
@@ -65,7 +74,7 @@ class Copier {
       return procedure_.Fail(no_folder, "CreateFullDirectory (%s) fail, ret_code(%u)",
                              folder.c_str(), sys::LastError());
     }
-    if (procedure_.fat.ReadToFile(file.fs_handle(), copy, {.stop = procedure_.stop}))
+    if (procedure_.fat.ReadToFile(file.fs_handle(), copy, {.stop = procedure_.stop}, &copies_))
       return fail("VELK_FAT_Read_To_File_Ex_r");
     if (file.Close() != VELK_SUCCESS) return fail("close target's reading file handle");
     if (sys::FileSize(copy) != static_cast<std::uint64_t>(size))
@@ -87,6 +96,7 @@ class Copier {
   Procedure& procedure_;
   // By the path of each copy: names that differ only in their slashes would share one.
   std::map<std::string, std::string> sources_;
+  sys::NewFiles copies_;
 };
 
 }  // namespace
@@ -114,10 +124,8 @@ VELK_RESULT VELK_BackupCalibrationData_EX(Procedure& procedure) {
     if (entry.type != SettingType::kTargetFile) continue;
     if (const VELK_RESULT result = copier.CopyListedFile(entry)) return result;
   }
-  ResultWriter& file = procedure.result_file;
-  if (const VELK_RESULT result = procedure.CheckStopAfter(file.count())) return result;
-  if (!file.Finish())
-    return procedure.Fail(VELK_BACKUP_RESULT_WRITE_FAILED, "can not write %s", file.path().c_str());
-  procedure.Note("Backup %d Files succcessfully (Goal:%d)!", file.count(), procedure.goal);
+  if (const VELK_RESULT result = copier.Finish()) return result;
+  procedure.Note("Backup %d Files succcessfully (Goal:%d)!", procedure.result_file.count(),
+                 procedure.goal);
   return VELK_SUCCESS;
 }

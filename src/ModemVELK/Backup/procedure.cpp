@@ -125,9 +125,12 @@ VELK_RESULT Procedure::End(VELK_RESULT result) const {
 }
 
 ResultHead Procedure::Head() const {
+  const CVelkAdaptationConnectParam port =
+      call.handle()->Get<ModemConnection>().request().start.link;
   ResultHead head{.folder = folder,
                   .is_full = is_full,
-                  .com_port = call.handle()->Get<ModemConnection>().GetPort().com_port,
+                  .com_port = port.com_port,
+                  .device = port.device(),
                   .imei_location = imei_location};
   std::copy_n(imei.buf, head.imei.size(), head.imei.begin());
   return head;

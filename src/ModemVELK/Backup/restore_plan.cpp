@@ -55,17 +55,18 @@ class Planner {
     const bool one_suffices = !procedure_.is_full && procedure_.backup.is_full;
 
     for (const NvramFolderFile& file : procedure_.NvramFolderFileList) {
-      if (!file.backupFlag || BackupCannotHave(file)) continue;
-      const bool is_found = FindNVRAMFileFromBackupResult(file);
+      if (!file.backupFlag) continue;
+      const bool may_be_missing = BackupCannotHave(file);
+      const bool is_found = !may_be_missing && FindNVRAMFileFromBackupResult(file);
       const auto lid =
           std::ranges::find_if(doubled, [&](const auto& row) { return file.lidName == row.lid; });
       if (one_suffices && lid != std::end(doubled)) {
         lid->is_wanted = true;
         lid->is_found |= is_found;
-      } else if (!is_found) {
+      } else if (!is_found && !may_be_missing) {
         if (const VELK_RESULT code = ReportMissing(file)) return code;
       }
-      if (is_found) found_.push_back(&file);
+      if (is_found || (may_be_missing && HasSeveralCopies(file))) found_.push_back(&file);
     }
     for (const auto& row : doubled) {
       if (!row.is_wanted || row.is_found) continue;
@@ -114,6 +115,15 @@ class Planner {
              sys::EqualsIgnoringCase(NameInFolder(other.target_path),
                                      NameInFolder(entry.target_path)) &&
              !HasOwnFile(other);
+    });
+  }
+
+  // Whether the backup has it after all, though its name doesn't tell which copy it is.
+  bool HasSeveralCopies(const NvramFolderFile& file) const {
+    return std::ranges::any_of(entries_, [&](const Entry& entry) {
+      return entry.is_nvram &&
+             sys::EqualsIgnoringCase(NameInFolder(entry.target_path), NameInFolder(file.name)) &&
+             !HasOwnFile(entry) && IsOneOfSeveral(entry);
     });
   }
 
@@ -293,7 +303,7 @@ class Planner {
   Procedure& procedure_;
   std::vector<Entry>& entries_;
   const std::vector<std::set<std::string>> unfinished_;
-  std::vector<const NvramFolderFile*> found_;  // needed files with a copy
+  std::vector<const NvramFolderFile*> found_;  // needed files with a copy, or with several
 };
 
 }  // namespace

@@ -11,11 +11,19 @@
 #include "ModemVELK/Backup/names.h"
 #include "System/file.h"
 #include "System/folder_tree.h"
+#include "System/ports.h"
 #include "System/text.h"
 
 namespace {
 
 constexpr std::string_view kNotInField("?\r\n\0", 4);
+
+// What no field can hold becomes "_".
+std::string AsField(std::string text) {
+  std::ranges::replace_if(
+      text, [](char character) { return kNotInField.find(character) != kNotInField.npos; }, '_');
+  return text;
+}
 
 struct Kind {
   const char* word;  // in the file's name and in the trace
@@ -81,6 +89,7 @@ std::string ReadHead(std::span<const std::string_view> lines, ResultHead* head) 
   head->is_full = fields(0)[1].starts_with('1');
   if (fields(1)[0].empty()) return "can not find com port settings in the 2nd line!";
   head->com_port = LeadingNumber(fields(1)[0]);
+  head->device = fields(1).size() > 1 ? fields(1)[1] : sys::PortDevice(head->com_port);
   if (!head->is_full) return {};
   const std::vector<std::string_view> numbers = fields(2);
   if (numbers.size() <= head->imei.size()) return "IMEI DATA format is wrong in 3rd line!";
@@ -106,6 +115,9 @@ std::string ReadContent(const HandleTrace& trace, const std::string& folder,
     if (!content->is_finished) {
       content->items.emplace_back(fields.begin(), fields.end());
     } else if (sys::ParseDigits(line) != content->items.size()) {
+      // The start of an item's line, when the disk was full or the host lost power.
+      content->is_finished = false;
+      if (!text->ends_with('\n')) break;
       return sys::Format("backup history is not complete(%d, %zu)", LeadingNumber(line),
                          content->items.size());
     }
@@ -186,30 +198,37 @@ bool ResultWriter::Begin(ResultKind kind, int handle, const ResultHead& head) {
   FilesUnderWay::Instance().Add(path_);
   // A link of that name would lead the writing out of the folder.
   if (!sys::FileInside(head.folder, name)) sys::RemoveFile(path_);
-  text_ = sys::Format("%s?%d\n%d\n", head.folder.c_str(), head.is_full, head.com_port);
+  text_ = sys::Format("%s?%d\n%d", head.folder.c_str(), head.is_full, head.com_port);
+  if (kind == ResultKind::kRestore) text_ += '?' + AsField(head.device);
+  text_ += '\n';
   if (head.is_full) {
     for (const int byte : head.imei) text_ += std::to_string(byte) + '?';
     text_ += std::to_string(head.imei_location) + '\n';
   }
-  return sys::ReplaceFile(path_, text_);
+  return Replace();
+}
+
+bool ResultWriter::Replace() {
+  file_ = nullptr;
+  if (!sys::ReplaceFile(path_, text_)) return false;
+  written_ = text_.size();
+  file_.reset(sys::OpenFile(path_, "a"));
+  if (file_ != nullptr) std::setvbuf(file_.get(), nullptr, _IONBF, 0);
+  return true;
 }
 
 bool ResultWriter::Add(std::initializer_list<std::string> fields) {
-  for (std::string field : fields) {
-    std::ranges::replace_if(
-        field,
-        [](char character) {
-          return !IsField({&character, 1});
-        },
-        '_');
-    text_ += field + '?';
-  }
+  for (const std::string& field : fields) text_ += AsField(field) + '?';
   text_ += '\n';
   ++count_;
-  return sys::ReplaceFile(path_, text_);
+  // Another program may have put a file of its own there, and some network drives can't append.
+  if (file_ == nullptr || sys::FileSize(path_) != written_) return Replace();
+  written_ += std::fwrite(&text_[written_], 1, text_.size() - written_, file_.get());
+  return written_ == text_.size() || Replace();
 }
 
 bool ResultWriter::Finish() {
+  file_ = nullptr;  // some network drives replace no open file
   return sys::ReplaceFile(path_, text_ + std::to_string(count_) + '\n');
 }
 
@@ -271,10 +290,12 @@ std::vector<std::set<std::string>> UnfinishedRestores(const HandleTrace& trace,
   for (const Restore& restore : restores) {
     const ResultHead& head = restore.content.head;
     const auto supersedes_it = [&](const Restore& other) {
+      const ResultHead& its_head = other.content.head;
       // A port that was opened by its name has no number.
-      const bool is_same_port = head.com_port != 0 && other.content.head.com_port == head.com_port;
+      const bool is_same_port = (head.com_port != 0 && its_head.com_port == head.com_port) ||
+                                (!head.device.empty() && its_head.device == head.device);
       return other.content.is_finished && other.end > restore.end &&
-             IsSamePhone(other.content.head, head).value_or(is_same_port);
+             IsSamePhone(its_head, head).value_or(is_same_port);
     };
     if (restore.content.is_finished || IsSamePhone(head, phone) == false ||
         std::ranges::any_of(restores, supersedes_it))

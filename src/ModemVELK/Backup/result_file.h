@@ -1,7 +1,7 @@
 // The files in which a backup and a restore record what they have done, in the backup folder:
 //
 //   /srv/backups/phone/?1                  the folder; 1 after the full form, 0 after the basic one
-//   101                                    the port
+//   101?/dev/ttyACM0                       the port: only a restore tells its device
 //   148?16?69?2?35?115?21?8?1?255?1        the full form only: ten bytes of the IMEI, its location
 //   1?Z:\NVRAM\A?600?5?0?/srv/…/A?         a line for each item, which begins with its type
 //   1                                      their number, once all went well
@@ -20,6 +20,7 @@
 #include <vector>
 
 #include "CommonUtility/handle_trace.h"
+#include "System/file.h"
 #include "velk/types.h"
 
 struct ResultHead {
@@ -28,6 +29,7 @@ struct ResultHead {
   std::string folder;
   bool is_full = false;
   std::int32_t com_port = 0;
+  std::string device;  // the port's; empty when nobody knows it
   std::array<std::uint8_t, 10> imei{};
   std::uint32_t imei_location = 0;
 
@@ -42,8 +44,8 @@ enum class ResultKind { kBackup, kRestore };
 // Whether a text would read back as one field.
 bool IsField(std::string_view text);
 
-// Each function replaces the whole file, so that no loss of power leaves half a line. When one
-// gives true, all that was added so far is on the disk.
+// The head and the finished file are on the disk when their functions return. The lines between
+// don't wait for it: when the host loses power amid a restore, the last ones may be missing or cut.
 class ResultWriter {
  public:
   ResultWriter() = default;
@@ -60,8 +62,12 @@ class ResultWriter {
   const std::string& path() const { return path_; }
 
  private:
+  bool Replace();
+
   std::string path_;
   std::string text_;
+  sys::Stream file_;         // to append to; null where each line replaces the whole file
+  std::size_t written_ = 0;  // of the text
   int count_ = 0;
 };
 

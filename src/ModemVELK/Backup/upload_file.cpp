@@ -25,8 +25,8 @@ VELK_RESULT Fail(const Procedure& procedure, const char* what, const std::string
                         cause);
 }
 
-// A file that an interrupted restore has left open is refused as a read-only one is, but it has
-// another size than what it should hold.
+// A file that an interrupted restore has left open is refused as a read-only one is, but it is
+// shorter than what it should hold. Read-only ones may have grown.
 VELK_RESULT PassOverIfReadOnly(Procedure& procedure, const std::string& path, std::uint64_t size,
                                VELK_RESULT refusal) {
   FatFileSentry file(procedure.fat, path, FAT_OPEN_READ);
@@ -35,7 +35,7 @@ VELK_RESULT PassOverIfReadOnly(Procedure& procedure, const std::string& path, st
   int found = 0;
   if (const VELK_RESULT result = procedure.fat.GetFileSize(file.fs_handle(), &found))
     return Fail(procedure, "after we try to write it, get size of", path, result);
-  if (!std::cmp_equal(found, size)) return Fail(procedure, "open file to write", path, refusal);
+  if (std::cmp_less(found, size)) return Fail(procedure, "open file to write", path, refusal);
   procedure.Warn("File(%s) can be read only, so by passing the writing!", path.c_str());
   const VELK_RESULT result = file.Close();
   return result == VELK_SUCCESS ? result : Fail(procedure, "close file", path, result);

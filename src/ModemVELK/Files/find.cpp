@@ -1,5 +1,8 @@
 // One request, and a series of answers with records of a size and a name.
 #include <algorithm>
+#include <functional>
+#include <set>
+#include <string>
 #include <utility>
 
 #include "MessageDatabase/byte_stream.h"
@@ -29,6 +32,7 @@ bool extract_and_append(std::string_view data, std::vector<Record>* records) {
 
 // Leaves no records when nothing matches.
 VELK_RESULT Collect(Exchange& exchange, std::vector<Record>* records) {
+  std::set<std::string, std::less<>> known;  // an answer may come twice
   for (exchange.Wait(Exactly(kFatTimeoutMs)); exchange == VELK_SUCCESS;
        exchange.WaitForNext(Exactly(kFatTimeoutMs))) {
     const Answer& answer = exchange.answer();
@@ -38,7 +42,7 @@ VELK_RESULT Collect(Exchange& exchange, std::vector<Record>* records) {
       break;
     }
     if (status != 0) return JudgeFatStatus(exchange);
-    if (!extract_and_append(answer.payload(), records)) {
+    if (known.emplace(answer.payload()).second && !extract_and_append(answer.payload(), records)) {
       exchange.trace().Error().Print("%s(token=%d): find_result.get()->extract_and_append() fail!",
                                      exchange.function(), answer.confirm().token);
       return VELK_FAILED;

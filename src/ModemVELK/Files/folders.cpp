@@ -26,6 +26,7 @@ VELK_RESULT TargetFat::CopyFolder(COPY_SRC source, const std::string& from, cons
       source == COPY_SRC::kPc ? !sys::FolderExists(from) : result == VELK_FAT_FILE_NOT_FOUND;
   if (is_missing || (result == VELK_SUCCESS && files.empty())) result = VELK_FAT_EMPTY_SOURCE;
   if (result == VELK_SUCCESS) result = copy.FillInDestFilePathAndCopy(from, files, to);
+  if (result == VELK_SUCCESS && !copies_.Sync()) result = VELK_FAILED;
   if (result != VELK_SUCCESS) {
     call_.trace().Error().Print("%s(): VELK_GetErrorString %s", call_.function(),
                                 VELK_GetErrorString(result));
@@ -55,7 +56,7 @@ VELK_RESULT TargetFat::Read(const std::string& path, const std::string& local_pa
                             const Progress& progress, const int* stop) {
   const FatFileSentry file(*this, path, FAT_OPEN_READ);
   if (file.result() != VELK_SUCCESS) return file.result();
-  return ReadToFile(file.fs_handle(), local_path, WatchOfFile(progress, stop));
+  return ReadToFile(file.fs_handle(), local_path, WatchOfFile(progress, stop), &copies_);
 }
 
 VELK_RESULT TargetFat::Write(const std::string& path, const std::string& local_path,

@@ -148,11 +148,11 @@ VELK_RESULT TargetFat::WriteBuffer(int fs_handle, const char* buffer, int length
 }
 
 VELK_RESULT TargetFat::ReadToFile(int fs_handle, const std::string& pc_path,
-                                  const TransferWatch& watch) {
+                                  const TransferWatch& watch, sys::NewFiles* new_files) {
   const FatApiLock lock(call_);
   if (lock.result() != VELK_SUCCESS) return lock.result();
   if (pc_path.empty()) return VELK_INVALID_ARGUMENTS;
-  ReplacingFile io(pc_path);
+  ReplacingFile io(pc_path, new_files);
   return VELK_FAT_UTF_Read_Ex(fs_handle, io, watch);
 }
 

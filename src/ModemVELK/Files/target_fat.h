@@ -54,7 +54,8 @@ class TargetFat final : public TargetFiles {
   // The whole of an open file, as in transfer.h. Buffers and files may be empty.
   VELK_RESULT ReadToBuffer(int fs_handle, char* buffer, int length,
                            const TransferWatch& watch = {});
-  VELK_RESULT ReadToFile(int fs_handle, const std::string& pc_path, const TransferWatch& watch);
+  VELK_RESULT ReadToFile(int fs_handle, const std::string& pc_path, const TransferWatch& watch,
+                         sys::NewFiles* new_files = nullptr);
   VELK_RESULT WriteBuffer(int fs_handle, const char* buffer, int length,
                           const TransferWatch& watch = {});
   VELK_RESULT WriteByFile(int fs_handle, const std::string& pc_path, const TransferWatch& watch);
@@ -101,6 +102,7 @@ class TargetFat final : public TargetFiles {
 
   const CVELKFunLogSentry& call_;
   std::int16_t* const token_;
+  sys::NewFiles copies_;  // of a folder
 };
 
 // Whether a file may be given this name. Phones also have others, which can be read and deleted.

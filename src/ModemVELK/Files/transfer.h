@@ -40,10 +40,12 @@ VELK_RESULT ReadPieces(Exchange& exchange, const PieceMembers& members, std::int
 VELK_RESULT WritePieces(Exchange& exchange, const PieceMembers& members, std::size_t piece_size,
                         VELK_IO_BASE::IO_Base& io, const TransferWatch& watch);
 
-// A file to read into, which takes the place of the one at its path when it is flushed.
+// A file to read into, which takes the place of the one at its path when it is flushed. For
+// `new_files`, which may be null, see FileReplacement::Commit.
 class ReplacingFile final : public VELK_IO_BASE::IO_Base {
  public:
-  explicit ReplacingFile(const std::string& path) : file_(path) {}
+  explicit ReplacingFile(const std::string& path, sys::NewFiles* new_files = nullptr)
+      : file_(path), new_files_(new_files) {}
 
   bool IsOK() const override { return file_.IsOpen(); }
   bool Read(std::span<char>, std::size_t*) override { return false; }
@@ -51,7 +53,7 @@ class ReplacingFile final : public VELK_IO_BASE::IO_Base {
     *written = bytes.size();
     return file_.Write(bytes);
   }
-  bool Flush() override { return file_.Commit(); }
+  bool Flush() override { return file_.Commit(new_files_); }
   bool Seek(std::uint64_t) override { return false; }
   bool Tell(std::uint64_t* offset) const override {
     *offset = file_.size();
@@ -62,4 +64,5 @@ class ReplacingFile final : public VELK_IO_BASE::IO_Base {
 
  private:
   sys::FileReplacement file_;
+  sys::NewFiles* const new_files_;
 };

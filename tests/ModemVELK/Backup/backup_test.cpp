@@ -123,15 +123,21 @@ TEST_F(BackupThreads, OneCopyDoesNotPassForTwoFilesOfItsName) {
 }
 
 TEST_F(BackupThreads, CopiesOfOneNameDoNotChangePlaces) {
-  AddFolder();
-  Store("Z:\\NVRAM\\NVD_DATA\\QX05_000", std::string(2500, 'o'));
-  ASSERT_EQ(Backup(), VELK_SUCCESS);
-  Rename("Z:\\NVRAM\\NVD_DATA\\QX05_000", {"Z:\\NVRAM\\B\\QX05_000"});
-  phone_.With([](Phone& phone) { phone.calibration.folders[1] = "Z:\\NVRAM\\B"; });
-  ExpectRestores();
-  Rename(kPathLoss, {"Z:\\NVRAM\\A\\QX05_000"});
-  phone_.With([](Phone& phone) { phone.calibration.folders.push_back("Z:\\NVRAM\\A"); });
-  EXPECT_EQ(Restore(), VELK_BACKUP_FILES_MISSING);
+  // A backup may lack the second, whose IMEI this phone keeps elsewhere.
+  for (const std::string path : {kPathLoss, "Z:\\NVRAM\\NVD_IMEI\\MP0B_001"}) {
+    SCOPED_TRACE(path);
+    const std::string name = path.substr(path.rfind('\\'));
+    phone_.With([](Phone& phone) { phone = {}; });
+    AddFolder();
+    Store("Z:\\NVRAM\\NVD_DATA" + name, std::string(2500, 'o'));
+    ASSERT_EQ(Backup(), VELK_SUCCESS);
+    Rename("Z:\\NVRAM\\NVD_DATA" + name, {"Z:\\NVRAM\\B" + name});
+    phone_.With([](Phone& phone) { phone.calibration.folders[1] = "Z:\\NVRAM\\B"; });
+    ExpectRestores();
+    Rename(path, {"Z:\\NVRAM\\A" + name});
+    phone_.With([](Phone& phone) { phone.calibration.folders.push_back("Z:\\NVRAM\\A"); });
+    EXPECT_EQ(Restore(), VELK_BACKUP_FILES_MISSING);
+  }
 }
 
 TEST_F(BackupThreads, AListedFileOfTheSameNameStandsInNoFilesWay) {
@@ -425,15 +431,16 @@ TEST_F(BackupThreads, OnlyItsOwnRestoreExcusesAShortFile) {
   const std::string own = "148?16?69?2?35?115?21?8?1?255?1";
   const std::string other = "149" + own.substr(3);
   const std::string in_fat = other.substr(0, other.size() - 1) + '0';  // which tells no phone apart
-  const auto restore_after = [&](const std::string& imei, const std::string& finished_imei = "") {
+  const auto restore_after = [&](const std::string& imei, const std::string& finished_imei = "",
+                                 const std::string& port = "7") {
     const auto leave = [&](const char* name, const std::string& rest, int age) {
-      const std::string path = folder_.Write(name, backup_ + "/?1\n7\n" + rest);
+      const std::string path = folder_.Write(name, backup_ + "/?1\n" + port + '\n' + rest);
       fs::last_write_time(path, fs::file_time_type::clock::now() - std::chrono::seconds(age));
     };
     for (const auto& file : sys::ListFolder(backup_)) {
       if (file.name.starts_with("_velk_restore")) sys::RemoveFile(backup_ + '/' + file.name);
     }
-    leave("phone/_velk_restore_res_8.txt", imei + '\n', 60);
+    leave("phone/_velk_restore_res_8.txt", imei + "\n1", 60);  // ends in a line that was cut
     if (!finished_imei.empty()) leave("phone/_velk_restore_res_9.txt", finished_imei + "\n0\n", 30);
     SetFiles(good);
     Store(kRamps, "cut");
@@ -445,6 +452,15 @@ TEST_F(BackupThreads, OnlyItsOwnRestoreExcusesAShortFile) {
   EXPECT_EQ(restore_after(own, own), VELK_BACKUP_FILES_MISSING);
   EXPECT_EQ(restore_after(own, other), VELK_SUCCESS);
   EXPECT_EQ(restore_after(own, in_fat), VELK_BACKUP_FILES_MISSING);  // of the same port
+
+  // A port that was opened by its name has no number.
+  phone_.With([](Phone& phone) { phone.calibration.imei_location = 0; });
+  EXPECT_EQ(restore_after(in_fat, "", "0?/dev/another"), VELK_SUCCESS);
+  Store(kRamps, "cut");
+  EXPECT_EQ(Restore(), VELK_SUCCESS);
+  EXPECT_EQ(restore_after(in_fat, "", "0?" + phone_.Device()), VELK_SUCCESS);
+  Store(kRamps, "short");
+  EXPECT_EQ(Restore(), VELK_BACKUP_FILES_MISSING);
 }
 
 TEST_F(BackupThreads, ARestoreThatStillRunsExcusesNoShortFile) {
@@ -472,6 +488,22 @@ TEST_F(BackupThreads, ARestoreThatStillRunsExcusesNoShortFile) {
   EXPECT_EQ(VELK_RestoreCalibrationData(&req, &stop_), VELK_SUCCESS);
   EXPECT_EQ(results, std::vector(5, VELK_BACKUP_FILES_MISSING));
   VELK_Deinit_r(&handle);
+}
+
+TEST_F(BackupThreads, AnotherProgramsResultFileHidesNoInterruptedRestore) {
+  ASSERT_EQ(Backup(), VELK_SUCCESS);
+  const std::string result = backup_ + "/_velk_restore_res_0.txt";
+  std::function<void(int)> after_a_file = [&](int done) {
+    if (done == 1) sys::ReplaceFile(result, "another's");
+    if (done == 2) stop_ = BOOT_STOP;
+  };
+  const auto report = [](int, int done, void* user) {
+    (*static_cast<std::function<void(int)>*>(user))(done);
+    return 0;
+  };
+  const MISC_RESTORE_REQ_T req{settings_.c_str(), backup_.c_str(), report, &after_a_file};
+  EXPECT_EQ(VELK_RestoreCalibrationData(&req, &stop_), VELK_STOPPED_BY_USER);
+  EXPECT_TRUE(OnPc(result).starts_with(backup_ + "/?1\n")) << OnPc(result);
 }
 
 TEST_F(BackupThreads, AToolMayOverlookWhatIsMissing) {
@@ -509,6 +541,10 @@ TEST_F(BackupThreads, APackedFileMayHaveAnotherSize) {
   Store("Z:\\NVRAM\\CALIBRAT\\INFO_LID", "");
   EXPECT_EQ(Restore(), VELK_SUCCESS);
   EXPECT_EQ(State().files, good);
+
+  Store("Z:\\NVRAM\\CALIBRAT\\PACKALID", "packed anew");
+  phone_.With([](Phone& phone) { phone.drives.read_only = {"Z:\\NVRAM\\CALIBRAT\\PACKALID"}; });
+  EXPECT_EQ(Restore(), VELK_SUCCESS);
 }
 
 TEST_F(BackupThreads, NoNameLeadsOutOfTheFolderOrToAnUnreadableBackup) {

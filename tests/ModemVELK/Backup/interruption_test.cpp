@@ -1,11 +1,42 @@
-// A fault at each message of a backup and of a restore, and disks that are full.
+// A fault at each message of a backup and of a restore, and disks that are full or broken.
+#include <linux/magic.h>
+#include <sys/syscall.h>
+#include <sys/vfs.h>
+#include <unistd.h>
+
 #include <atomic>
+#include <cerrno>
 #include <set>
 
 #include "VelkHandle/confirm_wait.h"
 #include "VelkHandle/handle_table.h"
 #include "messages/modem/codes/files.h"
 #include "support/backup_fixture.h"
+#include "velk/fat.h"
+
+namespace {
+
+std::atomic<int> waits = 0;  // for the disk
+std::atomic<bool> is_broken = false;
+std::atomic<int> file_system = EXT4_SUPER_MAGIC;
+
+}  // namespace
+
+// In place of the C library's.
+extern "C" int fsync(int descriptor) {
+  ++waits;
+  return static_cast<int>(syscall(SYS_fsync, descriptor));
+}
+extern "C" int syncfs(int descriptor) noexcept {
+  ++waits;
+  if (!is_broken) return static_cast<int>(syscall(SYS_syncfs, descriptor));
+  errno = EIO;
+  return -1;
+}
+extern "C" int fstatfs(int, struct statfs* status) noexcept {
+  status->f_type = file_system;
+  return 0;
+}
 
 namespace {
 
@@ -171,6 +202,39 @@ TEST_F(FullDiskThreads, OnThisMachine) {
     EXPECT_EQ(Restore(), VELK_RESTORE_RESULT_WRITE_FAILED);
   }
   EXPECT_EQ(State().files, good);
+}
+
+TEST_F(FullDiskThreads, ManyNewFilesWaitForTheDiskOnce) {
+  const std::string copy = folder_ / "copy";
+  const auto copy_folder = [&] {
+    waits = 0;
+    return VELK_FAT_CopyDirFromTarget(copy.c_str(), 1, "Z:\\NVRAM\\CALIBRAT", 1, nullptr, nullptr,
+                                      nullptr);
+  };
+  is_broken = true;
+  EXPECT_EQ(Backup(), VELK_BACKUP_FILE_FAILED);
+  EXPECT_NE(BackupInfo(), VELK_SUCCESS);
+  EXPECT_EQ(copy_folder(), VELK_FAILED);
+  is_broken = false;
+
+  waits = 0;
+  EXPECT_EQ(Backup(), VELK_SUCCESS);
+  const int together = waits;
+  std::filesystem::remove_all(copy);
+  EXPECT_EQ(copy_folder(), VELK_SUCCESS);
+  EXPECT_EQ(waits, 2);
+  // What replaces an old file is whole before.
+  EXPECT_EQ(copy_folder(), VELK_SUCCESS);
+  EXPECT_EQ(waits, 8);
+
+  // Where that may pass over a lost file, each waits on its own.
+  file_system = FUSE_SUPER_MAGIC;
+  is_broken = true;
+  waits = 0;
+  EXPECT_EQ(Backup(), VELK_SUCCESS);
+  EXPECT_EQ(waits - together, 2 * static_cast<int>(Copies().size()) - 2);
+  is_broken = false;
+  file_system = EXT4_SUPER_MAGIC;
 }
 
 TEST_F(FullDiskThreads, OnTheTarget) {

@@ -214,9 +214,11 @@ TEST_F(FatThreads, ATransferAdmitsOnlyItsOwnThreadAndHeedsTheStopWord) {
 }
 
 TEST_F(FatThreads, AListComesInSeveralAnswersAndIsSorted) {
+  const std::string b = Bytes("10000000") + Utf16Of("b");
   phone_.On(kFat, kFind)
       .Set("status", 0)
-      .Peer(Bytes("10000000") + Utf16Of("b") + std::string(6, '\0'))
+      .Peer(b + b + std::string(6, '\0'))
+      .Twice()
       .Also()
       .Set("last_frame", 1)
       .Peer(Bytes("20000000") + Utf16Of("a23456789012"));
@@ -233,6 +235,7 @@ TEST_F(FatThreads, AListComesInSeveralAnswersAndIsSorted) {
     EXPECT_EQ(VELK_FAT_UTF_Find_GetFileInfo(list_, wide, room, nullptr), 0);
     EXPECT_EQ(std::wcslen(wide), length);
   }
+  EXPECT_EQ(VELK_FAT_Find_Next(list_), 0);
   EXPECT_EQ(VELK_FAT_Find_Next(list_), 0);
   EXPECT_EQ(VELK_FAT_Find_Next(list_), 1);
   EXPECT_EQ(VELK_FAT_Find_GetFileInfo(list_, name, 20, &size), 0);
