@@ -12,6 +12,7 @@
 #include "support/nvram_database.h"
 #include "support/recorded_trace.h"
 #include "support/scratch_folder.h"
+#include "support/turn.h"
 #include "velk/nvram_database.h"
 #include "velk/session.h"
 
@@ -160,11 +161,14 @@ TEST_F(ApRecordCodecTest, KeepsKeysOutOfTheMessageLog) {
 
 TEST_F(ApRecordCodecTest, TracesNoKeysWhenTheUserAsksForAllNumbers) {
   // A handle looks for the setting when it is first taken, and no other test takes this one.
-  const std::string setup = sys::ProgramFolder() + "MF_Setup.txt";
-  ASSERT_TRUE(sys::ReplaceFile(setup, "[Debug Info]\nTurnOnDebugLog=yes\n"));
   int handle = 27;
-  ASSERT_EQ(MHA::Instance().OccupyHandleByIndex(handle, false), MHA::kDone);
-  sys::RemoveFile(setup);
+  {
+    const Turn turn(sys::ProgramFolder());
+    const std::string setup = sys::ProgramFolder() + "MF_Setup.txt";
+    ASSERT_TRUE(sys::ReplaceFile(setup, "[Debug Info]\nTurnOnDebugLog=yes\n"));
+    ASSERT_EQ(MHA::Instance().OccupyHandleByIndex(handle, false), MHA::kDone);
+    sys::RemoveFile(setup);
+  }
   const ScratchFolder folder;
   ASSERT_EQ(VELK_DebugOn_With_Handle_FilePath(handle, (folder / "log").c_str()), VELK_SUCCESS);
   uintptr_t database;
