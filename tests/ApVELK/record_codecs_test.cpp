@@ -30,7 +30,11 @@ constexpr char kCombo[] = "ap_nvram_btradio_qx2710_struct";
 class ApRecordCodecTest : public testing::Test {
  protected:
   void SetUp() override { ASSERT_EQ(VELK_Init(nullptr), VELK_SUCCESS); }
-  void TearDown() override { VELK_Deinit(); }
+  void TearDown() override {
+    SP_VELK_NVRAM_Init("", nullptr);
+    VELK_NVRAM_Init("", nullptr);
+    VELK_Deinit();
+  }
   static void Load(const std::string& ap, const std::string& modem = kNvramDatabase) {
     uintptr_t database;
     ASSERT_EQ(SP_VELK_NVRAM_Init(ap.c_str(), &database), VELK_SUCCESS);
