@@ -109,7 +109,7 @@ void Power::AfterWrite(std::uint64_t address) {
 
 void Power::CommitClock() {
   const bool is_open = Get(clock_ + kKey1) == 0x1A2B && Get(clock_ + kKey2) == 0x3C4D &&
-                       unlock_words_ == std::vector<std::uint16_t>{0x5E6F, 0x7081};
+                       unlock_words_ == std::vector<std::uint16_t>{0x5E6F, 0x70F1};
   const std::uint16_t control = Get(clock_ + kControl);
   if (is_open && (control == kLatch || control == kRelease)) {
     hardware_.holds_power = control == kLatch;

@@ -39,7 +39,7 @@ enum class Stage {
 // The lines of a target.ini that fits the chip.
 inline constexpr char kTargetSettings[] =
     "SoftwareResetKey=0x4B1D\nPreloaderChallengeAnswer=0x1C\n"
-    "RtcPowerKey1=0x1A2B\nRtcPowerKey2=0x3C4D\nRtcUnlock1=0x5E6F\nRtcUnlock2=0x7081\n"
+    "RtcPowerKey1=0x1A2B\nRtcPowerKey2=0x3C4D\nRtcUnlock1=0x5E6F\nRtcUnlock2=0x70F1\n"
     "RtcLatch=0x9A0D\nRtcRelease=0x9A00\nAesInitialValue=0f1e2d3c4b5a69788796a5b4c3d2e1f0\n"
     "EfuseUnlockWord=0x6B1F93D2\n";
 

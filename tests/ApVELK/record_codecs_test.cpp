@@ -12,6 +12,7 @@
 #include "support/nvram_database.h"
 #include "support/recorded_trace.h"
 #include "support/scratch_folder.h"
+#include "support/turn.h"
 #include "velk/nvram_database.h"
 #include "velk/session.h"
 
@@ -29,7 +30,11 @@ constexpr char kCombo[] = "ap_nvram_btradio_qx2710_struct";
 class ApRecordCodecTest : public testing::Test {
  protected:
   void SetUp() override { ASSERT_EQ(VELK_Init(nullptr), VELK_SUCCESS); }
-  void TearDown() override { VELK_Deinit(); }
+  void TearDown() override {
+    SP_VELK_NVRAM_Init("", nullptr);
+    VELK_NVRAM_Init("", nullptr);
+    VELK_Deinit();
+  }
   static void Load(const std::string& ap, const std::string& modem = kNvramDatabase) {
     uintptr_t database;
     ASSERT_EQ(SP_VELK_NVRAM_Init(ap.c_str(), &database), VELK_SUCCESS);
@@ -160,11 +165,14 @@ TEST_F(ApRecordCodecTest, KeepsKeysOutOfTheMessageLog) {
 
 TEST_F(ApRecordCodecTest, TracesNoKeysWhenTheUserAsksForAllNumbers) {
   // A handle looks for the setting when it is first taken, and no other test takes this one.
-  const std::string setup = sys::ProgramFolder() + "MF_Setup.txt";
-  ASSERT_TRUE(sys::ReplaceFile(setup, "[Debug Info]\nTurnOnDebugLog=yes\n"));
   int handle = 27;
-  ASSERT_EQ(MHA::Instance().OccupyHandleByIndex(handle, false), MHA::kDone);
-  sys::RemoveFile(setup);
+  {
+    const Turn turn(sys::ProgramFolder());
+    const std::string setup = sys::ProgramFolder() + "MF_Setup.txt";
+    ASSERT_TRUE(sys::ReplaceFile(setup, "[Debug Info]\nTurnOnDebugLog=yes\n"));
+    ASSERT_EQ(MHA::Instance().OccupyHandleByIndex(handle, false), MHA::kDone);
+    sys::RemoveFile(setup);
+  }
   const ScratchFolder folder;
   ASSERT_EQ(VELK_DebugOn_With_Handle_FilePath(handle, (folder / "log").c_str()), VELK_SUCCESS);
   uintptr_t database;

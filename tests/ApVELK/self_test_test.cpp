@@ -12,6 +12,7 @@
 #include "support/connected_smartphone.h"
 #include "support/nvram_database.h"
 #include "support/scratch_folder.h"
+#include "support/turn.h"
 #include "velk/log.h"
 
 namespace {
@@ -45,6 +46,7 @@ class ApSelfTest : public ConnectedSmartphone {
 // The transcript has each test's description, the ids of its requests and its lines, with "|" for
 // the CR. This is the only test with settings: their file has one place, beside the program.
 TEST_F(ApSelfTest, AllSendAndLogWhatTheTranscriptHas) {
+  const Turn turn(sys::ProgramFolder());
   const std::string settings = sys::ProgramFolder() + "unit_test_config.ini";
   sys::RemoveFile(settings);
   for (const uint32_t id : {31001, 73002, 94001, 97001}) EXPECT_EQ(Run({id, 7}), "");

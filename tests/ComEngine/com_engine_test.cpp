@@ -11,6 +11,7 @@
 #include "ComEngine/ipc_channel.h"
 #include "System/wait.h"
 #include "frame_collector.h"
+#include "support/asleep.h"
 #include "support/pty_peer.h"
 
 namespace {
@@ -138,17 +139,20 @@ struct Answerer {
   static void Take(std::uint16_t, const std::uint8_t* data, std::uint32_t size,
                    const FCRxExtraParam_s*, void* context) {
     auto& self = *static_cast<Answerer*>(context);
+    self.thread_id = sys::CurrentThreadId();
     self.engine->Ioctl(kResetReceivers, nullptr, nullptr);
     for (int i = 0; i < self.answers; ++i) self.engine->Write(data, size);
   }
   ComEngine* engine;
   int answers;
+  std::atomic<std::uint32_t> thread_id;
 };
 
 class SerialEngineThreads : public testing::Test {
  protected:
   bool Open(int answers) {
-    answerer_ = {connection_.engine.get(), answers};
+    answerer_.engine = connection_.engine.get();
+    answerer_.answers = answers;
     connection_.config.channel_type = ChannelType::kSerial;
     connection_.config.port.name = peer_.Device();
     connection_.config.dhl_callbacks.fill({&Answerer::Take, &answerer_});
@@ -159,7 +163,7 @@ class SerialEngineThreads : public testing::Test {
   const std::string payload_ = std::string("\xAC\xCA\x00\xFF\x04\x00", 6) + marker_;
   PtyPeer peer_;
   Connection connection_{kDhlEngine};
-  Answerer answerer_;
+  Answerer answerer_{};
 };
 
 TEST_F(SerialEngineThreads, DisconnectsWhileCallbacksWrite) {
@@ -176,10 +180,11 @@ TEST_F(SerialEngineThreads, DisconnectsWhileCallbacksWrite) {
 
 // The target has stopped reading, so the callback is stuck in its write.
 TEST_F(SerialEngineThreads, DisconnectsWhileAWriteIsBlocked) {
-  ASSERT_TRUE(Open(1'000'000));
+  ASSERT_TRUE(Open(100'000));
   EXPECT_EQ(peer_.Receive(8), marker_ + marker_);
   peer_.Send(payload_);
   EXPECT_EQ(peer_.Receive(4), marker_);
+  AwaitSleep(answerer_.thread_id);
   const std::uint32_t start = sys::TickCount();
   EXPECT_EQ(connection_.engine->Disconnect(), 0);
   EXPECT_LT(sys::TickCount() - start, 3000);

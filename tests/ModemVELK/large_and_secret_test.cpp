@@ -74,9 +74,9 @@ TEST_F(LinkExchangeTest, ShowsNothingOfASecretExchange) {
   // What the processor calls secret, whatever its database says of the members.
   phone_.On(FT_VERIFY_SLA_RND_CNF);
   constexpr Message kSign{.request = FT_VERIFY_SLA_RND_REQ, .confirm = FT_VERIFY_SLA_RND_CNF};
-  EXPECT_EQ(Exchange(0, "Sign", kSign).Put("encrypted_len", 31337).Wait(Exactly(10000)),
+  EXPECT_EQ(Exchange(0, "Sign", kSign).Put("encrypted_len", 1414677843).Wait(Exactly(10000)),
             VELK_SUCCESS);
-  EXPECT_EQ(trace.Take().find("31337"), std::string::npos);
+  EXPECT_EQ(trace.Take().find("1414677843"), std::string::npos);
 }
 
 TEST_F(LinkExchangeTest, TellsOnlyTheLengthOfAFile) {

@@ -10,6 +10,7 @@
 #include <string>
 
 #include "System/file.h"
+#include "System/wait.h"
 
 namespace sys {
 namespace {
@@ -75,12 +76,14 @@ TEST(System, FindsLibrariesBesideItself) {
   std::string line;
   while (std::getline(maps, line) && !line.ends_with("/libm.so.6")) {
   }
-  const std::string beside = ModuleFolder() + "libTestedMaths.so";
+  // Another run of this program may have its link there, too.
+  const std::string name = "TestedMaths" + std::to_string(CurrentProcessId());
+  const std::string beside = ModuleFolder() + "lib" + name + ".so";
   std::filesystem::remove(beside);
-  EXPECT_EQ(LoadLibrary("TestedMaths.dll"), nullptr);
+  EXPECT_EQ(LoadLibrary(name + ".dll"), nullptr);
   EXPECT_EQ(LastError(), kErrorNotFound);
   std::filesystem::create_symlink(line.substr(line.find('/')), beside);
-  void* maths = LoadLibrary("TestedMaths.dll");
+  void* maths = LoadLibrary(name + ".dll");
   EXPECT_NE(FindSymbol(maths, "cos"), nullptr);
   EXPECT_EQ(FindSymbol(maths, "no_such_function"), nullptr);
   EXPECT_TRUE(FreeLibrary(maths));

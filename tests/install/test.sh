@@ -25,7 +25,7 @@ cmake --build "$work/build" >/dev/null
 fails_without_port "$work/build/tool"
 
 export PKG_CONFIG_PATH=$libraries/pkgconfig LD_LIBRARY_PATH=$libraries
-read -ra flags <<<"$(pkg-config --cflags --libs velk)"
+eval "flags=($(pkg-config --cflags --libs velk))"  # which has blanks quoted
 cc -std=c11 "$work/tool.c" -o "$work/tool" "${flags[@]}"
 fails_without_port "$work/tool"
 for example in "$source"/../../examples/*.c; do

@@ -175,6 +175,7 @@ TEST(Target, Misbehaves) {
 
   target.On(3).Silent();
   ask();
+  target.WaitForRequest(2);
   EXPECT_EQ(host.Answer(kSoon), "");
 
   target.On(3).Twice().After(1ms);
@@ -203,7 +204,8 @@ TEST(Target, Misbehaves) {
 
   target.On(3).CutFrame(20);
   ask();
-  EXPECT_EQ(host.Read(21, kSoon).size(), 20u);
+  EXPECT_EQ(host.Read(20).size(), 20u);
+  EXPECT_EQ(host.Read(1, kSoon), "");
 
   target.On(3).HangUp();
   ask();

@@ -206,7 +206,7 @@ TEST(LegacyChipTest, LeavesTheClockAloneUnlessItIsSure) {
   EXPECT_FALSE(session.target.HoldsPower());
   ExpectContents(session.target.Memory(), {{0xC1210000, "FFBF"}});
   EXPECT_EQ(session.brom().SetReg_EnableWatchDogTimer(), S_DONE);
-  for (const char* secret : {"1A2B", "3C4D", "5E6F", "7081", "9A0D", "9A00", "4B1D"}) {
+  for (const char* secret : {"1A2B", "3C4D", "5E6F", "70F1", "9A0D", "9A00", "4B1D"}) {
     EXPECT_EQ(log.text.find(secret), std::string::npos) << secret;
   }
 }

@@ -1,5 +1,7 @@
 // Signed and enciphered images, from their files to the storage.
+#include <fcntl.h>
 #include <gmock/gmock.h>
+#include <unistd.h>
 
 #include <future>
 
@@ -246,9 +248,14 @@ TEST_F(SignedImageThreads, IsUpToTheAgentToo) {
 
 TEST_F(SignedImageThreads, TakesTheKeyOfHandleFileOrSettings) {
   const std::string image = Enciphering{}.Bytes(Signing{}.Bytes(content));
-  const std::string right = folder.Write(
-      "right.ini", "FORCE_DEC = TRUE\nCUSTOM_AES_256 = " + std::string(chip::kImageKey) + '\n');
-  const std::string other(32, 'x'), wrong = folder.Write("wrong.ini", "CUSTOM_AES_256 = " + other);
+  const std::string other(32, 'x');
+  folder.Write("right.ini",
+               "FORCE_DEC = TRUE\nCUSTOM_AES_256 = " + std::string(chip::kImageKey) + '\n');
+  folder.Write("wrong.ini", "CUSTOM_AES_256 = " + other);
+  // The setting takes no path with blanks, which the folder may have.
+  const int opened = open(folder.path().c_str(), O_PATH);
+  const std::string plain = "/proc/self/fd/" + std::to_string(opened);
+  const std::string right = plain + "/right.ini", wrong = plain + "/wrong.ini";
   const struct {
     std::string settings, handle;
     const std::string& image;
@@ -269,6 +276,7 @@ TEST_F(SignedImageThreads, TakesTheKeyOfHandleFileOrSettings) {
     session.AddImage("boot", kAddress, test.image);
     EXPECT_EQ(session.Download(), test.expected) << test.settings;
   }
+  close(opened);
 }
 
 TEST_F(SignedImageThreads, CannotBeProvedByTheLibraryItself) {

@@ -13,6 +13,11 @@ constexpr std::uint16_t kReadIdentity = 20737;
 
 class C2kNvram : public C2kPhone {
  protected:
+  void TearDown() override {
+    VELK_NVRAM_Init("", nullptr);
+    C2kPhone::TearDown();
+  }
+
   // Below 40 a segment, else the first record of that logical id.
   std::string Kept(int number) {
     return WithModem([&](Modem& modem) {

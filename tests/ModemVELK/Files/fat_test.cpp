@@ -4,6 +4,7 @@
 #include <thread>
 #include <vector>
 
+#include "System/text.h"
 #include "support/bytes.h"
 #include "support/phone_with_files.h"
 #include "velk/fat_wide.h"
@@ -60,7 +61,7 @@ TEST_F(FatThreads, FilesOfAnySizeTravelBothWays) {
                 percents_ == std::vector({10, 20, 30, 40, 50, 60, 70, 80, 90, 100}));
 
     const std::string copy = folder_.Write("ü", "old");
-    const std::wstring wide = std::wstring(folder_.path().begin(), folder_.path().end()) + L"ü";
+    const std::wstring wide = sys::Widen(folder_.path()) + L"ü";
     EXPECT_EQ(VELK_FAT_UTF_Read_To_File(file, wide.c_str(), nullptr, nullptr, nullptr), 0);
     file = Open("Z:\\B", FAT_OPEN_WRITE);
     EXPECT_EQ(VELK_FAT_Write_By_File(file, copy.c_str(), nullptr, nullptr, nullptr), 0);

@@ -21,7 +21,10 @@ using enum Layout;
 class RecordCodecTest : public testing::Test {
  protected:
   void SetUp() override { ASSERT_EQ(VELK_Init(nullptr), VELK_SUCCESS); }
-  void TearDown() override { VELK_Deinit(); }
+  void TearDown() override {
+    VELK_NVRAM_Init("", nullptr);
+    VELK_Deinit();
+  }
   static void Load(const std::string& file) {
     uintptr_t database;
     ASSERT_EQ(VELK_NVRAM_Init(file.c_str(), &database), VELK_SUCCESS);

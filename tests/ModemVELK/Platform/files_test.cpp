@@ -134,7 +134,8 @@ TEST_F(FilesTest, RefusesStrangeAnswers) {
       {"no result", [](auto& answer) { answer.local.resize(2); }, VELK_TIMEOUT},
       {"damage on the way", [](auto& answer) { answer.damage.checksum = true; }, VELK_TIMEOUT},
       {"items beyond the end", [](auto& answer) { answer.damage.length = 0xFFFF; }, VELK_TIMEOUT},
-      {"another call's answer", [](auto& answer) { ++answer.token; }, VELK_TIMEOUT},
+      // Of the call before, not of the next, which may wait already when the phone gets to this.
+      {"another call's answer", [](auto& answer) { --answer.token; }, VELK_TIMEOUT},
       {"an unknown message", [](auto& answer) { answer.command = 0x75; }, VELK_TIMEOUT},
   };
   const VELK_FILE_OPERATION_GET_SIZE_REQ file{"/MODEM.DB"};

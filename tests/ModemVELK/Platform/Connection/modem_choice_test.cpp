@@ -30,6 +30,10 @@ class ModemChoiceTest : public ConnectedPhone {
             this, [](VELK_MDTYPE_Switch_Param_T, void*) { return 0; }, this),
         VELK_SUCCESS);
   }
+  void TearDown() override {
+    for (const unsigned modem : {0, 1}) VELK_NVRAM_Init_Ex_Mdtype(modem, 0, "", nullptr);
+    ConnectedPhone::TearDown();
+  }
 
   VELK_MD_Query_Result_T capability_{};
   int switch_status_ = 0;
