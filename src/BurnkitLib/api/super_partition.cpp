@@ -45,6 +45,8 @@ STATUS_E WriteSuperPartitions(BURNKIT_API_HANDLE& ft, const Layout& layout,
       return result;
     }
     for (const RomFile& block : blocks) {
+      progress.follows = &block != &blocks.front();
+      progress.is_followed = &block != &blocks.back();
       result = Burnkit_DownloadOneSCISuperBlock(ft, block, progress);
       if (result != S_DONE) return result;
       progress.sent_base += block.m_flu.length();

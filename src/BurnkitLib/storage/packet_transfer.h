@@ -19,6 +19,10 @@ struct TransferProgress {
   uint32_t steps = 100;    // 0: about three a second
   // What must have been sent, and what not yet, for a stop request to end the transfer.
   uint64_t stops_from = 0, stops_until = UINT64_MAX;
+  // What comes next on the line would hear that the last packet was refused after all: the check of
+  // an image's sum, or another block's command. Otherwise the transfer waits for that.
+  bool is_followed = false;
+  bool follows = false;  // a block that nobody has waited for
 };
 
 // The agent waits for the data already, in packets of this length. S_DONE means that it has taken
@@ -34,6 +38,11 @@ STATUS_E SendDataWithRetransmission(DA_cmd& da, std::span<const uint8_t> data,
 // The stream has been started with the same packet length.
 STATUS_E SendDataWithRetransmission(DA_cmd& da, CStreamIoMgr& stream, uint64_t length,
                                     uint32_t packet_length, const TransferProgress& progress);
+
+// Answers have no numbers: one that comes twice would pass for the next. This takes what can't be
+// the answer to what is sent now, and gives the first refusal in it, or 0: NACK, whose status is
+// still to be read, or STOP_CHAR.
+uint8_t DropCopies(DA_cmd& da);
 
 // For transfers with packets of their own form.
 STATUS_E StartReading(DLBufReader& reader, const RomFile& rom, uint32_t packet_length);
