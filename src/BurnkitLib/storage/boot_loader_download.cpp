@@ -160,7 +160,6 @@ void SendProfile(AgentExchange& x, const BootLoader& loader, const FlashDevice& 
 STATUS_E SendPass(DA_cmd& da, const Passes& passes, size_t pass, const FlashDevice& device,
                   const DownloadProgress& whom) {
   TransferProgress progress{whom.progress, whom.progress_arg};
-  progress.is_followed = true;
   AgentExchange x(da);
   Announce(x, da, passes, device);
   for (const BootLoader& loader : passes.Of(pass)) {

@@ -57,10 +57,10 @@ STATUS_E PreDo_CMD_SDMMC_WriteData(DA_cmd& da, uint32_t part, uint64_t address, 
   FuncTrace().Print("0x%016lX - 0x%016lX (%lu bytes)", address, address + length - 1, length);
   if (length == 0 || packet_length == 0) return 1;
   AgentExchange x(da);
-  if (!whom.follows) {
+  if (whom.total == 0) {
     da.DropLateAnswers();
   } else if (DropCopies(da) == NACK) {
-    x.Refusal(11);  // of the last packet before
+    x.Refusal(11);  // of the last packet before, which nobody has waited for
   }
   x.Write8(2, uint8_t{DA_SDMMC_WRITE_DATA_CMD});
   x.Do(2, [&] { return SendPhoneInfo(da); });
@@ -69,10 +69,10 @@ STATUS_E PreDo_CMD_SDMMC_WriteData(DA_cmd& da, uint32_t part, uint64_t address, 
   x.Write64(5, address);
   x.Write64(6, length);
   x.Write32(7, packet_length);
-  uint8_t answer = 0;
-  do {
-    answer = x.Read8(8, kValidationTime);
-  } while (answer == CONT_CHAR);  // to an earlier packet
+  uint8_t answer = x.Read8(8, kValidationTime);
+  for (int copies = 0; answer == CONT_CHAR && copies < kMostCopies; ++copies) {
+    answer = x.Read8(8, kValidationTime);  // CONT_CHAR was for an earlier packet
+  }
   if (answer == NACK) x.Refused(static_cast<STATUS_E>(x.Read32(9)), 11);
   if (answer != ACK) x.Fail(11);
   if (!x.ok()) {
@@ -87,7 +87,6 @@ TransferProgress BeginProgress(const Layout& layout, std::span<const size_t> ima
                                const DownloadProgress& whom) {
   if (whom.init) whom.init(whom.init_arg, nullptr);
   TransferProgress progress{whom.progress, whom.progress_arg};
-  progress.is_followed = true;
   for (const size_t index : images) progress.total += layout.m_rom_list[index].m_flu.length();
   return progress;
 }

@@ -19,7 +19,6 @@ constexpr int kMostRepeats = 3;
 constexpr size_t kEnd = 3;          // of a packet
 constexpr size_t kRefusal = 5;      // NACK and a status
 constexpr uint32_t kSilence = 100;  // ms
-constexpr int kMostCopies = 16;     // that are waited for
 
 // In what the three sources differ.
 struct Style {
@@ -57,17 +56,6 @@ STATUS_E RefusedEarlier(DA_cmd& da, uint8_t refusal) {
   if (refusal == NACK) x.Fail(static_cast<STATUS_E>(x.Read32(6)));
   x.Fail(8);
   return x.result();
-}
-
-// After an answer that came twice, each has passed for the next one's: that to the last packet may
-// still be on its way.
-STATUS_E AwaitLastAnswer(DA_cmd& da) {
-  for (int copies = 0; copies < kMostCopies; ++copies) {
-    const std::optional<uint8_t> answer = NextByte(da);
-    if (!answer) break;
-    if (*answer == NACK) return RefusedEarlier(da, NACK);
-  }
-  return S_DONE;
 }
 
 // Behind a refusal its copy may stand. But an acceptance is the answer to another packet, which the
@@ -162,7 +150,8 @@ STATUS_E SendPackets(DA_cmd& da, const Style& style, uint64_t length, uint32_t p
       whom.progress(progress.percent(), whom.sent_base + sent, total, whom.progress_arg);
     }
   }
-  return whom.is_followed ? S_DONE : AwaitLastAnswer(da);
+  // No copy can stand for the only answer.
+  return whom.total != 0 || length <= packet_length ? S_DONE : AwaitLastAnswer(da);
 }
 
 }  // namespace
@@ -176,6 +165,15 @@ uint8_t DropCopies(DA_cmd& da) {
     FuncTrace(TraceKind::kWarn).Print("0x%02X of an earlier answer.", answer);
   }
   return 0;
+}
+
+STATUS_E AwaitLastAnswer(DA_cmd& da) {
+  for (int copies = 0; copies < kMostCopies; ++copies) {
+    const std::optional<uint8_t> answer = NextByte(da);
+    if (!answer) break;
+    if (*answer == NACK) return RefusedEarlier(da, NACK);
+  }
+  return S_DONE;
 }
 
 STATUS_E EndEarly(DA_cmd& da, STATUS_E reason) {

@@ -15,14 +15,12 @@ struct TransferProgress {
   CALLBACK_DOWNLOAD_PROGRESS progress = nullptr;  // may be null
   void* progress_arg = nullptr;
   uint64_t sent_base = 0;  // what went before this transfer
-  uint64_t total = 0;      // 0: this transfer is the whole job
-  uint32_t steps = 100;    // 0: about three a second
+  // 0: this transfer is the whole job, and ends by waiting for a late refusal of its last packet.
+  // In a larger job, what comes next hears of that: the check of an image's sum, or a command.
+  uint64_t total = 0;
+  uint32_t steps = 100;  // 0: about three a second
   // What must have been sent, and what not yet, for a stop request to end the transfer.
   uint64_t stops_from = 0, stops_until = UINT64_MAX;
-  // What comes next on the line would hear that the last packet was refused after all: the check of
-  // an image's sum, or another block's command. Otherwise the transfer waits for that.
-  bool is_followed = false;
-  bool follows = false;  // a block that nobody has waited for
 };
 
 // The agent waits for the data already, in packets of this length. S_DONE means that it has taken
@@ -43,6 +41,10 @@ STATUS_E SendDataWithRetransmission(DA_cmd& da, CStreamIoMgr& stream, uint64_t l
 // the answer to what is sent now, and gives the first refusal in it, or 0: NACK, whose status is
 // still to be read, or STOP_CHAR.
 uint8_t DropCopies(DA_cmd& da);
+constexpr int kMostCopies = 16;  // that are passed over to find an answer
+// After an answer that came twice, each has passed for the next one's: that to the last packet may
+// still be on its way. Fails when it is a refusal.
+STATUS_E AwaitLastAnswer(DA_cmd& da);
 
 // For transfers with packets of their own form.
 STATUS_E StartReading(DLBufReader& reader, const RomFile& rom, uint32_t packet_length);

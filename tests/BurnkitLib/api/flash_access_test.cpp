@@ -225,6 +225,18 @@ TEST(FlashAccessTest, AnAnswerThatComesTwiceStandsForOnePacket) {
   }
 }
 
+// Nobody waits for it after a single packet, so it comes with the answer to the next command.
+TEST(FlashAccessTest, APacketsCopyIsNoAnswerToTheNextWrite) {
+  const auto session = ConnectedTo(kEmmc);
+  const std::string data = Image(512);
+  const auto arg = To(kEmmc, kLogical, 0, data);
+  session->target.Spoil(Command::kPacket, 0, {.again = 20ms});
+  EXPECT_EQ(Write(*session, arg), S_DONE);
+  EXPECT_EQ(Write(*session, arg), S_DONE);
+  session->target.Spoil(Command::kWriteData, 0, {.instead = std::string(100, chip::kContinue)});
+  EXPECT_EQ(Write(*session, arg), 11);
+}
+
 // What a write keeps of a NOR's blocks is nowhere else while they are erased.
 TEST(FlashAccessTest, AStopLosesNothingThatIsKept) {
   const std::string before = Image(kWatched);
