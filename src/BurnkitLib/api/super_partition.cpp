@@ -27,6 +27,7 @@ bool MayWrite(const BURNKIT_API_HANDLE& ft, const RomFile& rom,
 
 STATUS_E WriteSuperPartitions(BURNKIT_API_HANDLE& ft, const Layout& layout,
                               const DownloadProgress& whom) {
+  const mutex_sentry lock(ft.m_mutex);
   TransferProgress progress{whom.progress, whom.progress_arg, layout.OrdinaryLength()};
   progress.total = progress.sent_base + layout.SuperLength();
   FuncTrace().Print("totalLength is 0x%lX,accumulated length is 0x%lX", progress.total,
@@ -49,6 +50,8 @@ STATUS_E WriteSuperPartitions(BURNKIT_API_HANDLE& ft, const Layout& layout,
       if (result != S_DONE) return result;
       progress.sent_base += block.m_flu.length();
     }
+    result = AwaitLastAnswer(ft.m_da_cmd);
+    if (result != S_DONE) return result;
     FuncTrace().Print("super partition(%s),super block num(%zu) download done.",
                       first.m_name.c_str(), blocks.size());
   }

@@ -53,18 +53,26 @@ STATUS_E AnnounceImage(DA_cmd& da, const RomFile& rom, size_t index, std::span<c
 }
 
 STATUS_E PreDo_CMD_SDMMC_WriteData(DA_cmd& da, uint32_t part, uint64_t address, uint64_t length,
-                                   uint32_t packet_length) {
+                                   uint32_t packet_length, const TransferProgress& whom) {
   FuncTrace().Print("0x%016lX - 0x%016lX (%lu bytes)", address, address + length - 1, length);
   if (length == 0 || packet_length == 0) return 1;
   AgentExchange x(da);
-  x.Write8(2, DA_SDMMC_WRITE_DATA_CMD);
+  if (whom.total == 0) {
+    da.DropLateAnswers();
+  } else if (DropCopies(da) == NACK) {
+    x.Refusal(11);  // of the last packet before, which nobody has waited for
+  }
+  x.Write8(2, uint8_t{DA_SDMMC_WRITE_DATA_CMD});
   x.Do(2, [&] { return SendPhoneInfo(da); });
   x.Write8(3, 1);
   x.Write8(4, static_cast<uint8_t>(part));
   x.Write64(5, address);
   x.Write64(6, length);
   x.Write32(7, packet_length);
-  const uint8_t answer = x.Read8(8, kValidationTime);
+  uint8_t answer = x.Read8(8, kValidationTime);
+  for (int copies = 0; answer == CONT_CHAR && copies < kMostCopies; ++copies) {
+    answer = x.Read8(8, kValidationTime);  // CONT_CHAR was for an earlier packet
+  }
   if (answer == NACK) x.Refused(static_cast<STATUS_E>(x.Read32(9)), 11);
   if (answer != ACK) x.Fail(11);
   if (!x.ok()) {
@@ -143,22 +151,23 @@ STATUS_E CMD_SDMMC_WriteMBR(DA_cmd& da, const Layout& layout, uint8_t checksum_l
 STATUS_E CMD_SDMMC_WriteData(DA_cmd& da, uint32_t part, uint64_t address,
                              std::span<const uint8_t> data, uint32_t packet_length,
                              const TransferProgress& whom) {
-  const STATUS_E result = PreDo_CMD_SDMMC_WriteData(da, part, address, data.size(), packet_length);
+  const STATUS_E result =
+      PreDo_CMD_SDMMC_WriteData(da, part, address, data.size(), packet_length, whom);
   return result != S_DONE ? result : SendDataWithRetransmission(da, data, packet_length, whom);
 }
 
 STATUS_E CMD_SDMMC_WriteData(DA_cmd& da, uint32_t part, uint64_t address, CStreamIoMgr& stream,
                              uint64_t length, uint32_t packet_length,
                              const TransferProgress& whom) {
-  const STATUS_E result = PreDo_CMD_SDMMC_WriteData(da, part, address, length, packet_length);
+  const STATUS_E result = PreDo_CMD_SDMMC_WriteData(da, part, address, length, packet_length, whom);
   if (result != S_DONE) return result;
   return SendDataWithRetransmission(da, stream, length, packet_length, whom);
 }
 
 STATUS_E CMD_SDMMC_WriteData(DA_cmd& da, uint32_t part, const RomFile& rom, uint32_t packet_length,
                              const TransferProgress& whom) {
-  const STATUS_E result =
-      PreDo_CMD_SDMMC_WriteData(da, part, rom.m_begin_addr, rom.m_flu.length(), packet_length);
+  const STATUS_E result = PreDo_CMD_SDMMC_WriteData(da, part, rom.m_begin_addr, rom.m_flu.length(),
+                                                    packet_length, whom);
   if (result != S_DONE) return result;
   return SendDataWithRetransmission(da, rom, packet_length, whom);
 }

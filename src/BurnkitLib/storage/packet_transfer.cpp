@@ -1,9 +1,12 @@
 #include "BurnkitLib/storage/packet_transfer.h"
 
 #include <algorithm>
+#include <optional>
 #include <vector>
 
 #include "BurnkitLib/agent/agent_exchange.h"
+#include "BurnkitLib/host/deadline.h"
+#include "BurnkitLib/host/pause.h"
 #include "BurnkitLib/host/progress.h"
 #include "BurnkitLib/host/trace.h"
 #include "BurnkitLib/storage/image_checksum.h"
@@ -32,17 +35,38 @@ bool IsTransmissionError(STATUS_E status) {
          status == S_DA_UART_DATA_CKSUM_ERROR || status == S_DA_UART_RX_BUF_FULL;
 }
 
-// Answers have no numbers: one that comes twice would pass for the next. This takes what can't be
-// the answer to the packet that is being sent, and gives the first refusal in it, or 0.
-uint8_t DropCopies(DA_cmd& da) {
-  for (uint32_t left = da.com().InputLength(); left != 0; --left) {
-    uint8_t answer = 0;
+// Nothing once the line has been silent for kSilence, which begins when all packets have left.
+std::optional<uint8_t> NextByte(DA_cmd& da) {
+  da.com().FlushComm();
+  for (const Deadline end(AnswerTime(kSilence)); !end.IsOver();) {
+    uint8_t byte = 0;
     uint32_t count = 0;
-    if (!da.com().ReadComm(&answer, 1, &count) || count == 0) break;
-    if (answer == NACK || answer == STOP_CHAR) return answer;
-    FuncTrace(TraceKind::kWarn).Print("0x%02X of an earlier answer.", answer);
+    if (!da.com().ReadComm(&byte, 1, &count)) break;
+    if (count == 0) continue;
+    FuncTrace(TraceKind::kWarn).Print("0x%02X behind an answer.", byte);
+    return byte;
   }
-  return 0;
+  return std::nullopt;
+}
+
+// The refusal of an earlier packet.
+STATUS_E RefusedEarlier(DA_cmd& da, uint8_t refusal) {
+  FuncTrace(TraceKind::kError).Print("the agent has refused an earlier packet!");
+  AgentExchange x(da, /*check_stop=*/false);
+  if (refusal == NACK) x.Fail(static_cast<STATUS_E>(x.Read32(6)));
+  x.Fail(8);
+  return x.result();
+}
+
+// Behind a refusal its copy may stand. But an acceptance is the answer to another packet, which the
+// agent has taken in the place of the refused one.
+bool IsInStep(DA_cmd& da) {
+  for (size_t count = 0; count <= kRefusal; ++count) {
+    const std::optional<uint8_t> byte = NextByte(da);
+    if (!byte) return true;
+    if (*byte == CONT_CHAR) return false;
+  }
+  return false;
 }
 
 // Nobody accepts a packet before its end has left: only a refusal may come so early. 0 without one.
@@ -59,13 +83,7 @@ uint8_t SendUnlessRefused(DA_cmd& da, AgentExchange& x, std::span<const uint8_t>
 
 // A stop request has to wait: the agent can't be told in the middle of a packet.
 STATUS_E SendPacket(DA_cmd& da, std::span<const uint8_t> packet, const Style& style, bool is_last) {
-  if (const uint8_t refusal = DropCopies(da); refusal != 0) {
-    FuncTrace(TraceKind::kError).Print("the agent has refused before this packet!");
-    AgentExchange x(da, /*check_stop=*/false);
-    if (refusal == NACK) x.Fail(static_cast<STATUS_E>(x.Read32(6)));
-    x.Fail(8);
-    return x.result();
-  }
+  if (const uint8_t refusal = DropCopies(da); refusal != 0) return RefusedEarlier(da, refusal);
   for (int repeats = 0;; ++repeats) {
     const bool may_repeat = repeats < kMostRepeats;
     AgentExchange x(da, /*check_stop=*/false);
@@ -83,9 +101,7 @@ STATUS_E SendPacket(DA_cmd& da, std::span<const uint8_t> packet, const Style& st
     } else if (answer == NACK) {
       const STATUS_E reason = static_cast<STATUS_E>(x.Read32(6));
       if (x.ok()) FuncTrace(TraceKind::kError).Print("errorCode(%s).", StatusToString(reason));
-      // A second copy of the refusal would have the packet sent once too often.
-      if (may_repeat && style.repeats_refused && IsTransmissionError(reason) &&
-          da.AwaitSilence(kSilence, kRefusal)) {
+      if (may_repeat && style.repeats_refused && IsTransmissionError(reason) && IsInStep(da)) {
         continue;
       }
       x.Fail(reason != S_DONE ? reason : 6);
@@ -134,10 +150,31 @@ STATUS_E SendPackets(DA_cmd& da, const Style& style, uint64_t length, uint32_t p
       whom.progress(progress.percent(), whom.sent_base + sent, total, whom.progress_arg);
     }
   }
-  return S_DONE;
+  // No copy can stand for the only answer.
+  return whom.total != 0 || length <= packet_length ? S_DONE : AwaitLastAnswer(da);
 }
 
 }  // namespace
+
+uint8_t DropCopies(DA_cmd& da) {
+  for (uint32_t left = da.com().InputLength(); left != 0; --left) {
+    uint8_t answer = 0;
+    uint32_t count = 0;
+    if (!da.com().ReadComm(&answer, 1, &count) || count == 0) break;
+    if (answer == NACK || answer == STOP_CHAR) return answer;
+    FuncTrace(TraceKind::kWarn).Print("0x%02X of an earlier answer.", answer);
+  }
+  return 0;
+}
+
+STATUS_E AwaitLastAnswer(DA_cmd& da) {
+  for (int copies = 0; copies < kMostCopies; ++copies) {
+    const std::optional<uint8_t> answer = NextByte(da);
+    if (!answer) break;
+    if (*answer == NACK) return RefusedEarlier(da, NACK);
+  }
+  return S_DONE;
+}
 
 STATUS_E EndEarly(DA_cmd& da, STATUS_E reason) {
   const STATUS_E told = da.WriteNumber<uint8_t>(STOP_CHAR, DA_cmd::kTimeout, /*check_stop=*/false);

@@ -356,6 +356,34 @@ TEST_F(DownloadTest, ErasesASuperPartitionAndWritesItsBlocks) {
   EXPECT_EQ(Stored(*session, kAddress, 4 + image.size()), std::string(4, '\0') + image);
 }
 
+// Nobody waits between two blocks: what a copy has held up comes with the next one's command.
+TEST_F(DownloadTest, HearsOfEachBlockOfASuperPartition) {
+  const Fault twice{.again = std::chrono::milliseconds(2)};
+  const Fault refused{.instead = Refusal(S_DA_SDMMC_WRITE_FAILED)};
+  const std::tuple<int, Fault, STATUS_E> kCases[] = {
+      {1, {}, S_DONE},  // the first block's last answer
+      {0, refused, S_DA_SDMMC_WRITE_FAILED},
+      {2, refused, S_DA_SDMMC_WRITE_FAILED},
+  };
+  for (const auto& [answer, next, expected] : kCases) {
+    SCOPED_TRACE(testing::Message() << answer << ' ' << expected);
+    const auto session = Start();
+    for (const uint64_t address : {kAddress, 2 * kAddress}) {
+      session->AddImage("super", address, image);
+      session->layout.m_super_boost_map["super"].push_back(session->layout.m_rom_list.back());
+      session->layout.m_rom_list.pop_back();
+    }
+    session->layout.m_super_boost_map["super"][0].m_partition_size = 2 * kAddress;
+    session->ft->m_target_storage_type = HW_STORAGE_EMMC;
+    session->target.Spoil(Command::kPacket, answer, twice);
+    session->target.Spoil(Command::kPacket, answer + 1, next);
+    EXPECT_EQ(WriteSuperPartitions(*session->ft, session->layout, {}), expected);
+    if (expected != S_DONE) continue;
+    EXPECT_EQ(Stored(*session, kAddress, image.size()), image);
+    EXPECT_EQ(Stored(*session, 2 * kAddress, image.size()), image);
+  }
+}
+
 TEST_F(DownloadTest, WritesOneImageToThePartThatTheCallerNames) {
   const auto session = Start();
   session->AddImage("one", 512, image);

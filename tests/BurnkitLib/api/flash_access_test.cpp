@@ -195,6 +195,7 @@ TEST(FlashAccessTest, AnAnswerThatComesTwiceStandsForOnePacket) {
     uint32_t storage;
     chip::Fault first, last;
     STATUS_E expected = S_DONE;
+    int first_at = 0, last_at = 3;
   } kCases[] = {
       {kNor, {.again = 0ms}, {}},
       {kNor, {.again = 0ms}, {.instead = refused}, S_BK_DOWNLOAD_FAIL},
@@ -202,23 +203,38 @@ TEST(FlashAccessTest, AnAnswerThatComesTwiceStandsForOnePacket) {
       {kEmmc, {.again = 0ms}, {.instead = refused}, S_DA_SDMMC_WRITE_FAILED},
       {kEmmc, {.again = 2ms}, {}},
       {kEmmc, {.again = 2ms}, {.instead = refused}, S_DA_SDMMC_WRITE_FAILED},
+      // The copy stands for the next packet's answer, which comes when the host has gone on.
+      {kNor, {.again = 2ms}, {.instead = refused, .late = 5ms}, S_BK_DOWNLOAD_FAIL, 2},
+      {kNor, {.again = 100ms}, {.instead = damaged, .late = 5ms}, S_BK_DOWNLOAD_FAIL, 1, 2},
       // A refusal may come before the next packet, and keeps its reason.
       {kEmmc, {.instead = '\x69' + refused}, {}, S_DA_SDMMC_WRITE_FAILED},
   };
-  for (const auto& [storage, first, last, expected] : kCases) {
-    SCOPED_TRACE(testing::Message() << storage << ' ' << expected);
+  for (const auto& [storage, first, last, expected, first_at, last_at] : kCases) {
+    SCOPED_TRACE(testing::Message() << storage << ' ' << expected << ' ' << last_at);
     const auto session = ConnectedTo(storage);
     const uint32_t packet_length =
         storage == kNor ? 1024 : SdmmcPacketLength(session->ft->m_da_report);
     const std::string data = Image(4 * packet_length);
-    session->target.Spoil(Command::kPacket, 0, first);
-    session->target.Spoil(Command::kPacket, first.instead ? 4 : 3, last);
+    session->target.Spoil(Command::kPacket, first_at, first);
+    session->target.Spoil(Command::kPacket, last_at + (first.instead ? 1 : 0), last);
     EXPECT_EQ(Write(*session, To(storage, kLogical, 0, data)), expected);
     if (expected != S_DONE) continue;
     EXPECT_TRUE(
         session->target.Storage(storage == kNor ? chip::kNorFlash : uint32_t{EMMC_PART_USER})
             .Read(0, data.size()) == data);
   }
+}
+
+// Nobody waits for it after a single packet, so it comes with the answer to the next command.
+TEST(FlashAccessTest, APacketsCopyIsNoAnswerToTheNextWrite) {
+  const auto session = ConnectedTo(kEmmc);
+  const std::string data = Image(512);
+  const auto arg = To(kEmmc, kLogical, 0, data);
+  session->target.Spoil(Command::kPacket, 0, {.again = 20ms});
+  EXPECT_EQ(Write(*session, arg), S_DONE);
+  EXPECT_EQ(Write(*session, arg), S_DONE);
+  session->target.Spoil(Command::kWriteData, 0, {.instead = std::string(100, chip::kContinue)});
+  EXPECT_EQ(Write(*session, arg), 11);
 }
 
 // What a write keeps of a NOR's blocks is nowhere else while they are erased.
