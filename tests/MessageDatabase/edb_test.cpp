@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <cstring>
+#include <ctime>
 #include <fstream>
 #include <memory>
 #include <sstream>
@@ -286,6 +287,67 @@ TEST_F(Edb, ChunkedDatabasesKeepWhatWasRenamed) {
             0);
   std::stringstream stream;
   EXPECT_NE(EdbSaveDatabaseStream(again.get(), &stream), 0) << "its user would lose its layout";
+}
+
+TEST_F(Edb, RenamingManyTypesTakesHardlyLongerThanOne) {
+  EdbSelectImplementation(2);
+  const Database database = Empty();
+  constexpr int kCount = 2000;
+  StructDef definition = MakeStruct("", 0, std::vector(30, MakeMember(kInt, "i", 0, 0)));
+  for (int i = 0; i < kCount; ++i) {
+    definition.members[0] = MakeMember(kStruct | 1, "previous", 0, 0, {}, definition.name);
+    definition.name = "struct_gename_" + std::to_string(i);
+    for (const int environment : {0, 1}) {
+      EdbAddStructDef(database.get(), environment, kStructKind, &definition);
+    }
+  }
+  const auto rename = [&](int count) {
+    const std::clock_t start = std::clock();
+    StructDefIterator* iterator = EdbFirstStructDef(database.get(), 0, kStructKind);
+    for (int i = 0; i < count; ++i) {
+      EXPECT_EQ(EdbRenameGenericStructDef(iterator, 1, "type"), 0);
+      EdbNextStructDef(database.get(), 0, kStructKind, iterator);
+    }
+    EdbFreeStructDefIterator(iterator);
+    return std::clock() - start;
+  };
+  const std::clock_t one = rename(1);
+  EXPECT_LT(rename(kCount - 1), 50 * one);
+}
+
+TEST_F(Edb, TypesMayChangeWhileOthersAreRenamed) {
+  EdbSelectImplementation(2);
+  const Database database = Empty();
+  const auto add = [&](int environment, const std::string& name, const std::string& type) {
+    const StructDef definition =
+        MakeStruct(name, 0, {MakeMember(kStruct | 1, "p", 0, 0, {}, type)});
+    EXPECT_EQ(EdbAddStructDef(database.get(), environment, kStructKind, &definition), 0);
+  };
+  for (const char* name : {"struct_gename_1", "struct_gename_2", "struct_gename_3", "user"}) {
+    add(0, name, "struct_gename_2");
+  }
+  StructDefIterator* iterator = EdbFirstStructDef(database.get(), 0, kStructKind);
+  const auto rename_next = [&] {
+    const int result = EdbRenameGenericStructDef(iterator, 1, "X");
+    EdbNextStructDef(database.get(), 0, kStructKind, iterator);
+    return result;
+  };
+  EXPECT_EQ(rename_next(), 0);
+  const auto find = [&](const char* name) {
+    return EdbFindStructDef(database.get(), 0, name, kStructKind);
+  };
+  EXPECT_EQ(EdbRemoveStructDef(database.get(), 0, kStructKind, find("user")), 0);
+  add(0, "another user", "struct_gename_2");
+  EXPECT_EQ(rename_next(), 0);
+  EXPECT_EQ(find("another user")->members[0].type_name, "X_2");
+  EdbSetDeclarationTypeName(&find("X_1")->members[0], "struct_gename_3");
+  add(1, "struct_gename_3", "");
+  add(1, "X_3", "");
+  EXPECT_EQ(rename_next(), -1) << "the other environment has that name";
+  EXPECT_EQ(EdbClearStructDefs(database.get(), 1, kStructKind), 0);
+  EXPECT_EQ(rename_next(), 0);
+  EXPECT_EQ(find("X_1")->members[0].type_name, "X_3");
+  EdbFreeStructDefIterator(iterator);
 }
 
 TEST_F(Edb, FindsEnumsByWhatTheyNumber) {

@@ -53,6 +53,7 @@ int ChangeLists(Record* record, Change change) {
   if (record == nullptr) return kFailed;
   if (record->origin == Definition::Origin::kRawTable) return kFixed;
   change();
+  ++type_edits;
   return kOk;
 }
 
@@ -136,12 +137,14 @@ auto* EnumeratorsOf(Handle* database, int environment) {
 template <class Table, class Key, class Value>
 int Add(Table* table, const Key& key, const Value* value) {
   if (table == nullptr || value == nullptr) return kFailed;
+  ++type_edits;
   return table->try_emplace(key, *value).second ? kOk : kFailed;
 }
 
 template <class Table>
 int Remove(Table* table, const char* name) {
   if (table == nullptr || name == nullptr) return kFailed;
+  ++type_edits;
   return table->erase(name) != 0 ? kOk : kFailed;
 }
 
@@ -149,6 +152,7 @@ template <class Table>
 int Clear(Table* table) {
   if (table == nullptr) return kFailed;
   table->clear();
+  ++type_edits;
   return kOk;
 }
 
@@ -211,7 +215,9 @@ int RenameGeneric(TableIterator<Table>* iterator, int mode, const char* new_name
     if (iterator->table->count(name) != 0) return kFailed;
     std::string& key = iterator->keys[iterator->position];
     if (iterator->shared != nullptr) {
-      for (const int i : {0, 1}) iterator->shared->Environment(i).Rename(key, name);
+      if (!RenameSharedType(*iterator->shared, iterator->users, placeholders, key, name)) {
+        return kFailed;
+      }
     } else {
       auto node = iterator->table->extract(key);
       node.key() = name;

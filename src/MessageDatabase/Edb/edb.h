@@ -18,6 +18,7 @@
 #include <iosfwd>
 #include <vector>
 
+#include "MessageDatabase/Edb/shared_types.h"
 #include "MessageDatabase/database.h"
 
 namespace edb {
@@ -30,6 +31,7 @@ struct TableIterator {
   std::size_t position = 0;
   // That of a chunked database, whose environments share the table's types; else null.
   DatabaseImage* shared = nullptr;
+  TypeUsers users = {};  // of those types, once one has been renamed
 };
 using StructDefIterator = TableIterator<NameTable<StructDef>>;
 using EnumDefIterator = TableIterator<NameTable<EnumDef>>;
@@ -83,7 +85,7 @@ int EdbSetTypeEnvironmentSettings(DatabaseHandle* database, int environment,
 int EdbGetTypeEnvironmentSettings(const DatabaseHandle* database, int environment,
                                   TypeEnvironmentSettings* settings);
 // Adds the source's types; those of the same names are replaced. In a chunked database environment
-// 1 takes over the enums alone, since it shares all else.
+// 0 brings all of them to both, and environment 1 its enums alone.
 int EdbCopyTypeEnvironment(DatabaseHandle* target, const DatabaseHandle* source, int environment);
 
 // --- Declarations ---
