@@ -315,38 +315,31 @@ TEST_F(Edb, RenamingManyTypesTakesHardlyLongerThanOne) {
   EXPECT_LT(rename(kCount - 1), 50 * one);
 }
 
-TEST_F(Edb, TypesMayChangeWhileOthersAreRenamed) {
+TEST_F(Edb, UsersMayGoOrBeRenamedWhileTheirTypesAre) {
   EdbSelectImplementation(2);
   const Database database = Empty();
-  const auto add = [&](int environment, const std::string& name, const std::string& type) {
+  const auto add = [&](int environment, const char* name) {
     const StructDef definition =
-        MakeStruct(name, 0, {MakeMember(kStruct | 1, "p", 0, 0, {}, type)});
+        MakeStruct(name, 0, {MakeMember(kStruct | 1, "p", 0, 0, {}, "struct_gename_3")});
     EXPECT_EQ(EdbAddStructDef(database.get(), environment, kStructKind, &definition), 0);
   };
-  for (const char* name : {"struct_gename_1", "struct_gename_2", "struct_gename_3", "user"}) {
-    add(0, name, "struct_gename_2");
-  }
+  for (const char* name : {"struct_gename_1", "struct_gename_2", "struct_gename_3"}) add(0, name);
+  for (const char* name : {"struct_gename_3", "X_3"}) add(1, name);
   StructDefIterator* iterator = EdbFirstStructDef(database.get(), 0, kStructKind);
-  const auto rename_next = [&] {
-    const int result = EdbRenameGenericStructDef(iterator, 1, "X");
-    EdbNextStructDef(database.get(), 0, kStructKind, iterator);
-    return result;
-  };
-  EXPECT_EQ(rename_next(), 0);
   const auto find = [&](const char* name) {
     return EdbFindStructDef(database.get(), 0, name, kStructKind);
   };
-  EXPECT_EQ(EdbRemoveStructDef(database.get(), 0, kStructKind, find("user")), 0);
-  add(0, "another user", "struct_gename_2");
-  EXPECT_EQ(rename_next(), 0);
-  EXPECT_EQ(find("another user")->members[0].type_name, "X_2");
-  EdbSetDeclarationTypeName(&find("X_1")->members[0], "struct_gename_3");
-  add(1, "struct_gename_3", "");
-  add(1, "X_3", "");
-  EXPECT_EQ(rename_next(), -1) << "the other environment has that name";
-  EXPECT_EQ(EdbClearStructDefs(database.get(), 1, kStructKind), 0);
-  EXPECT_EQ(rename_next(), 0);
-  EXPECT_EQ(find("X_1")->members[0].type_name, "X_3");
+  EXPECT_EQ(EdbRenameGenericStructDef(iterator, 1, "X"), 0);
+  EXPECT_EQ(EdbRemoveStructDef(database.get(), 0, kStructKind, find("struct_gename_2")), 0);
+  EXPECT_EQ(EdbNextStructDef(database.get(), 0, kStructKind, iterator), 0);
+  EXPECT_EQ(EdbRenameGenericStructDef(iterator, 1, "X"), -1) << "environment 1 has that name";
+  for (const char* new_name : {"struct_gename_new", "Y"}) {
+    EXPECT_EQ(EdbRenameGenericStructDef(iterator, 1, new_name), 0);
+  }
+  for (const char* user : {"X_1", "Y_new_3"}) {
+    ASSERT_NE(find(user), nullptr) << user;
+    EXPECT_EQ(find(user)->members[0].type_name, "Y_new_3");
+  }
   EdbFreeStructDefIterator(iterator);
 }
 

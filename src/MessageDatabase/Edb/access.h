@@ -53,7 +53,6 @@ int ChangeLists(Record* record, Change change) {
   if (record == nullptr) return kFailed;
   if (record->origin == Definition::Origin::kRawTable) return kFixed;
   change();
-  ++type_edits;
   return kOk;
 }
 
@@ -137,14 +136,12 @@ auto* EnumeratorsOf(Handle* database, int environment) {
 template <class Table, class Key, class Value>
 int Add(Table* table, const Key& key, const Value* value) {
   if (table == nullptr || value == nullptr) return kFailed;
-  ++type_edits;
   return table->try_emplace(key, *value).second ? kOk : kFailed;
 }
 
 template <class Table>
 int Remove(Table* table, const char* name) {
   if (table == nullptr || name == nullptr) return kFailed;
-  ++type_edits;
   return table->erase(name) != 0 ? kOk : kFailed;
 }
 
@@ -152,7 +149,6 @@ template <class Table>
 int Clear(Table* table) {
   if (table == nullptr) return kFailed;
   table->clear();
-  ++type_edits;
   return kOk;
 }
 

@@ -106,7 +106,6 @@ int EdbSetDeclarationWord(Declaration* declaration, std::uint32_t word) {
   return Set(declaration, &Declaration::word, word);
 }
 int EdbSetDeclarationTypeName(Declaration* declaration, const char* text) {
-  ++type_edits;
   return SetText(declaration, &Declaration::type_name, text);
 }
 int EdbSetDeclarationDescription(Declaration* declaration, const char* text) {

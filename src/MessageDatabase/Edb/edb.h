@@ -16,6 +16,7 @@
 #include <cstddef>
 #include <cstdint>
 #include <iosfwd>
+#include <optional>
 #include <vector>
 
 #include "MessageDatabase/Edb/shared_types.h"
@@ -31,7 +32,7 @@ struct TableIterator {
   std::size_t position = 0;
   // That of a chunked database, whose environments share the table's types; else null.
   DatabaseImage* shared = nullptr;
-  TypeUsers users = {};  // of those types, once one has been renamed
+  std::optional<TypeUsers> users = {};  // of those types, once one has been renamed
 };
 using StructDefIterator = TableIterator<NameTable<StructDef>>;
 using EnumDefIterator = TableIterator<NameTable<EnumDef>>;
@@ -194,7 +195,7 @@ int EdbNextStructDef(const DatabaseHandle* database, int environment, int kind,
 void EdbFreeStructDefIterator(StructDefIterator* iterator);
 StructDef* EdbStructDefAt(const StructDefIterator* iterator);
 // Puts a name in the place of a generated one's "struct_gename" or "union_gename". `mode` is 1. In
-// a chunked database all that use the type follow.
+// a chunked database all follow that used the type when the iterator renamed its first one.
 int EdbRenameGenericStructDef(StructDefIterator* iterator, int mode, const char* new_name);
 
 // --- Typedefs ---

@@ -23,51 +23,39 @@ auto PartsOf(T& definition) {
 
 // --- Merging ---
 
-// Enters a definition as if it had been read with its database. So a save knows that both
-// environments had it, should one lack it by then.
-template <class T>
-T& Enter(NameTable<T>& table, const std::string& name, const T& definition) {
-  T& entered = table.insert_or_assign(name, definition).first->second;
-  entered.origin = Owned::Origin::kRawTable;
-  for (Declaration& part : PartsOf(entered)) part.origin = Owned::Origin::kRawTable;
-  return entered;
-}
-
-// Gives arrays the extents that they have in another environment. In a plain database that may hold
-// quite another type of the same name.
-template <class T>
-void TakeExtents(T& definition, const T& other) {
-  const auto parts = PartsOf(definition);
-  const auto others = PartsOf(other);
-  for (std::size_t i = 0; i < std::min(parts.size(), others.size()); ++i) {
-    const bool is_same = parts[i].word == others[i].word && parts[i].name == others[i].name &&
-                         parts[i].type_name == others[i].type_name;
-    if (is_same && !others[i].dimensions.empty()) parts[i].dimensions = others[i].dimensions;
-  }
-}
-
 template <class T>
 void Merge(NameTable<T>& main, NameTable<T>& other, const NameTable<T>& source,
            const NameTable<T>& source_other) {
   for (const auto& [name, definition] : source) {
-    Enter(main, name, definition);
-    T& entered = Enter(other, name, definition);
+    for (NameTable<T>* const table : {&main, &other}) {
+      T& merged = (*table)[name] = definition;
+      // As if they had been read, so that a save knows that both environments had it.
+      merged.origin = Owned::Origin::kRawTable;
+      for (Declaration& part : PartsOf(merged)) part.origin = Owned::Origin::kRawTable;
+    }
     const auto twin = source_other.find(name);
-    if (twin != source_other.end()) TakeExtents(entered, twin->second);
+    if (twin == source_other.end()) continue;
+    const auto parts = PartsOf(other[name]);
+    const auto twins = PartsOf(twin->second);
+    for (std::size_t i = 0; i < std::min(parts.size(), twins.size()); ++i) {
+      // In a plain source it may be quite another type.
+      const bool is_same = parts[i].word == twins[i].word && parts[i].name == twins[i].name &&
+                           parts[i].type_name == twins[i].type_name;
+      if (is_same) parts[i].dimensions = twins[i].dimensions;
+    }
   }
 }
 
-bool WasRead(const EnumDef* definition) {
-  return definition != nullptr && definition->origin == Owned::Origin::kRawTable;
-}
-
-// Those of environment 1 that differ from environment 0. Where only one of the two was read, that
-// one has been removed.
+// The enums for which environment 1 has other values. Where only one of the two was read, that one
+// has been removed.
 NameTable<EnumDef> EnumsOfItsOwn(const EnumTable& main, const EnumTable& other) {
+  const auto was_read = [](const EnumDef* definition) {
+    return definition != nullptr && definition->origin == Owned::Origin::kRawTable;
+  };
   NameTable<EnumDef> own;
   for (const auto& [name, definition] : other.definitions) {
     const EnumDef* const twin = main.Find(name);
-    if (WasRead(twin) != WasRead(&definition)) continue;
+    if (was_read(twin) != was_read(&definition)) continue;
     if (twin == nullptr || twin->items != definition.items) own.emplace(name, definition);
   }
   return own;
@@ -81,26 +69,6 @@ void ForEachNamedTable(DatabaseImage& image, auto visit) {
     visit(image.Environment(i).structs);
     visit(image.Environment(i).unions);
     visit(image.Environment(i).enums.definitions);
-  }
-}
-
-void FindUsers(DatabaseImage& image, std::initializer_list<std::string_view> placeholders,
-               TypeUsers& users) {
-  users.by_type.clear();
-  const auto add = [&](auto& table) {
-    for (auto& [key, definition] : table) {
-      for (Declaration& part : PartsOf(definition)) {
-        const bool is_generated =
-            std::any_of(placeholders.begin(), placeholders.end(),
-                        [&](std::string_view start) { return part.type_name.starts_with(start); });
-        if (is_generated) users.by_type.emplace(part.type_name, &part);
-      }
-    }
-  };
-  ForEachNamedTable(image, add);
-  for (const int i : {0, 1}) {
-    add(image.Environment(i).typedefs);
-    add(image.Environment(i).messages);
   }
 }
 
@@ -125,27 +93,53 @@ void MergeSharedTypes(DatabaseImage& image, const DatabaseImage& source) {
   }
 }
 
-bool RenameSharedType(DatabaseImage& image, TypeUsers& users,
+bool RenameSharedType(DatabaseImage& image, std::optional<TypeUsers>& users,
                       std::initializer_list<std::string_view> placeholders, const std::string& name,
                       const std::string& new_name) {
+  const auto note_uses = [&](auto& table, auto& entry) {
+    for (const Declaration& part : PartsOf(entry.second)) {
+      const auto starts_it = [&](std::string_view start) {
+        return part.type_name.starts_with(start);
+      };
+      if (std::ranges::none_of(placeholders, starts_it)) continue;
+      users->emplace(part.type_name, [&table, key = entry.first](const auto& from, const auto& to) {
+        const auto user = table.find(key);
+        if (user == table.end()) return;
+        for (Declaration& used : PartsOf(user->second)) {
+          if (used.type_name == from) used.type_name = to;
+        }
+      });
+    }
+  };
+
   bool is_free = true;
   ForEachNamedTable(image, [&](const auto& table) {
     is_free = is_free && !(table.contains(name) && table.contains(new_name));
   });
   if (!is_free) return false;
-  if (users.edits != type_edits) FindUsers(image, placeholders, users);
+
+  if (!users) {
+    users.emplace();
+    const auto note_all = [&](auto& table) {
+      for (auto& entry : table) note_uses(table, entry);
+    };
+    ForEachNamedTable(image, note_all);
+    for (const int i : {0, 1}) {
+      note_all(image.Environment(i).typedefs);
+      note_all(image.Environment(i).messages);
+    }
+  }
   ForEachNamedTable(image, [&](auto& table) {
     auto node = table.extract(name);
     if (node.empty()) return;
     node.key() = new_name;
-    table.insert(std::move(node));
+    note_uses(table, *table.insert(std::move(node)).position);
   });
-  while (auto user = users.by_type.extract(name)) {
-    user.mapped()->type_name = new_name;
+  while (auto user = users->extract(name)) {
+    user.mapped()(name, new_name);
     user.key() = new_name;  // it may be renamed again
-    users.by_type.insert(std::move(user));
+    users->insert(std::move(user));
   }
-  users.edits = ++type_edits;
   return true;
 }
 

@@ -1,9 +1,9 @@
 // Merging and renaming the types of a chunked database, which its two environments share.
 #pragma once
 
-#include <atomic>
-#include <cstdint>
+#include <functional>
 #include <initializer_list>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -17,19 +17,15 @@ namespace edb {
 // which it has other values.
 void MergeSharedTypes(DatabaseImage& image, const DatabaseImage& source);
 
-// Counts what may change who uses a type, or free a definition: every such edit of any database, as
-// definitions don't know theirs.
-inline std::atomic<std::uint64_t> type_edits = 1;
-
-// The declarations that use types with generated names, by these names.
-struct TypeUsers {
-  std::unordered_multimap<std::string, Declaration*> by_type;
-  std::uint64_t edits = 0;  // void as soon as `type_edits` is another
-};
+// Where types with generated names are used, by these names. Each function renames the type in one
+// definition, which it looks up anew, as it may be gone by then.
+using TypeUsers = std::unordered_multimap<
+    std::string, std::function<void(const std::string& name, const std::string& new_name)>>;
 
 // Renames a struct, union or enum for all that use it too. `placeholders` are what generated names
-// begin with; no others are renamed. False when the new name is taken in either environment.
-bool RenameSharedType(DatabaseImage& image, TypeUsers& users,
+// begin with; no others are renamed. The first call finds the `users` for those that follow. False
+// when the new name is taken in either environment.
+bool RenameSharedType(DatabaseImage& image, std::optional<TypeUsers>& users,
                       std::initializer_list<std::string_view> placeholders, const std::string& name,
                       const std::string& new_name);
 

@@ -58,7 +58,6 @@ int EdbCopyTypeEnvironment(DatabaseHandle* target, const DatabaseHandle* source,
     types->enums.ReplaceAll(others->enums);  // all else is shared
     LayOutAnew(*target, *types);
   }
-  ++type_edits;
   return kOk;
 }
 
@@ -147,7 +146,6 @@ int EdbRemoveMessage(DatabaseHandle* database, int environment, std::uint32_t id
   auto* messages = TableOf(database, environment, &TypeEnvironment::messages);
   if (messages == nullptr) return kFailed;
   messages->erase(id);
-  ++type_edits;
   return kOk;
 }
 int EdbClearMessages(DatabaseHandle* database, int environment) {
