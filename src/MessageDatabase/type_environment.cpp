@@ -33,22 +33,8 @@ const StructDef* WithLayout(const StructDef* definition) {
 }
 
 template <class T>
-void Replace(NameTable<T>& target, const std::string& name, const T& definition) {
-  // It's a new one, whatever it replaces.
-  target.insert_or_assign(name, definition).first->second.origin = Owned::Origin::kDatabase;
-}
-
-template <class T>
-void ReplaceIn(NameTable<T>& target, const NameTable<T>& source) {
-  for (const auto& [name, definition] : source) Replace(target, name, definition);
-}
-
-template <class T>
-void RenameIn(NameTable<T>& table, const std::string& name, const std::string& new_name) {
-  auto node = table.extract(name);
-  if (node.empty()) return;
-  node.key() = new_name;
-  table.insert(std::move(node));
+void ReplaceAll(NameTable<T>& target, const NameTable<T>& source) {
+  for (const auto& [name, definition] : source) target.insert_or_assign(name, definition);
 }
 
 std::string_view OrDefault(const std::string& name, std::string_view fallback) {
@@ -76,9 +62,7 @@ void EnumTable::RebuildEnumerators() {
 
 void EnumTable::ReplaceAll(const EnumTable& source) {
   // They stay what they were, so that the other environment keeps its own.
-  for (const auto& [name, definition] : source.definitions) {
-    definitions.insert_or_assign(name, definition);
-  }
+  edb::ReplaceAll(definitions, source.definitions);
   RebuildEnumerators();
 }
 
@@ -158,20 +142,6 @@ std::string TypeEnvironment::FindUndefinedType(const StructDef& definition) cons
   return {};
 }
 
-void TypeEnvironment::Rename(const std::string& name, const std::string& new_name) {
-  const auto follow = [&](Declaration& user) {
-    if (user.type_name == name) user.type_name = new_name;
-  };
-  for (auto* table : {&structs, &unions}) {
-    RenameIn(*table, name, new_name);
-    for (auto& [key, definition] : *table) std::ranges::for_each(definition.members, follow);
-  }
-  RenameIn(enums.definitions, name, new_name);
-  for (auto& [key, definition] : enums.definitions) follow(definition.declaration);
-  for (auto& [key, declaration] : typedefs) follow(declaration);
-  for (auto& [id, body] : messages) follow(body);
-}
-
 void TypeEnvironment::Merge(const TypeEnvironment& source) {
   if (&source == this) return;
   for (const auto* entry : InKeyOrder(source.typedefs)) {
@@ -185,15 +155,10 @@ void TypeEnvironment::Merge(const TypeEnvironment& source) {
         enums.definitions.erase(replaced->type_name);
       }
     }
-    Replace(typedefs, name, declaration);
+    typedefs.insert_or_assign(name, declaration);
   }
-  ReplaceAll(source);
-}
-
-void TypeEnvironment::ReplaceAll(const TypeEnvironment& source) {
-  ReplaceIn(typedefs, source.typedefs);
-  ReplaceIn(structs, source.structs);
-  ReplaceIn(unions, source.unions);
+  ReplaceAll(structs, source.structs);
+  ReplaceAll(unions, source.unions);
   enums.ReplaceAll(source.enums);
 }
 

@@ -102,14 +102,9 @@ class TypeEnvironment {
   // empty when all are there.
   std::string FindUndefinedType(const StructDef& definition) const;
 
-  // Renames a struct, union or enum, for all that use it too.
-  void Rename(const std::string& name, const std::string& new_name);
-
   // Takes over the source's typedefs, structs, unions and enums, which replace those of the same
   // names. What a replaced typedef stood for goes with it. Messages stay.
   void Merge(const TypeEnvironment& source);
-  // The same, but nothing goes that isn't replaced itself.
-  void ReplaceAll(const TypeEnvironment& source);
 
   bool operator==(const TypeEnvironment&) const = default;
 };

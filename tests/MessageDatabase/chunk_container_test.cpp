@@ -234,6 +234,39 @@ TEST(RawTables, MergesReplaceOnlyWhatHasTheSameName) {
   EXPECT_EQ(reopened.Environment(0).FindStruct("Empty")->pointer_count, 0) << "it is shared";
 }
 
+// Its environments share them, too: environment 1 has its own extents, and what goes from one of
+// them goes from both.
+TEST(RawTables, MergedTypesAreLikeThoseThatWereRead) {
+  const Database database = MakeSample();
+  const Database source = MakeSample();
+  for (const int i : {0, 1}) {
+    TypeEnvironment& types = source->image.Environment(i);
+    types.enums.definitions["NewKind"].items = {{"NEW", i}};
+    const Declaration kind = MakeMember(kEnum, "kind", 0, 0, {}, "NewKind");
+    for (const char* name : {"New", "Removed", "Replaced"}) {
+      types.structs[name] = MakeStruct(name, 0, {kind, MakeMember(kChar, "text", 0, 0, {7 + i})});
+    }
+  }
+  EXPECT_EQ(EdbCopyTypeEnvironment(database.get(), source.get(), 0), 0);
+  EXPECT_EQ(EdbGetMemberOffset(database.get(), "Inner", "l[5][1]", 1, kStructKind), 90);
+  const StructDef removed = MakeStruct("Removed", 0, {});
+  const StructDef replaced = MakeStruct("Replaced", 4, {MakeMember(kInt, "i", 0, 4)});
+  for (const StructDef* definition : {&removed, &replaced}) {
+    EXPECT_EQ(EdbRemoveStructDef(database.get(), 0, kStructKind, definition), 0);
+  }
+  EXPECT_EQ(EdbAddStructDef(database.get(), 0, kStructKind, &replaced), 0);
+
+  const auto bytes = WriteRawTables(database->image);
+  DatabaseImage reopened;
+  ASSERT_TRUE(bytes && ReadRawTables(*bytes, kRawTableVersion, &reopened));
+  for (const int i : {0, 1}) {
+    const TypeEnvironment& types = reopened.Environment(i);
+    EXPECT_EQ(types.FindStruct("New")->FindMember("text")->size, 7 + i);
+    EXPECT_EQ(types.FindStruct("Removed"), nullptr);
+    EXPECT_NE(types.FindStruct("Replaced")->FindMember("i"), nullptr);
+  }
+}
+
 TEST(RawTables, RefuseWhatWouldComeBackChanged) {
   const struct {
     const char* what;

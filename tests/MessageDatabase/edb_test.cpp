@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <cstring>
+#include <ctime>
 #include <fstream>
 #include <memory>
 #include <sstream>
@@ -286,6 +287,60 @@ TEST_F(Edb, ChunkedDatabasesKeepWhatWasRenamed) {
             0);
   std::stringstream stream;
   EXPECT_NE(EdbSaveDatabaseStream(again.get(), &stream), 0) << "its user would lose its layout";
+}
+
+TEST_F(Edb, RenamingManyTypesTakesHardlyLongerThanOne) {
+  EdbSelectImplementation(2);
+  const Database database = Empty();
+  constexpr int kCount = 2000;
+  StructDef definition = MakeStruct("", 0, std::vector(30, MakeMember(kInt, "i", 0, 0)));
+  for (int i = 0; i < kCount; ++i) {
+    definition.members[0] = MakeMember(kStruct | 1, "previous", 0, 0, {}, definition.name);
+    definition.name = "struct_gename_" + std::to_string(i);
+    for (const int environment : {0, 1}) {
+      EdbAddStructDef(database.get(), environment, kStructKind, &definition);
+    }
+  }
+  const auto rename = [&](int count) {
+    const std::clock_t start = std::clock();
+    StructDefIterator* iterator = EdbFirstStructDef(database.get(), 0, kStructKind);
+    for (int i = 0; i < count; ++i) {
+      EXPECT_EQ(EdbRenameGenericStructDef(iterator, 1, "type"), 0);
+      EdbNextStructDef(database.get(), 0, kStructKind, iterator);
+    }
+    EdbFreeStructDefIterator(iterator);
+    return std::clock() - start;
+  };
+  const std::clock_t one = rename(1);
+  EXPECT_LT(rename(kCount - 1), 50 * one);
+}
+
+TEST_F(Edb, UsersMayGoOrBeRenamedWhileTheirTypesAre) {
+  EdbSelectImplementation(2);
+  const Database database = Empty();
+  const auto add = [&](int environment, const char* name) {
+    const StructDef definition =
+        MakeStruct(name, 0, {MakeMember(kStruct | 1, "p", 0, 0, {}, "struct_gename_3")});
+    EXPECT_EQ(EdbAddStructDef(database.get(), environment, kStructKind, &definition), 0);
+  };
+  for (const char* name : {"struct_gename_1", "struct_gename_2", "struct_gename_3"}) add(0, name);
+  for (const char* name : {"struct_gename_3", "X_3"}) add(1, name);
+  StructDefIterator* iterator = EdbFirstStructDef(database.get(), 0, kStructKind);
+  const auto find = [&](const char* name) {
+    return EdbFindStructDef(database.get(), 0, name, kStructKind);
+  };
+  EXPECT_EQ(EdbRenameGenericStructDef(iterator, 1, "X"), 0);
+  EXPECT_EQ(EdbRemoveStructDef(database.get(), 0, kStructKind, find("struct_gename_2")), 0);
+  EXPECT_EQ(EdbNextStructDef(database.get(), 0, kStructKind, iterator), 0);
+  EXPECT_EQ(EdbRenameGenericStructDef(iterator, 1, "X"), -1) << "environment 1 has that name";
+  for (const char* new_name : {"struct_gename_new", "Y"}) {
+    EXPECT_EQ(EdbRenameGenericStructDef(iterator, 1, new_name), 0);
+  }
+  for (const char* user : {"X_1", "Y_new_3"}) {
+    ASSERT_NE(find(user), nullptr) << user;
+    EXPECT_EQ(find(user)->members[0].type_name, "Y_new_3");
+  }
+  EdbFreeStructDefIterator(iterator);
 }
 
 TEST_F(Edb, FindsEnumsByWhatTheyNumber) {

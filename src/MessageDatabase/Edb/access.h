@@ -211,7 +211,9 @@ int RenameGeneric(TableIterator<Table>* iterator, int mode, const char* new_name
     if (iterator->table->count(name) != 0) return kFailed;
     std::string& key = iterator->keys[iterator->position];
     if (iterator->shared != nullptr) {
-      for (const int i : {0, 1}) iterator->shared->Environment(i).Rename(key, name);
+      if (!RenameSharedType(*iterator->shared, iterator->users, placeholders, key, name)) {
+        return kFailed;
+      }
     } else {
       auto node = iterator->table->extract(key);
       node.key() = name;

@@ -16,8 +16,10 @@
 #include <cstddef>
 #include <cstdint>
 #include <iosfwd>
+#include <optional>
 #include <vector>
 
+#include "MessageDatabase/Edb/shared_types.h"
 #include "MessageDatabase/database.h"
 
 namespace edb {
@@ -30,6 +32,7 @@ struct TableIterator {
   std::size_t position = 0;
   // That of a chunked database, whose environments share the table's types; else null.
   DatabaseImage* shared = nullptr;
+  std::optional<TypeUsers> users = {};  // of those types, once one has been renamed
 };
 using StructDefIterator = TableIterator<NameTable<StructDef>>;
 using EnumDefIterator = TableIterator<NameTable<EnumDef>>;
@@ -83,7 +86,7 @@ int EdbSetTypeEnvironmentSettings(DatabaseHandle* database, int environment,
 int EdbGetTypeEnvironmentSettings(const DatabaseHandle* database, int environment,
                                   TypeEnvironmentSettings* settings);
 // Adds the source's types; those of the same names are replaced. In a chunked database environment
-// 1 takes over the enums alone, since it shares all else.
+// 0 brings all of them to both, and environment 1 its enums alone.
 int EdbCopyTypeEnvironment(DatabaseHandle* target, const DatabaseHandle* source, int environment);
 
 // --- Declarations ---
@@ -192,7 +195,7 @@ int EdbNextStructDef(const DatabaseHandle* database, int environment, int kind,
 void EdbFreeStructDefIterator(StructDefIterator* iterator);
 StructDef* EdbStructDefAt(const StructDefIterator* iterator);
 // Puts a name in the place of a generated one's "struct_gename" or "union_gename". `mode` is 1. In
-// a chunked database all that use the type follow.
+// a chunked database all follow that used the type when the iterator renamed its first one.
 int EdbRenameGenericStructDef(StructDefIterator* iterator, int mode, const char* new_name);
 
 // --- Typedefs ---

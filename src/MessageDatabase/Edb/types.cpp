@@ -24,25 +24,6 @@ void LayOutAnew(const DatabaseHandle& database, TypeEnvironment& types) {
   if (database.form == DatabaseForm::kChunked) LayOutTypes(types, RawTableEnumSize);
 }
 
-// The environments of a chunked database share all but the values that 1 has of its own for enums.
-void ReplaceShared(DatabaseImage& image, const TypeEnvironment& source) {
-  TypeEnvironment& main = image.Environment(0);
-  TypeEnvironment& other = image.Environment(1);
-  EnumTable enums = std::move(other.enums);
-  for (const auto& [name, definition] : source.enums.definitions) {
-    const EnumDef* const replaced = main.enums.Find(name);
-    EnumDef* const shared = Mutable(enums.Find(name));
-    if (replaced != nullptr && shared != nullptr && replaced->items == shared->items) {
-      *shared = definition;
-    }
-  }
-  main.ReplaceAll(source);
-  other.ReplaceAll(source);
-  other.enums = std::move(enums);
-  other.enums.RebuildEnumerators();
-  LayOutTypes(other, RawTableEnumSize);
-}
-
 }  // namespace
 
 // --- Type environments ---
@@ -72,11 +53,11 @@ int EdbCopyTypeEnvironment(DatabaseHandle* target, const DatabaseHandle* source,
   if (target->form == DatabaseForm::kPlain) {
     types->Merge(*others);
   } else if (environment == 0) {
-    ReplaceShared(target->image, *others);
+    MergeSharedTypes(target->image, source->image);
   } else {
     types->enums.ReplaceAll(others->enums);  // all else is shared
+    LayOutAnew(*target, *types);
   }
-  LayOutAnew(*target, *types);
   return kOk;
 }
 
