@@ -167,6 +167,22 @@ TEST_F(ForkedHost, GoesOnWithAHandleThatWasDisconnected) {
   EXPECT_EQ(InChild([this] { return Connect() == VELK_SUCCESS && HearsThePhone() ? 0 : 1; }), 0);
 }
 
+TEST_F(ForkedHost, LeavesAHandleThatIsJustOpenedOrClosed) {
+  ASSERT_EQ(VELK_DisconnectInVelkMode(), VELK_SUCCESS);
+  HandleSession& session = MHA::Instance().GetHandle(0).session();
+  std::promise<void> begun, forked;
+  const auto change = std::async(std::launch::async, [&] {
+    return HandleSession::Claim(session).Run([&] {
+      begun.set_value();
+      forked.get_future().wait();
+      return VELK_SUCCESS;
+    });
+  });
+  begun.get_future().wait();
+  EXPECT_EQ(InChild([] { return static_cast<int>(VELK_Init(nullptr)); }), 0);
+  forked.set_value();
+}
+
 using SessionThreads = ConnectedPhone;
 
 // Over MIPC a question that fails is asked again in another way, but not one that was cancelled.
