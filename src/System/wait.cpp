@@ -1,8 +1,10 @@
 #include "System/wait.h"
 
+#include <dlfcn.h>
 #include <pthread.h>
 #include <sys/resource.h>
 #include <unistd.h>
+#include <unwind.h>
 
 #include <algorithm>
 #include <chrono>
@@ -16,6 +18,7 @@
 #include <utility>
 #include <vector>
 
+#include "System/callback.h"
 #include "System/fork.h"
 #include "System/object_table.h"
 
@@ -175,6 +178,9 @@ void ApplyPriority(std::uint32_t level) {
   setpriority(PRIO_PROCESS, static_cast<id_t>(gettid()), normal + offset);
 }
 
+// Of the host's thread from which this one descends; empty on the host's own, and during callbacks.
+thread_local std::optional<sigset_t> host_signals;
+
 // While it lives, this thread takes only the signals of its own faults, and so do for good the
 // threads that it starts: the others are the host program's, which may wait for them in one thread.
 class SignalsBlocked {
@@ -188,12 +194,35 @@ class SignalsBlocked {
     pthread_sigmask(SIG_BLOCK, &blocked, &before_);
   }
   ~SignalsBlocked() { pthread_sigmask(SIG_SETMASK, &before_, nullptr); }
+  const sigset_t& before() const { return before_; }
   SignalsBlocked(const SignalsBlocked&) = delete;
   SignalsBlocked& operator=(const SignalsBlocked&) = delete;
 
  private:
   sigset_t before_;
 };
+
+// Whether an exit handler has this called.
+bool IsInExit() {
+  bool found = false;
+  const auto look = [](_Unwind_Context* frame, void* result) {
+    Dl_info function{};
+    // One byte back: exit() ends with the call.
+    dladdr(reinterpret_cast<void*>(_Unwind_GetIP(frame) - 1), &function);
+    if (function.dli_sname == nullptr || std::string_view(function.dli_sname) != "exit") {
+      return _URC_NO_REASON;
+    }
+    *static_cast<bool*>(result) = true;
+    return _URC_NORMAL_STOP;
+  };
+  _Unwind_Backtrace(look, &found);
+  return found;
+}
+
+bool unloading = false;
+
+// Static objects are destroyed after this by dlclose, but before it when the process exits.
+[[gnu::destructor]] void NoteUnloading() { unloading = !IsInExit(); }
 
 }  // namespace
 
@@ -288,7 +317,9 @@ Handle StartThread(std::function<void()> body, std::uint32_t priority, std::uint
   try {
     const SignalsBlocked for_thread;
     object->thread = std::thread([object, priority, body = std::move(body), id = std::move(id),
-                                  opened = gate.get_future()]() mutable {
+                                  opened = gate.get_future(),
+                                  signals = host_signals.value_or(for_thread.before())]() mutable {
+      host_signals = signals;
       id.set_value(CurrentThreadId());
       const Thread::Signal ended{object};
       opened.wait();
@@ -305,6 +336,18 @@ Handle StartThread(std::function<void()> body, std::uint32_t priority, std::uint
   gate.set_value();
   return AddObject(object);
 }
+
+HostSignals::HostSignals() : host_(std::exchange(host_signals, std::nullopt)) {
+  if (host_) pthread_sigmask(SIG_SETMASK, &*host_, &own_);
+}
+
+HostSignals::~HostSignals() {
+  if (!host_) return;
+  pthread_sigmask(SIG_SETMASK, &own_, nullptr);
+  host_signals = host_;
+}
+
+std::uint32_t PatienceAtEnd() { return unloading ? kForever : 3000; }
 
 std::uint32_t CurrentThreadId() { return Ids().thread; }
 

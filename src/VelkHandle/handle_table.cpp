@@ -8,6 +8,7 @@
 #include <string>
 
 #include "CommonUtility/Portable/system.h"
+#include "System/callback.h"
 #include "System/system.h"
 #include "VelkHandle/processor.h"
 
@@ -171,10 +172,9 @@ int MHA::ReleaseHandle(int* index) {
   return kDone;
 }
 
-// A callback under way may want what it can't have any more: a lock that this thread holds, or an
-// interpreter that has shut down. So it gets a while to end, and no longer.
 void MHA::ReleaseAllHandles() {
-  const auto deadline = CallbackThread::Clock::now() + std::chrono::seconds(3);
+  const auto deadline =
+      CallbackThread::Clock::now() + std::chrono::milliseconds(sys::PatienceAtEnd());
   for (const Slot& slot : slots_) {
     if (VELK_HANDLE* const handle = slot.handle) handle->link().callbacks().EndBy(deadline);
   }

@@ -1,6 +1,7 @@
 // Taking handles and giving them back.
 #include "velk/session.h"
 
+#include <dlfcn.h>
 #include <gtest/gtest.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -19,6 +20,7 @@
 #include "messages/modem/codes/message_ids.h"
 #include "messages/modem/codes/utility.h"
 #include "support/connected_phone.h"
+#include "support/signal_mask.h"
 #include "velk/baseband.h"
 #include "velk/log.h"
 #include "velk/utility.h"
@@ -107,6 +109,39 @@ TEST(SessionDeathTest, EndsThoughACallbackNeverDoes) {
   EXPECT_EXIT(ExitWhileACallbackWaits(), testing::ExitedWithCode(0), "");
 }
 
+// The observer takes longer than an exit waits for it, or never ends.
+[[noreturn]] void UnloadWhileAnObserverRuns(bool in_exit) {
+  static void* const library = dlopen(VELK_LIBRARY, RTLD_NOW | RTLD_LOCAL);
+  const auto observe = reinterpret_cast<decltype(&VELK_RegisterLogObserver_r)>(
+      dlsym(library, "VELK_RegisterLogObserver_r"));
+  const auto print = reinterpret_cast<decltype(&VELK_Print)>(dlsym(library, "VELK_Print"));
+  static const std::uint32_t duration_ms = in_exit ? sys::kForever : 3200;
+  static std::atomic<bool> called, ended;
+  observe(-1, -1, [](int, const char*) {
+    if (called.exchange(true)) return;
+    sys::Sleep(duration_ms);
+    ended = true;
+  });
+  print(0, "", "");
+  while (!called) sys::Sleep(1);
+  const auto unload = [] {
+    dlclose(library);
+    std::_Exit(ended ? 0 : 2);
+  };
+  if (in_exit) {
+    std::atexit(unload);
+    std::exit(1);
+  }
+  unload();
+  std::abort();
+}
+
+TEST(SessionDeathTest, StaysLoadedWhileAnObserverRunsUnlessTheProcessExits) {
+  GTEST_FLAG_SET(death_test_style, "threadsafe");
+  EXPECT_EXIT(UnloadWhileAnObserverRuns(false), testing::ExitedWithCode(0), "");
+  EXPECT_EXIT(UnloadWhileAnObserverRuns(true), testing::ExitedWithCode(2), "");
+}
+
 bool g_is_forked_child = false;
 
 class ForkedHost : public ConnectedPhone {
@@ -184,6 +219,17 @@ TEST_F(ForkedHost, LeavesAHandleThatIsJustOpenedOrClosed) {
 }
 
 using SessionThreads = ConnectedPhone;
+
+TEST_F(SessionThreads, CallTheToolBackWithTheSignalsOfItsThread) {
+  static std::atomic<bool> observed, traced;
+  const int id =
+      VELK_RegisterLogObserver_r(0, -1, [](int, const char*) { observed = !IsBlocked(SIGTERM); });
+  VELK_SetSysTraceCallback([](const char*, void*) { traced = !IsBlocked(SIGTERM); }, nullptr);
+  VELK_Print(0, "", "");
+  phone_.Trace("ready");
+  EXPECT_TRUE(Eventually([] { return observed && traced; }));
+  VELK_UnRegisterLogObserver_r(0, id);
+}
 
 // Over MIPC a question that fails is asked again in another way, but not one that was cancelled.
 TEST_F(SessionThreads, EndsTheCallsOfAllHandles) {
