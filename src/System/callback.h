@@ -24,7 +24,7 @@ class HostSignals {
 // How long the destructors of this library wait for a callback, in milliseconds. When the library
 // is unloaded there is no limit, since the callback returns into its code. A process that exits
 // gives it a while: it may want a lock that the exiting thread holds, or an interpreter that has
-// shut down.
+// shut down. A dlclose in an exit handler counts as unloading.
 std::uint32_t PatienceAtEnd();
 
 }  // namespace sys

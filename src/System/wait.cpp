@@ -1,10 +1,8 @@
 #include "System/wait.h"
 
-#include <dlfcn.h>
 #include <pthread.h>
 #include <sys/resource.h>
 #include <unistd.h>
-#include <unwind.h>
 
 #include <algorithm>
 #include <chrono>
@@ -202,27 +200,12 @@ class SignalsBlocked {
   sigset_t before_;
 };
 
-// Whether an exit handler has this called.
-bool IsInExit() {
-  bool found = false;
-  const auto look = [](_Unwind_Context* frame, void* result) {
-    Dl_info function{};
-    // One byte back: exit() ends with the call.
-    dladdr(reinterpret_cast<void*>(_Unwind_GetIP(frame) - 1), &function);
-    if (function.dli_sname == nullptr || std::string_view(function.dli_sname) != "exit") {
-      return _URC_NO_REASON;
-    }
-    *static_cast<bool*>(result) = true;
-    return _URC_NORMAL_STOP;
-  };
-  _Unwind_Backtrace(look, &found);
-  return found;
-}
-
+bool exiting = false;
 bool unloading = false;
 
-// Static objects are destroyed after this by dlclose, but before it when the process exits.
-[[gnu::destructor]] void NoteUnloading() { unloading = !IsInExit(); }
+// Static objects are destroyed after this by dlclose. So they are at the exit of a program that is
+// linked with the library, but for those made since its start, such as the one in StartThread.
+[[gnu::destructor]] void NoteUnloading() { unloading = !exiting; }
 
 }  // namespace
 
@@ -310,6 +293,9 @@ WaitResult WaitForMany(std::span<const Handle> handles, bool all, std::uint32_t 
 
 Handle StartThread(std::function<void()> body, std::uint32_t priority, std::uint32_t* thread_id,
                    const std::function<void(std::uint32_t)>& announce) {
+  static const struct AtExit {
+    ~AtExit() { exiting = true; }
+  } at_exit;
   const auto object = std::make_shared<Thread>();
   std::promise<std::uint32_t> id;
   std::promise<void> gate;

@@ -258,8 +258,9 @@ bool CVelkAdaptation::IsMdFrameCommConnected() const {
 
 bool CVelkAdaptation::IsTunnelConnected() const { return GetModules().tunnel != nullptr; }
 
-bool CVelkAdaptation::HasThreads() const {
-  return IsMdFrameCommConnected() || IsTunnelConnected() || callbacks_.HasThread();
+bool CVelkAdaptation::HasThreads() {
+  const std::unique_lock connecting(connect_lock_, std::try_to_lock);
+  return !connecting || IsMdFrameCommConnected() || IsTunnelConnected() || callbacks_.HasThread();
 }
 
 bool CVelkAdaptation::TunnelLeadsElsewhere(const CVelkAdaptationConnectParam& parameters) const {

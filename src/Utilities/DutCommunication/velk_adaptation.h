@@ -70,8 +70,8 @@ class CVelkAdaptation {
 
   bool IsMdFrameCommConnected() const;
   bool IsTunnelConnected() const;
-  // Whether threads serve it or call back. Nobody may open or close it meanwhile.
-  bool HasThreads() const;
+  // Whether threads serve it, or call back, or somebody opens or closes it just now.
+  bool HasThreads();
   // False without a tunnel.
   bool TunnelLeadsElsewhere(const CVelkAdaptationConnectParam& parameters) const;
   // Of the connection, or of the one before.

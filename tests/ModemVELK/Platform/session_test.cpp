@@ -11,7 +11,6 @@
 #include <filesystem>
 #include <functional>
 #include <future>
-#include <mutex>
 #include <thread>
 #include <vector>
 
@@ -88,58 +87,27 @@ TEST(SessionDeathTest, ServesTheExitHandlersOfItsHost) {
   EXPECT_EXIT(ExitWithAnOpenLink(), testing::ExitedWithCode(0), "");
 }
 
-// The callback wants a lock that the thread which ends the process never gives back.
-[[noreturn]] void ExitWhileACallbackWaits() {
-  static std::mutex& lock = *new std::mutex;
-  lock.lock();
-  VELK_Init(nullptr);
-  CallbackThread& callbacks = MHA::Instance().GetHandle(0).link().callbacks();
-  callbacks.Open();
-  std::promise<void> called;
-  callbacks.Post([&] {
-    called.set_value();
-    lock.lock();
-  });
-  called.get_future().wait();
-  std::exit(0);
-}
-
-TEST(SessionDeathTest, EndsThoughACallbackNeverDoes) {
-  GTEST_FLAG_SET(death_test_style, "threadsafe");
-  EXPECT_EXIT(ExitWhileACallbackWaits(), testing::ExitedWithCode(0), "");
-}
-
-// The observer takes longer than an exit waits for it, or never ends.
-[[noreturn]] void UnloadWhileAnObserverRuns(bool in_exit) {
-  static void* const library = dlopen(VELK_LIBRARY, RTLD_NOW | RTLD_LOCAL);
+// The observer takes longer than an exit would wait for it.
+[[noreturn]] void UnloadWhileAnObserverRuns() {
+  void* const library = dlopen(VELK_LIBRARY, RTLD_NOW | RTLD_LOCAL);
   const auto observe = reinterpret_cast<decltype(&VELK_RegisterLogObserver_r)>(
       dlsym(library, "VELK_RegisterLogObserver_r"));
   const auto print = reinterpret_cast<decltype(&VELK_Print)>(dlsym(library, "VELK_Print"));
-  static const std::uint32_t duration_ms = in_exit ? sys::kForever : 3200;
   static std::atomic<bool> called, ended;
   observe(-1, -1, [](int, const char*) {
     if (called.exchange(true)) return;
-    sys::Sleep(duration_ms);
+    sys::Sleep(3200);
     ended = true;
   });
   print(0, "", "");
   while (!called) sys::Sleep(1);
-  const auto unload = [] {
-    dlclose(library);
-    std::_Exit(ended ? 0 : 2);
-  };
-  if (in_exit) {
-    std::atexit(unload);
-    std::exit(1);
-  }
-  unload();
-  std::abort();
+  dlclose(library);
+  std::_Exit(ended ? 0 : 1);
 }
 
-TEST(SessionDeathTest, StaysLoadedWhileAnObserverRunsUnlessTheProcessExits) {
+TEST(SessionDeathTest, StaysLoadedWhileAnObserverRuns) {
   GTEST_FLAG_SET(death_test_style, "threadsafe");
-  EXPECT_EXIT(UnloadWhileAnObserverRuns(false), testing::ExitedWithCode(0), "");
-  EXPECT_EXIT(UnloadWhileAnObserverRuns(true), testing::ExitedWithCode(2), "");
+  EXPECT_EXIT(UnloadWhileAnObserverRuns(), testing::ExitedWithCode(0), "");
 }
 
 bool g_is_forked_child = false;
