@@ -32,8 +32,8 @@ typedef struct VELK_MDTYPE_Switch_Param_T {
 
 // Callbacks that answer the library or act for it run on the thread of the call that needs them.
 // Those that report what the target sends run one after the other on a thread of their handle, with
-// signals blocked, also for the programs that they start. All may use the library. Integers that
-// callbacks return are 0 for success.
+// the signal mask of the thread that connected. All may use the library. dlclose waits for them,
+// and they can't load a library then. Integers that callbacks return are 0 for success.
 //
 // One call of a callback that is replaced may still be under way: keep what it works with until the
 // handle is disconnected or given back. Do that, too, before an interpreter with callbacks ends.

@@ -5,7 +5,7 @@
 #include <ctime>
 #include <utility>
 
-#include "System/system.h"
+#include "System/fork.h"
 #include "System/text.h"
 #include "System/wait.h"
 
@@ -34,8 +34,7 @@ const char* LevelName(int level) {
 std::string FormatTime(std::time_t when, std::string format) {
   // "%f" shows in a format where the milliseconds stand, which is always the end.
   if (const std::size_t at = format.find("%f"); at != std::string::npos) format.erase(at, 2);
-  std::tm time{};
-  localtime_r(&when, &time);
+  const std::tm time = sys::LocalCalendar(when);
   std::array<char, 512> text;
   return {text.data(), std::strftime(text.data(), text.size(), format.c_str(), &time)};
 }

@@ -4,11 +4,12 @@
 #include <chrono>
 #include <utility>
 
+#include "System/callback.h"
 #include "System/text.h"
 
 namespace TLogger {
 namespace {
-constexpr std::chrono::milliseconds kLongestWait{3000};
+constexpr std::chrono::milliseconds kLongestWait{3000};  // for a callback that is removed
 }
 
 int Listeners::Add(int level_mask, LogListenerCallback callback) {
@@ -59,7 +60,7 @@ void Listeners::Stop() {
   const bool from_callback = sys::CurrentThreadId() == thread_id_;
   lock.unlock();
   if (thread == sys::kNoHandle) return;
-  if (!from_callback) sys::Wait(thread, kLongestWait.count());
+  if (!from_callback) sys::Wait(thread, sys::PatienceAtEnd());
   sys::CloseHandle(thread);
 }
 
@@ -81,7 +82,10 @@ void Listeners::Deliver(const QueuedLine& line, std::unique_lock<std::mutex>* lo
     const LogListenerCallback callback = next->second.callback;
     called_id_ = id;
     lock->unlock();
-    callback(line.level, line.text.c_str());
+    {
+      const sys::HostSignals signals;
+      callback(line.level, line.text.c_str());
+    }
     lock->lock();
     called_id_ = 0;
     changed_.notify_all();

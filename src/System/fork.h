@@ -1,8 +1,9 @@
-// Locks that a forked child may need.
+// What a forked child may need.
 #pragma once
 
 #include <pthread.h>
 
+#include <ctime>
 #include <mutex>
 
 namespace sys {
@@ -15,5 +16,8 @@ int HoldWhileForking(TheLock /*the_lock*/) {
   return pthread_atfork([] { TheLock()().lock(); }, [] { TheLock()().unlock(); },
                         [] { TheLock()().unlock(); });
 }
+
+// localtime_r has a lock of its own, which isn't free in each child: call it here alone.
+std::tm LocalCalendar(std::time_t time);
 
 }  // namespace sys

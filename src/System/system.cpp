@@ -17,6 +17,7 @@
 #include <utility>
 
 #include "System/file.h"
+#include "System/fork.h"
 #include "System/text.h"
 
 namespace sys {
@@ -66,6 +67,13 @@ DebugSinkHolder& TheDebugSink() {
   return holder;
 }
 
+[[maybe_unused]] const int held_sink =
+    HoldWhileForking([]() -> std::mutex& { return TheDebugSink().lock; });
+
+constinit std::mutex calendar_lock;
+[[maybe_unused]] const int held_calendar =
+    HoldWhileForking([]() -> std::mutex& { return calendar_lock; });
+
 }  // namespace
 
 std::uint32_t LastError() { return last_error; }
@@ -90,12 +98,17 @@ std::string ErrorText(std::uint32_t error) {
   return text ? text : Format("Unknown error %u.", error);
 }
 
+std::tm LocalCalendar(std::time_t time) {
+  std::tm local{};
+  const std::lock_guard guard(calendar_lock);
+  localtime_r(&time, &local);
+  return local;
+}
+
 SystemTime LocalTime(std::chrono::system_clock::time_point time) {
-  const std::time_t seconds = std::chrono::system_clock::to_time_t(time);
   const auto milliseconds =
       std::chrono::floor<std::chrono::milliseconds>(time).time_since_epoch().count() % 1000;
-  std::tm local{};
-  localtime_r(&seconds, &local);
+  const std::tm local = LocalCalendar(std::chrono::system_clock::to_time_t(time));
   const auto field = [](auto value) { return static_cast<std::uint16_t>(value); };
   return {.year = field(local.tm_year + 1900),
           .month = field(local.tm_mon + 1),
@@ -151,8 +164,7 @@ std::int32_t UtcOffsetSeconds() {
   std::tm local{};
   // Somewhere in the year standard time holds.
   for (int month = 0; month < 12; ++month) {
-    const std::time_t then = now + month * kMonth;
-    localtime_r(&then, &local);
+    local = LocalCalendar(now + month * kMonth);
     if (local.tm_isdst == 0) break;
   }
   return static_cast<std::int32_t>(local.tm_gmtoff);

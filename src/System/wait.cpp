@@ -16,6 +16,7 @@
 #include <utility>
 #include <vector>
 
+#include "System/callback.h"
 #include "System/fork.h"
 #include "System/object_table.h"
 
@@ -175,6 +176,9 @@ void ApplyPriority(std::uint32_t level) {
   setpriority(PRIO_PROCESS, static_cast<id_t>(gettid()), normal + offset);
 }
 
+// Of the host's thread from which this one descends; empty on the host's own, and during callbacks.
+thread_local std::optional<sigset_t> host_signals;
+
 // While it lives, this thread takes only the signals of its own faults, and so do for good the
 // threads that it starts: the others are the host program's, which may wait for them in one thread.
 class SignalsBlocked {
@@ -188,12 +192,20 @@ class SignalsBlocked {
     pthread_sigmask(SIG_BLOCK, &blocked, &before_);
   }
   ~SignalsBlocked() { pthread_sigmask(SIG_SETMASK, &before_, nullptr); }
+  const sigset_t& before() const { return before_; }
   SignalsBlocked(const SignalsBlocked&) = delete;
   SignalsBlocked& operator=(const SignalsBlocked&) = delete;
 
  private:
   sigset_t before_;
 };
+
+bool exiting = false;
+bool unloading = false;
+
+// Static objects are destroyed after this by dlclose. So they are at the exit of a program that is
+// linked with the library, but for those made since its start, such as the one in StartThread.
+[[gnu::destructor]] void NoteUnloading() { unloading = !exiting; }
 
 }  // namespace
 
@@ -281,6 +293,9 @@ WaitResult WaitForMany(std::span<const Handle> handles, bool all, std::uint32_t 
 
 Handle StartThread(std::function<void()> body, std::uint32_t priority, std::uint32_t* thread_id,
                    const std::function<void(std::uint32_t)>& announce) {
+  static const struct AtExit {
+    ~AtExit() { exiting = true; }
+  } at_exit;
   const auto object = std::make_shared<Thread>();
   std::promise<std::uint32_t> id;
   std::promise<void> gate;
@@ -288,7 +303,9 @@ Handle StartThread(std::function<void()> body, std::uint32_t priority, std::uint
   try {
     const SignalsBlocked for_thread;
     object->thread = std::thread([object, priority, body = std::move(body), id = std::move(id),
-                                  opened = gate.get_future()]() mutable {
+                                  opened = gate.get_future(),
+                                  signals = host_signals.value_or(for_thread.before())]() mutable {
+      host_signals = signals;
       id.set_value(CurrentThreadId());
       const Thread::Signal ended{object};
       opened.wait();
@@ -305,6 +322,18 @@ Handle StartThread(std::function<void()> body, std::uint32_t priority, std::uint
   gate.set_value();
   return AddObject(object);
 }
+
+HostSignals::HostSignals() : host_(std::exchange(host_signals, std::nullopt)) {
+  if (host_) pthread_sigmask(SIG_SETMASK, &*host_, &own_);
+}
+
+HostSignals::~HostSignals() {
+  if (!host_) return;
+  pthread_sigmask(SIG_SETMASK, &own_, nullptr);
+  host_signals = host_;
+}
+
+std::uint32_t PatienceAtEnd() { return unloading ? kForever : 3000; }
 
 std::uint32_t CurrentThreadId() { return Ids().thread; }
 

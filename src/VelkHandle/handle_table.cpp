@@ -8,6 +8,7 @@
 #include <string>
 
 #include "CommonUtility/Portable/system.h"
+#include "System/callback.h"
 #include "System/system.h"
 #include "VelkHandle/processor.h"
 
@@ -58,23 +59,33 @@ MHA::MHA() {
   });
   g_made_table = this;
   pthread_atfork([] { g_made_table.load()->BeforeFork(); },
-                 [] { g_made_table.load()->lock_.unlock(); },
+                 [] { g_made_table.load()->AfterForkInParent(); },
                  [] { g_made_table.load()->AfterForkInChild(); });
 }
 
-// A handle that is in use stays with its process: a child has none of the threads that serve it.
+// A handle that is in use stays with its process: a child has none of the threads that serve it,
+// nor the one that is just opening or closing it.
 void MHA::BeforeFork() {
   lock_.lock();
   for (Slot& slot : slots_) {
-    slot.stays_with_parent =
-        slot.use == Use::kChanging || (slot.owned != nullptr && slot.owned->link().HasThreads());
+    slot.stays_with_parent = slot.use == Use::kChanging;
+    if (slot.stays_with_parent || slot.owned == nullptr) continue;
+    slot.session = slot.owned->session().TryHold();
+    slot.stays_with_parent = !slot.session || slot.owned->link().HasThreads();
   }
+}
+
+void MHA::AfterForkInParent() {
+  for (Slot& slot : slots_) slot.session = {};
+  lock_.unlock();
 }
 
 // Those handles are free here. Nothing is told to their targets, and their objects are left alone:
 // they can't be destroyed without waiting for threads.
 void MHA::AfterForkInChild() {
   for (Slot& slot : slots_) {
+    // Made anew, since it knows its holder by a number that this thread no longer has.
+    if (std::recursive_mutex* const lock = slot.session.release()) std::construct_at(lock);
     if (!slot.stays_with_parent) continue;
     slot.handle = nullptr;
     static_cast<void>(slot.owned.release());
@@ -161,10 +172,9 @@ int MHA::ReleaseHandle(int* index) {
   return kDone;
 }
 
-// A callback under way may want what it can't have any more: a lock that this thread holds, or an
-// interpreter that has shut down. So it gets a while to end, and no longer.
 void MHA::ReleaseAllHandles() {
-  const auto deadline = CallbackThread::Clock::now() + std::chrono::seconds(3);
+  const auto deadline =
+      CallbackThread::Clock::now() + std::chrono::milliseconds(sys::PatienceAtEnd());
   for (const Slot& slot : slots_) {
     if (VELK_HANDLE* const handle = slot.handle) handle->link().callbacks().EndBy(deadline);
   }

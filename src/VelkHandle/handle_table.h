@@ -43,11 +43,14 @@ class MHA {
     std::atomic<Use> use{Use::kFree};
     std::atomic<VELK_HANDLE*> handle{nullptr};
     std::unique_ptr<VELK_HANDLE> owned;
-    bool stays_with_parent = false;  // when the process forks
+    // While the process forks.
+    std::unique_lock<std::recursive_mutex> session;
+    bool stays_with_parent = false;
   };
 
   MHA();
   void BeforeFork();
+  void AfterForkInParent();
   void AfterForkInChild();
   int Initial(int index, DATA_LIBRARY_MODE mode);
   bool AwaitChange(int index, std::unique_lock<std::mutex>* lock);

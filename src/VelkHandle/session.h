@@ -81,6 +81,10 @@ class HandleSession {
   VELK_RESULT DisconnectVelkComm();
   void Reset();  // forgets how the last owner connected, and ends his claims
 
+  // While the process forks nobody opens or closes the connection. Holds nothing when somebody does
+  // so already, which may take long.
+  std::unique_lock<std::recursive_mutex> TryHold() { return {lock_, std::try_to_lock}; }
+
   // Of the open port, in bits a second. VELK_FAILED when there is none, or when it refuses.
   VELK_RESULT VELK_COMM_Change_Baudrate(std::uint32_t rate);
   // Others who use the port may have changed it.

@@ -7,15 +7,18 @@
 
 #include <atomic>
 #include <csignal>
+#include <functional>
 #include <future>
 #include <mutex>
 #include <string>
 #include <thread>
 #include <vector>
 
+#include "System/callback.h"
 #include "System/fork.h"
 #include "System/system.h"
 #include "support/asleep.h"
+#include "support/signal_mask.h"
 
 namespace sys {
 namespace {
@@ -122,6 +125,30 @@ TEST(Wait, LeavesSignalsToTheThreadsOfTheHost) {
   EXPECT_EQ(sigismember(&blocked, SIGSEGV), 0);
   pthread_sigmask(SIG_BLOCK, nullptr, &after);
   EXPECT_EQ(sigismember(&after, SIGTERM), sigismember(&before, SIGTERM));
+}
+
+// A thread may start further ones, also in a callback.
+TEST(Wait, CallsTheHostBackWithItsSignals) {
+  const auto expect_signals_of_host = [] {
+    EXPECT_TRUE(IsBlocked(SIGTERM));
+    {
+      const HostSignals signals;
+      const HostSignals again;
+      EXPECT_FALSE(IsBlocked(SIGTERM));
+    }
+    EXPECT_TRUE(IsBlocked(SIGTERM));
+  };
+  const auto run = [](const std::function<void()>& body) {
+    const Handle thread = StartThread(body, kPriorityInherited);
+    EXPECT_EQ(Code(Wait(thread, 10'000)), 0);
+    CloseHandle(thread);
+  };
+  run([&] {
+    expect_signals_of_host();
+    run(expect_signals_of_host);
+    const HostSignals signals;
+    run(expect_signals_of_host);
+  });
 }
 
 TEST(Fork, WaitsForTheLocksThatAChildNeeds) {

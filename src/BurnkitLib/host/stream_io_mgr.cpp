@@ -6,6 +6,7 @@
 
 #include "BurnkitLib/host/export.h"
 #include "BurnkitLib/host/trace.h"
+#include "System/callback.h"
 #include "System/file.h"
 #include "System/system.h"
 
@@ -63,6 +64,7 @@ class CRemoteFileMgr : public Iv_FileMgr {
           .Print("Invalidate argument. buffer is (%p),remote read file by package(0x0)", buffer);
       return false;
     }
+    const sys::HostSignals signals;
     const STATUS_E result =
         read(m_name.c_str(), offset, buffer, length, m_callbacks.read_file_by_package_arg);
     if (result == S_DONE) return true;

@@ -4,6 +4,8 @@
 #include <exception>
 #include <utility>
 
+#include "System/callback.h"
+
 namespace {
 
 // An interpreter that has shut down ends each thread that calls it, so what must happen after a
@@ -134,6 +136,7 @@ void CallbackThread::Run() {
     queue_.pop_front();
     lock.unlock();
     try {
+      const sys::HostSignals signals;
       callback();
     } catch (const std::exception& error) {
       trace_.Error().Print("%s(): %s", __func__, error.what());

@@ -40,8 +40,8 @@ class CallbackThread {
   bool IsCurrent() const;  // whether a callback of this thread asks
   bool HasThread() const;
 
-  // For the end of the process, where a callback may wait for what never comes: closes for good,
-  // and from now on nobody waits for a callback longer than until then.
+  // For the end of the library: closes for good, and from now on nobody waits for a callback longer
+  // than until then.
   using Clock = std::chrono::steady_clock;
   void EndBy(Clock::time_point deadline);
   // Waits for the thread of a closed link.

@@ -9,6 +9,7 @@
 #include "BurnkitLib/host/byte_reader.h"
 #include "BurnkitLib/host/stream_io_mgr.h"
 #include "support/scratch_folder.h"
+#include "support/signal_mask.h"
 
 namespace burnkit {
 namespace {
@@ -95,7 +96,7 @@ TEST_F(StreamsTest, RemoteFilesAreServedByTheCaller) {
   callbacks.read_file_by_package = [](const char* path, uint64_t offset, uint8_t* buffer,
                                       uint32_t length, void*) {
     std::copy_n(path + offset, length, buffer);
-    return 0;
+    return IsBlocked(SIGTERM) ? 1 : 0;  // a program that it starts must end when it is told to
   };
   CStreamIoMgr stream(CreateFileMgr("ftp://image", callbacks), 4);
   ASSERT_TRUE(stream.Start(0));

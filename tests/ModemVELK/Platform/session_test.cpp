@@ -1,6 +1,7 @@
 // Taking handles and giving them back.
 #include "velk/session.h"
 
+#include <dlfcn.h>
 #include <gtest/gtest.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -10,7 +11,6 @@
 #include <filesystem>
 #include <functional>
 #include <future>
-#include <mutex>
 #include <thread>
 #include <vector>
 
@@ -19,6 +19,7 @@
 #include "messages/modem/codes/message_ids.h"
 #include "messages/modem/codes/utility.h"
 #include "support/connected_phone.h"
+#include "support/signal_mask.h"
 #include "velk/baseband.h"
 #include "velk/log.h"
 #include "velk/utility.h"
@@ -86,25 +87,27 @@ TEST(SessionDeathTest, ServesTheExitHandlersOfItsHost) {
   EXPECT_EXIT(ExitWithAnOpenLink(), testing::ExitedWithCode(0), "");
 }
 
-// The callback wants a lock that the thread which ends the process never gives back.
-[[noreturn]] void ExitWhileACallbackWaits() {
-  static std::mutex& lock = *new std::mutex;
-  lock.lock();
-  VELK_Init(nullptr);
-  CallbackThread& callbacks = MHA::Instance().GetHandle(0).link().callbacks();
-  callbacks.Open();
-  std::promise<void> called;
-  callbacks.Post([&] {
-    called.set_value();
-    lock.lock();
+// The observer takes longer than an exit would wait for it.
+[[noreturn]] void UnloadWhileAnObserverRuns() {
+  void* const library = dlopen(VELK_LIBRARY, RTLD_NOW | RTLD_LOCAL);
+  const auto observe = reinterpret_cast<decltype(&VELK_RegisterLogObserver_r)>(
+      dlsym(library, "VELK_RegisterLogObserver_r"));
+  const auto print = reinterpret_cast<decltype(&VELK_Print)>(dlsym(library, "VELK_Print"));
+  static std::atomic<bool> called, ended;
+  observe(-1, -1, [](int, const char*) {
+    if (called.exchange(true)) return;
+    sys::Sleep(3200);
+    ended = true;
   });
-  called.get_future().wait();
-  std::exit(0);
+  print(0, "", "");
+  while (!called) sys::Sleep(1);
+  dlclose(library);
+  std::_Exit(ended ? 0 : 1);
 }
 
-TEST(SessionDeathTest, EndsThoughACallbackNeverDoes) {
+TEST(SessionDeathTest, StaysLoadedWhileAnObserverRuns) {
   GTEST_FLAG_SET(death_test_style, "threadsafe");
-  EXPECT_EXIT(ExitWhileACallbackWaits(), testing::ExitedWithCode(0), "");
+  EXPECT_EXIT(UnloadWhileAnObserverRuns(), testing::ExitedWithCode(0), "");
 }
 
 bool g_is_forked_child = false;
@@ -167,7 +170,34 @@ TEST_F(ForkedHost, GoesOnWithAHandleThatWasDisconnected) {
   EXPECT_EQ(InChild([this] { return Connect() == VELK_SUCCESS && HearsThePhone() ? 0 : 1; }), 0);
 }
 
+TEST_F(ForkedHost, LeavesAHandleThatIsJustOpenedOrClosed) {
+  ASSERT_EQ(VELK_DisconnectInVelkMode(), VELK_SUCCESS);
+  HandleSession& session = MHA::Instance().GetHandle(0).session();
+  std::promise<void> begun, forked;
+  const auto change = std::async(std::launch::async, [&] {
+    return HandleSession::Claim(session).Run([&] {
+      begun.set_value();
+      forked.get_future().wait();
+      return VELK_SUCCESS;
+    });
+  });
+  begun.get_future().wait();
+  EXPECT_EQ(InChild([] { return static_cast<int>(VELK_Init(nullptr)); }), 0);
+  forked.set_value();
+}
+
 using SessionThreads = ConnectedPhone;
+
+TEST_F(SessionThreads, CallTheToolBackWithTheSignalsOfItsThread) {
+  static std::atomic<bool> observed, traced;
+  const int id =
+      VELK_RegisterLogObserver_r(0, -1, [](int, const char*) { observed = !IsBlocked(SIGTERM); });
+  VELK_SetSysTraceCallback([](const char*, void*) { traced = !IsBlocked(SIGTERM); }, nullptr);
+  VELK_Print(0, "", "");
+  phone_.Trace("ready");
+  EXPECT_TRUE(Eventually([] { return observed && traced; }));
+  VELK_UnRegisterLogObserver_r(0, id);
+}
 
 // Over MIPC a question that fails is asked again in another way, but not one that was cancelled.
 TEST_F(SessionThreads, EndsTheCallsOfAllHandles) {
