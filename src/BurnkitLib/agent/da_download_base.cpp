@@ -2,6 +2,7 @@
 
 #include "BurnkitLib/agent/da_sync.h"
 #include "BurnkitLib/agent/report_reader.h"
+#include "BurnkitLib/host/chip_types.h"
 #include "BurnkitLib/host/deadline.h"
 #include "BurnkitLib/host/pause.h"
 #include "BurnkitLib/host/trace.h"
@@ -14,7 +15,7 @@ constexpr uint8_t kFirstTime = 0xA5;  // the agent prepares the target's securit
 constexpr uint8_t SOC_OK = 0xC1, SOC_FAIL = 0xCF;
 constexpr uint8_t kUnknownChip = 0xFF;
 constexpr uint32_t kUsualNandTiming = 0x7007FFFF;
-constexpr uint32_t kFirstChipWithLargeNand = 139;
+constexpr uint32_t kFirstChipWithLargeNand = QX2590;
 constexpr STATUS_E kNotSent = S_BK_DA_INIT_SYNC_ERROR;
 
 // What comes before it isn't the agent's.
@@ -152,7 +153,8 @@ bool HasNoStorage(const DA_REPORT& report) {
 
 // These agents tell how many spare blocks the NAND has.
 bool TellsBmtBlockCount(uint32_t bbchip_type) {
-  return bbchip_type == 141 || bbchip_type == 145 || bbchip_type == 153 || bbchip_type == 161;
+  return bbchip_type == QX3230 || bbchip_type == QX3390 || bbchip_type == QX3370 ||
+         bbchip_type == QX3250;
 }
 
 STATUS_E WaitForPreProcess(const Burnkit_Connect_Arg& arg, DA_cmd& da, DA_REPORT* report) {
@@ -202,7 +204,7 @@ STATUS_E DADownloadBase::DA_Download_Init(DA_cmd& da, DA_REPORT* report) {
   report->m_extra_storage_ret = S_DA_INVALID_STORAGE_TYPE;
   const DACmdBase* const command_set = DACmdBaseFactory::DACmdBaseCreator(report->m_bbchip_hw_code);
   if (command_set && command_set->IsFirstGeneration()) return S_DONE;
-  da.m_send_phone_info = report->m_bbchip_hw_code == kQX2680;
+  da.m_send_phone_info = report->m_bbchip_hw_code == kHwCodeQX2680;
   if (da.m_send_phone_info) FuncTrace().Print("QX2680, enable to send phone info to target.");
 
   FuncTrace().Print("===== wait for DA H/W detection report ===== ");

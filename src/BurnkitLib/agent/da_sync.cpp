@@ -124,7 +124,7 @@ STATUS_E DACmdV4(const Burnkit_Connect_Arg& arg, DA_cmd& da, DA_REPORT* report) 
   } else if (x.ok()) {
     FuncTrace().Print("DRAM is ready to use.");
   }
-  if (report->m_bbchip_hw_code == kQX2680) {
+  if (report->m_bbchip_hw_code == kHwCodeQX2680) {
     uint32_t words[5];
     for (uint32_t& word : words) word = x.Read32(S_TIMEOUT);
     if (words[0] == 3) {

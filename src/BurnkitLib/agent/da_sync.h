@@ -7,7 +7,7 @@
 namespace burnkit {
 
 // The one chip whose agent also wants the host's time and address.
-inline constexpr uint16_t kQX2680 = 0x2680;
+inline constexpr uint16_t kHwCodeQX2680 = 0x2680;
 
 // How one chip's agent is brought to the point where it reports: what it wants to know about the
 // layout, then its command set's own exchange, which starts the second stage.

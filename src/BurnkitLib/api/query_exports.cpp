@@ -3,12 +3,13 @@
 #include "BurnkitLib/agent/secure_area.h"
 #include "BurnkitLib/api/burnkit_api_handle.h"
 #include "BurnkitLib/api/command_result.h"
+#include "BurnkitLib/host/chip_types.h"
 
 using namespace burnkit;
 
 namespace {
 
-constexpr uint32_t kChipWithoutBatteryCheck = 131;  // QX2610
+constexpr uint32_t kChipWithoutBatteryCheck = QX2610;
 
 // For the exports whose one argument must not be null.
 template <class Record, class Work>

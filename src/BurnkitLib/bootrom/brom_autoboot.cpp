@@ -5,6 +5,7 @@
 #include <string>
 
 #include "BurnkitLib/bootrom/chip_remap.h"
+#include "BurnkitLib/host/chip_types.h"
 #include "BurnkitLib/host/copy_text.h"
 #include "BurnkitLib/host/deadline.h"
 #include "BurnkitLib/host/pause.h"
@@ -35,7 +36,6 @@ constexpr uint32_t kSegmentRegister = 0x11C507E0;
 constexpr uint16_t kOtherSegment = 0x2750;
 
 constexpr uint16_t kCodeWithoutVersionCommand = 0x2610;
-constexpr uint32_t kQX2610 = 131, kQX2640 = 133;
 
 BRomSettings WithKnownClock(BRomSettings settings) {
   if (settings.ext_clock == AUTO_DETECT_EXT_CLOCK) settings.ext_clock = EXT_26M;
@@ -200,8 +200,8 @@ bool BRom_AutoBoot::SendStartByte(uint8_t byte, uint32_t failures) {
 
 STATUS_E BRom_AutoBoot::IdentifyChip() {
   const STATUS_E result = GetBBChipIDFromTarget();
-  if (m_bbchip_id.m_bbchip_type == kQX2610) return QX2610GetBBChipIDFromTarget();
-  if (m_bbchip_id.m_bbchip_type == kQX2640) return QX2640GetBBChipIDFromTarget();
+  if (m_bbchip_id.m_bbchip_type == QX2610) return QX2610GetBBChipIDFromTarget();
+  if (m_bbchip_id.m_bbchip_type == QX2640) return QX2640GetBBChipIDFromTarget();
   return result;
 }
 

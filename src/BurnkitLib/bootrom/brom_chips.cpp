@@ -5,6 +5,7 @@
 
 #include "BurnkitLib/bootrom/brom_qx2550.h"
 #include "BurnkitLib/bootrom/legacy_chips.h"
+#include "BurnkitLib/host/chip_types.h"
 #include "BurnkitLib/host/last_error.h"
 #include "BurnkitLib/host/steps.h"
 #include "BurnkitLib/host/trace.h"
@@ -90,8 +91,8 @@ class BRom_QX2770 : public BRom_Chip {
 
   bool IsChipTypeMatch(uint32_t layout_chip_type) override {
     const bool is_first =
-        layout_chip_type == 155 || layout_chip_type == 157 || layout_chip_type == 158;
-    const bool is_second = layout_chip_type == 159 || layout_chip_type == 160;
+        layout_chip_type == QX2770 || layout_chip_type == QX2770M || layout_chip_type == QX2830;
+    const bool is_second = layout_chip_type == QX2780T || layout_chip_type == QX2780M;
     uint32_t fuses = 0;
     if ((!is_first && !is_second) || ReadFuses(&fuses) != S_DONE) {
       return Mismatch(
@@ -103,7 +104,7 @@ class BRom_QX2770 : public BRom_Chip {
   }
 
   STATUS_E RefineBBChipType() override {
-    constexpr uint32_t kModels[][2] = {{155, 159}, {157, 160}};
+    constexpr uint32_t kModels[][2] = {{QX2770, QX2780T}, {QX2770M, QX2780M}};
     uint32_t fuses = 0;
     const STATUS_E result = ReadFuses(&fuses);
     if (result != S_DONE) return MapFailure(result, S_BROM_CMD_READ32_REG_FAIL);
@@ -168,72 +169,72 @@ std::unique_ptr<BRom_Base> Make(BRomSettings settings, const BBChipID& chip,
 }
 
 constexpr BRomChipRow kRows[] = {
-    {135, "BRom_QX2660", 0, 0, false, 0x10206008},
-    {136, "BRom_QX2600", 0x10007000, 0, false, 0x10009008},
-    {137, "BRom_QX3240", 0x10000000, 0x2224, false, 0x10009008, Make<BRom_QX3240>},
-    {139, "BRom_QX2590", 0x10007400, 0, false, 0x10009008},
-    {140, "BRom_QX2690", 0x10007000, 0, false, 0x10206008},
-    {141, "BRom_QX2660", 0, 0, false, 0x10206008},
-    {142, "BRom_QX3280", 0, 0, false, 0x10206008},
-    {143, "BRom_QX2820", 0, 0, false, 0x10206008},
-    {144, "BRom_QX2030", 0x10007000, 0, false, 0x10009008},
-    {145, "BRom_QX3390", 0, 0, false, 0x10206008},
-    {146, "BRom_QX3390", 0, 0, false, 0x10206008},
-    {147, "BRom_QX3390", 0, 0, false, 0x10206008},
-    {153, "BRom_QX3390", 0, 0, false, 0x10206008},
-    {154, "BRom_QX2990", 0, 0, false, 0x10206008},
-    {155, "BRom_QX2770", 0x10212000, 0, true, 0x10206008, Make<BRom_QX2770>},
-    {156, "BRom_QX2650", 0x10007000, 0x64, true, 0x10009008},
-    {157, "BRom_QX2770", 0x10212000, 0, true, 0x10206008, Make<BRom_QX2770>},
-    {158, "BRom_QX2770", 0x10212000, 0, true, 0x10206008, Make<BRom_QX2770>},
-    {159, "BRom_QX2770", 0x10212000, 0, true, 0x10206008, Make<BRom_QX2770>},
-    {160, "BRom_QX2770", 0x10212000, 0, true, 0x10206008, Make<BRom_QX2770>},
-    {161, "BRom_QX3250", 0, 0, false, 0x10206008, Make<BRom_QX3250>},
-    {162, "BRom_QX3300", 0x10007000, 0, true, 0},
-    {180, "BRom_QX2840", 0x10007000, 0, true, 0x10206008},
-    {181, "BRom_QX3000", 0x10007000, 0, true, 0x10206008},
-    {182, "BRom_QX3010", 0x10211000, 0, true, 0},
-    {183, "BRom_QX2000", 0x10007000, 0, true, 0x10206008},
-    {185, "BRom_QX2010", 0x10211000, 0, true, 0},
-    {186, "BRom_QX2850", 0x10007000, 0, true, 0},
-    {187, "BRom_QX2850D", 0x10007000, 0, true, 0},
-    {188, "BRom_QX2870", 0x10211000, 0, true, 0},
-    {189, "BRom_QX3260", 0x10007000, 0x64, true, 0},
-    {190, "BRom_QX2580", 0x10007000, 0x64, true, 0},
-    {191, "BRom_QX2890", 0x10007000, 0, true, 0},
-    {192, "BRom_QX2860", 0x10211000, 0, true, 0},
-    {193, "BRom_QX2800", 0x10007000, 0, true, 0},
-    {194, "BRom_QX3430", 0x10007000, 0x64, true, 0},
-    {196, "BRom_QX2900", 0x10007000, 0, true, 0},
-    {197, "BRom_QX2930", 0x10007000, 0, true, 0},
-    {198, "BRom_QX3360", 0x10007000, 0, true, 0},
-    {200, "BRom_QX2880", 0x10007000, 0, true, 0},
-    {201, "BRom_QX2950", 0x10007000, 0, true, 0},
-    {202, "BRom_QX3270", 0x10007000, 0, true, 0},
-    {203, "BRom_QX2920", 0x10007000, 0, true, 0},
-    {205, "BRom_QX2970", 0x10007000, 0, true, 0},
-    {206, "BRom_QX3110", 0x10007000, 0, true, 0},
-    {207, "BRom_QX3340", 0x10007000, 0, true, 0},
-    {208, "BRom_QX3070", 0x10007000, 0, true, 0},
-    {209, "BRom_QX2020", 0x10007000, 0, true, 0},
-    {210, "BRom_QX3050", 0x10007000, 0, true, 0},
-    {211, "BRom_QX3130", 0x10007000, 0, true, 0},
-    {212, "BRom_QX3030", 0x10007000, 0, true, 0},
-    {213, "BRom_QX3440", 0x10007000, 0, true, 0},
-    {214, "BRom_QX3310", 0x10007000, 0, true, 0},
-    {215, "BRom_QX3080", 0x10007000, 0, true, 0},
-    {216, "BRom_QX2960", 0x10007000, 0, true, 0},
-    {217, "BRom_QX3160", 0x1C007000, 0, true, 0},
-    {218, "BRom_QX3100", 0x1C007000, 0, true, 0},
-    {219, "BRom_QX3140", 0x1C007000, 0, true, 0},
-    {220, "BRom_QX3060", 0x1C007000, 0, true, 0},
-    {221, "BRom_QX2980", 0x10007000, 0, true, 0},
-    {222, "BRom_QX3170", 0x1C007000, 0, true, 0},
-    {223, "BRom_QX3150", 0x1C00A000, 0, true, 0},
-    {224, "BRom_QX3120", 0x1C007000, 0, true, 0},
-    {225, "BRom_QX3040", 0x1C007000, 0, true, 0},
-    {226, "BRom_QX3090", 0x1C00A000, 0, true, 0},
-    {227, "BRom_QX3180", 0x1C00B000, 0, true, 0},
+    {QX2660, "BRom_QX2660", 0, 0, false, 0x10206008},
+    {QX2600, "BRom_QX2600", 0x10007000, 0, false, 0x10009008},
+    {QX3240, "BRom_QX3240", 0x10000000, 0x2224, false, 0x10009008, Make<BRom_QX3240>},
+    {QX2590, "BRom_QX2590", 0x10007400, 0, false, 0x10009008},
+    {QX2690, "BRom_QX2690", 0x10007000, 0, false, 0x10206008},
+    {QX3230, "BRom_QX2660", 0, 0, false, 0x10206008},
+    {QX3280, "BRom_QX3280", 0, 0, false, 0x10206008},
+    {QX2820, "BRom_QX2820", 0, 0, false, 0x10206008},
+    {QX2030, "BRom_QX2030", 0x10007000, 0, false, 0x10009008},
+    {QX3390, "BRom_QX3390", 0, 0, false, 0x10206008},
+    {QX3190, "BRom_QX3390", 0, 0, false, 0x10206008},
+    {QX3200, "BRom_QX3390", 0, 0, false, 0x10206008},
+    {QX3370, "BRom_QX3390", 0, 0, false, 0x10206008},
+    {QX2990, "BRom_QX2990", 0, 0, false, 0x10206008},
+    {QX2770, "BRom_QX2770", 0x10212000, 0, true, 0x10206008, Make<BRom_QX2770>},
+    {QX2650, "BRom_QX2650", 0x10007000, 0x64, true, 0x10009008},
+    {QX2770M, "BRom_QX2770", 0x10212000, 0, true, 0x10206008, Make<BRom_QX2770>},
+    {QX2830, "BRom_QX2770", 0x10212000, 0, true, 0x10206008, Make<BRom_QX2770>},
+    {QX2780T, "BRom_QX2770", 0x10212000, 0, true, 0x10206008, Make<BRom_QX2770>},
+    {QX2780M, "BRom_QX2770", 0x10212000, 0, true, 0x10206008, Make<BRom_QX2770>},
+    {QX3250, "BRom_QX3250", 0, 0, false, 0x10206008, Make<BRom_QX3250>},
+    {QX3300, "BRom_QX3300", 0x10007000, 0, true, 0},
+    {QX2840, "BRom_QX2840", 0x10007000, 0, true, 0x10206008},
+    {QX3000, "BRom_QX3000", 0x10007000, 0, true, 0x10206008},
+    {QX3010, "BRom_QX3010", 0x10211000, 0, true, 0},
+    {QX2000, "BRom_QX2000", 0x10007000, 0, true, 0x10206008},
+    {TORVAN, "BRom_QX2010", 0x10211000, 0, true, 0},
+    {QX2850, "BRom_QX2850", 0x10007000, 0, true, 0},
+    {QX2850D, "BRom_QX2850D", 0x10007000, 0, true, 0},
+    {QX2870, "BRom_QX2870", 0x10211000, 0, true, 0},
+    {QX3260, "BRom_QX3260", 0x10007000, 0x64, true, 0},
+    {QX2580, "BRom_QX2580", 0x10007000, 0x64, true, 0},
+    {QX2890, "BRom_QX2890", 0x10007000, 0, true, 0},
+    {QX2860, "BRom_QX2860", 0x10211000, 0, true, 0},
+    {QX2800, "BRom_QX2800", 0x10007000, 0, true, 0},
+    {QX3430, "BRom_QX3430", 0x10007000, 0x64, true, 0},
+    {QX2900, "BRom_QX2900", 0x10007000, 0, true, 0},
+    {QX2930, "BRom_QX2930", 0x10007000, 0, true, 0},
+    {QX3360, "BRom_QX3360", 0x10007000, 0, true, 0},
+    {QX2880, "BRom_QX2880", 0x10007000, 0, true, 0},
+    {QX2950, "BRom_QX2950", 0x10007000, 0, true, 0},
+    {QX3270, "BRom_QX3270", 0x10007000, 0, true, 0},
+    {QX2920, "BRom_QX2920", 0x10007000, 0, true, 0},
+    {QX2970, "BRom_QX2970", 0x10007000, 0, true, 0},
+    {QX3110, "BRom_QX3110", 0x10007000, 0, true, 0},
+    {QX3340, "BRom_QX3340", 0x10007000, 0, true, 0},
+    {QX3070, "BRom_QX3070", 0x10007000, 0, true, 0},
+    {QX2020, "BRom_QX2020", 0x10007000, 0, true, 0},
+    {QX3050, "BRom_QX3050", 0x10007000, 0, true, 0},
+    {QX3130, "BRom_QX3130", 0x10007000, 0, true, 0},
+    {QX3030, "BRom_QX3030", 0x10007000, 0, true, 0},
+    {QX3440, "BRom_QX3440", 0x10007000, 0, true, 0},
+    {QX3310, "BRom_QX3310", 0x10007000, 0, true, 0},
+    {QX3080, "BRom_QX3080", 0x10007000, 0, true, 0},
+    {QX2960, "BRom_QX2960", 0x10007000, 0, true, 0},
+    {QX3160, "BRom_QX3160", 0x1C007000, 0, true, 0},
+    {QX3100, "BRom_QX3100", 0x1C007000, 0, true, 0},
+    {QX3140, "BRom_QX3140", 0x1C007000, 0, true, 0},
+    {QX3060, "BRom_QX3060", 0x1C007000, 0, true, 0},
+    {QX2980, "BRom_QX2980", 0x10007000, 0, true, 0},
+    {QX3170, "BRom_QX3170", 0x1C007000, 0, true, 0},
+    {QX3150, "BRom_QX3150", 0x1C00A000, 0, true, 0},
+    {QX3120, "BRom_QX3120", 0x1C007000, 0, true, 0},
+    {QX3040, "BRom_QX3040", 0x1C007000, 0, true, 0},
+    {QX3090, "BRom_QX3090", 0x1C00A000, 0, true, 0},
+    {QX3180, "BRom_QX3180", 0x1C00B000, 0, true, 0},
     {AUTO_DETECT_BBCHIP, "BRom_NewArch", 0x10007000, 0, true, 0x10206008},
 };
 

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <span>
 
+#include "BurnkitLib/host/chip_types.h"
+
 namespace burnkit {
 namespace {
 
@@ -62,28 +64,28 @@ struct ChipRegMap::Row {
 };
 
 constexpr ChipRegMap::Row ChipRegTable[] = {
-    {131, 0x70014000, 0x70024000, kQX2610},
-    {132, 0xC1003000, 0xC1019000, kQX2630},
-    {133, 0xC1003000, 0xC1019000, kQX2630},
-    {134, 0xC1003000, 0x10009000, kQX2670},
-    {135, kNoRtc, 0x10206000, kQX2660},
-    {136, 0xC1003000, 0x10009000, kQX2600},
-    {137, 0xC1003000, 0x10009000, kQX3240},
-    {138, kNoRtc, 0x10206000, kQX2680},
-    {139, 0xC1003000, 0x10009000, kQX2600},
-    {140, kNoRtc, 0x10206000, kQX2680},
-    {141, kNoRtc, 0x10206000, kQX3230},
-    {142, kNoRtc, 0x10206000, kQX3280},
-    {143, kNoRtc, 0x10206000, kQX2820},
-    {144, 0xC1003000, 0x10009000, kQX2600},
-    {145, kNoRtc, 0x10206000, std::span(kQX3230).subspan(1)},
-    {154, kNoRtc, 0x10206000, kQX2680},
-    {155, kNoRtc, 0x10206000, kQX2770},
-    {156, kNoRtc, 0x10009000, kQX2650},
-    {161, kNoRtc, 0x10206000, std::span(kQX3230).subspan(1)},
-    {180, kNoRtc, 0x10206000, kQX2840},
-    {181, kNoRtc, 0x10206000, kQX3000},
-    {183, kNoRtc, 0x10206000, kQX2840},
+    {QX2610, 0x70014000, 0x70024000, kQX2610},
+    {QX2630, 0xC1003000, 0xC1019000, kQX2630},
+    {QX2640, 0xC1003000, 0xC1019000, kQX2630},
+    {QX2670, 0xC1003000, 0x10009000, kQX2670},
+    {QX2660, kNoRtc, 0x10206000, kQX2660},
+    {QX2600, 0xC1003000, 0x10009000, kQX2600},
+    {QX3240, 0xC1003000, 0x10009000, kQX3240},
+    {QX2680, kNoRtc, 0x10206000, kQX2680},
+    {QX2590, 0xC1003000, 0x10009000, kQX2600},
+    {QX2690, kNoRtc, 0x10206000, kQX2680},
+    {QX3230, kNoRtc, 0x10206000, kQX3230},
+    {QX3280, kNoRtc, 0x10206000, kQX3280},
+    {QX2820, kNoRtc, 0x10206000, kQX2820},
+    {QX2030, 0xC1003000, 0x10009000, kQX2600},
+    {QX3390, kNoRtc, 0x10206000, std::span(kQX3230).subspan(1)},
+    {QX2990, kNoRtc, 0x10206000, kQX2680},
+    {QX2770, kNoRtc, 0x10206000, kQX2770},
+    {QX2650, kNoRtc, 0x10009000, kQX2650},
+    {QX3250, kNoRtc, 0x10206000, std::span(kQX3230).subspan(1)},
+    {QX2840, kNoRtc, 0x10206000, kQX2840},
+    {QX3000, kNoRtc, 0x10206000, kQX3000},
+    {QX2000, kNoRtc, 0x10206000, kQX2840},
 };
 
 ChipRegMap::ChipRegMap(uint32_t bbchip_type) {

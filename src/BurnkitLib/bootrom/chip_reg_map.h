@@ -37,7 +37,7 @@ enum ChipRegId : int32_t {
 
 class ChipRegMap {
  public:
-  // The map of a type without one is empty. Types 157 to 160 have none: 155 serves them.
+  // The map of a type without one is empty. QX2770M to QX2780M have none: QX2770 serves them.
   explicit ChipRegMap(uint32_t bbchip_type);
 
   std::optional<uint32_t> operator[](int32_t reg_id) const;

@@ -8,6 +8,7 @@
 #include "BurnkitLib/bootrom/brom_qx2550.h"
 #include "BurnkitLib/bootrom/brom_registers.h"
 #include "BurnkitLib/bootrom/pmic.h"
+#include "BurnkitLib/host/chip_types.h"
 #include "BurnkitLib/host/debugconf.h"
 #include "BurnkitLib/host/pause.h"
 #include "BurnkitLib/host/target_settings.h"
@@ -276,7 +277,7 @@ constexpr LegacyRow LikeQX2630(uint32_t type, const char* name, decltype(LegacyR
 }
 
 constexpr LegacyRow kRows[] = {
-    {.bbchip_type = 131,
+    {.bbchip_type = QX2610,
      .class_name = "BRom_QX2610",
      .make = Make<BRom_Legacy>,
      .is_narrow = true,
@@ -286,9 +287,9 @@ constexpr LegacyRow kRows[] = {
      .usb = 0x70050000,
      .bus_clock = {0x7002610C},
      .charge = pmic_fc_builtin},
-    LikeQX2630(132, "BRom_QX2630", Make<BRom_Legacy>),
-    LikeQX2630(133, "BRom_QX2640", Make<BRom_QX2640>),
-    {.bbchip_type = 134,
+    LikeQX2630(QX2630, "BRom_QX2630", Make<BRom_Legacy>),
+    LikeQX2630(QX2640, "BRom_QX2640", Make<BRom_QX2640>),
+    {.bbchip_type = QX2670,
      .class_name = "BRom_QX2670",
      .make = Make<BRom_QX2670>,
      .is_narrow = false,
@@ -302,7 +303,7 @@ constexpr LegacyRow kRows[] = {
      .bus_clock = {0x10001000, 0x10007120},
      .i2c = {0x1100D000, 7},
      .charge = pmic_fc_wrap},
-    {.bbchip_type = 138,
+    {.bbchip_type = QX2680,
      .class_name = "BRom_QX2680",
      .make = Make<BRom_Legacy>,
      .is_narrow = false,

@@ -2,6 +2,8 @@
 
 #include <utility>
 
+#include "BurnkitLib/host/chip_types.h"
+
 namespace burnkit {
 namespace {
 
@@ -189,16 +191,17 @@ constexpr EfuseChip kQX3240 = {
 };
 
 constexpr std::pair<uint32_t, const EfuseChip*> kChips[] = {
-    {135, &kQX2660}, {136, &kQX2600}, {137, &kQX3240}, {138, &kQX2680}, {139, &kQX2590},
-    {140, &kQX2690}, {141, &kQX3230}, {142, &kQX3280}, {143, &kQX2820}, {144, &kQX2600},
-    {145, &kQX3390}, {154, &kQX2990}, {155, &kQX2770}, {156, &kQX2650}, {161, &kQX3250},
-    {180, &kQX2840}, {181, &kQX3000},
+    {QX2660, &kQX2660}, {QX2600, &kQX2600}, {QX3240, &kQX3240}, {QX2680, &kQX2680},
+    {QX2590, &kQX2590}, {QX2690, &kQX2690}, {QX3230, &kQX3230}, {QX3280, &kQX3280},
+    {QX2820, &kQX2820}, {QX2030, &kQX2600}, {QX3390, &kQX3390}, {QX2990, &kQX2990},
+    {QX2770, &kQX2770}, {QX2650, &kQX2650}, {QX3250, &kQX3250}, {QX2840, &kQX2840},
+    {QX3000, &kQX3000},
 };
 
 }  // namespace
 
 uint32_t EfuseTypeOf(uint32_t bbchip_type) {
-  return bbchip_type >= 157 && bbchip_type <= 160 ? 155 : bbchip_type;
+  return bbchip_type >= QX2770M && bbchip_type <= QX2780M ? uint32_t{QX2770} : bbchip_type;
 }
 
 const EfuseChip* FindEfuseChip(uint32_t efuse_type) {

@@ -4,6 +4,7 @@
 
 #include "BurnkitLib/efuse/efuse_log.h"
 #include "BurnkitLib/efuse/efuse_read.h"
+#include "BurnkitLib/host/chip_types.h"
 #include "BurnkitLib/host/steps.h"
 
 namespace burnkit {
@@ -44,14 +45,14 @@ constexpr LegacyFuses kQX2670 = {
 }  // namespace
 
 const LegacyFuses* FindLegacyFuses(uint32_t bbchip_type) {
-  if (bbchip_type == 131) return &kQX2610;
-  if (bbchip_type == 132 || bbchip_type == 133) return &kQX2630;
-  return bbchip_type == 134 ? &kQX2670 : nullptr;
+  if (bbchip_type == QX2610) return &kQX2610;
+  if (bbchip_type == QX2630 || bbchip_type == QX2640) return &kQX2630;
+  return bbchip_type == QX2670 ? &kQX2670 : nullptr;
 }
 
 std::optional<LegacyFuses> PlainFuses(uint32_t bbchip_type) {
   if (!FindLegacyFuses(bbchip_type)) return std::nullopt;
-  return LegacyFuses{.pgmt = bbchip_type == 134 ? 197u : 195u,
+  return LegacyFuses{.pgmt = bbchip_type == QX2670 ? 197u : 195u,
                      .timeout = S_BROM_EFUSE_WRITE_TIMEOUT,
                      .failed_wait = kController,
                      .failed_write = kFuses};
@@ -125,7 +126,7 @@ void EfuseLegacy::Write(const EfuseRecords& records) {
 }
 
 STATUS_E EfuseLegacy::Test_WriteEfuse() {
-  if (m_comm.bbchip_type() != 131) return S_DONE;
+  if (m_comm.bbchip_type() != QX2610) return S_DONE;
   EfuseLogger::Open();
   VelkTrace().Print("BRom_QX2610::Test_WriteEfuse()...");
   Begin();

@@ -6,6 +6,7 @@
 #include "BurnkitLib/emi/dump_emi_setting.h"
 #include "BurnkitLib/emi/records.h"
 #include "BurnkitLib/emi/selection.h"
+#include "BurnkitLib/host/chip_types.h"
 #include "BurnkitLib/host/ini_reader.h"
 #include "BurnkitLib/host/trace.h"
 #include "System/file.h"
@@ -48,30 +49,33 @@ using enum DramKind;
 using enum Version0;
 // clang-format off
 constexpr EMIFamily kFamilies[] = {
-    {"QX2610EMISettingFactory", {131}, {{7, 64}, {6, 60}, {9, 100}}, kRefused, kOneRecord, kAsLoaded,
-     QX2610NandComboEMISetting, RefuseVersion},
-    {"QX2630EMISettingFactory", {132, 133}, {{8, 136}}, kRefused, kOneRecord, 8,
+    {"QX2610EMISettingFactory", {QX2610}, {{7, 64}, {6, 60}, {9, 100}}, kRefused, kOneRecord,
+     kAsLoaded, QX2610NandComboEMISetting, RefuseVersion},
+    {"QX2630EMISettingFactory", {QX2630, QX2640}, {{8, 136}}, kRefused, kOneRecord, 8,
      QX2630ComboEMISetting, RefuseVersion},
-    {"QX2670EMISettingFactory", {134, 137}, {{10, 184}, {8, 184}}, kRefused, kOneRecord, 10,
+    {"QX2670EMISettingFactory", {QX2670, QX3240}, {{10, 184}, {8, 184}}, kRefused, kOneRecord, 10,
      QX2670ComboEMISetting},
-    {"QX2660EMISettingFactory", {135}, {{12, 188}}, kNoRecord, kOneRecord, 12,
+    {"QX2660EMISettingFactory", {QX2660}, {{12, 188}}, kNoRecord, kOneRecord, 12,
      QX2660ComboEMISetting},
-    {"QX2680EMISettingFactory", {138, 141}, {{13, 188}, {12, 188}, {16, 188}}, kRefused, kOneRecord,
-     13, QX2680ComboEMISetting},
-    {"QX2590EMISettingFactory", {136, 139, 144}, {{11, 168}, {14, 168}, {-1, 0}}, kNoRecord,
-     kByDramInfo, kAsLoaded, QX2590ComboEMISetting, RefuseVersion},
+    {"QX2680EMISettingFactory", {QX2680, QX3230}, {{13, 188}, {12, 188}, {16, 188}}, kRefused,
+     kOneRecord, 13, QX2680ComboEMISetting},
+    {"QX2590EMISettingFactory", {QX2600, QX2590, QX2030}, {{11, 168}, {14, 168}, {-1, 0}},
+     kNoRecord, kByDramInfo, kAsLoaded, QX2590ComboEMISetting, RefuseVersion},
 
-    {"QX2690EMISettingFactory", {140, 154},      {{15, 176}}, kZeroRecord, kWholeList, 15, ByAgent},
-    {"QX3250EMISettingFactory", {161},           {{16, 188}}, kUpTo10Or1,  kWholeList, 16, ByAgent},
-    {"QX2820EMISettingFactory", {143},           {{17, 176}}, kCountOr1,   kWholeList, 17, ByAgent},
-    {"QX3390EMISettingFactory", {145, 153},      {{18, 188}}, kZeroRecord, kWholeList, 18, ByAgent},
-    {"QX3280EMISettingFactory", {142, 146, 147}, {{19, 176}}, kUpTo10Or1,  kWholeList, 19, ByAgent},
-    {"QX2770EMISettingFactory", {155, 157, 158, 159, 160},
-                                                 {{20, 188}}, kCountOr2,   kWholeList, 20, ByAgent},
-    {"QX2000EMISettingFactory", {183},           {{20, 188}}, kCountOr2,   kWholeList, 20, ByAgent},
-    {"QX2650EMISettingFactory", {156},           {{21, 188}}, kCount,      kWholeList, 21, ByAgent},
-    {"QX2840EMISettingFactory", {180},           {{22, 176}}, kCountOr2,   kWholeList, 22, ByAgent},
-    {"QX3000EMISettingFactory", {181},           {{23, 156}}, kCountOr2,   kWholeList, 23, ByAgent},
+    {"QX2690EMISettingFactory", {QX2690, QX2990},
+                                          {{15, 176}}, kZeroRecord, kWholeList, 15, ByAgent},
+    {"QX3250EMISettingFactory", {QX3250}, {{16, 188}}, kUpTo10Or1,  kWholeList, 16, ByAgent},
+    {"QX2820EMISettingFactory", {QX2820}, {{17, 176}}, kCountOr1,   kWholeList, 17, ByAgent},
+    {"QX3390EMISettingFactory", {QX3390, QX3370},
+                                          {{18, 188}}, kZeroRecord, kWholeList, 18, ByAgent},
+    {"QX3280EMISettingFactory", {QX3280, QX3190, QX3200},
+                                          {{19, 176}}, kUpTo10Or1,  kWholeList, 19, ByAgent},
+    {"QX2770EMISettingFactory", {QX2770, QX2770M, QX2830, QX2780T, QX2780M},
+                                          {{20, 188}}, kCountOr2,   kWholeList, 20, ByAgent},
+    {"QX2000EMISettingFactory", {QX2000}, {{20, 188}}, kCountOr2,   kWholeList, 20, ByAgent},
+    {"QX2650EMISettingFactory", {QX2650}, {{21, 188}}, kCount,      kWholeList, 21, ByAgent},
+    {"QX2840EMISettingFactory", {QX2840}, {{22, 176}}, kCountOr2,   kWholeList, 22, ByAgent},
+    {"QX3000EMISettingFactory", {QX3000}, {{23, 156}}, kCountOr2,   kWholeList, 23, ByAgent},
 };
 // clang-format on
 

@@ -5,6 +5,7 @@
 #include "BurnkitLib/crypto/hash.h"
 #include "BurnkitLib/crypto/rsa.h"
 #include "BurnkitLib/host/byte_reader.h"
+#include "BurnkitLib/host/chip_types.h"
 #include "BurnkitLib/host/debugconf.h"
 #include "BurnkitLib/host/trace.h"
 #include "BurnkitLib/images/gfh.h"
@@ -21,7 +22,9 @@ constexpr uint16_t kExtensionFile = 9;
 enum : uint8_t { kHashOnly = 1, kSignatureOnly, kHashAndSignature };
 
 // The boot loaders of these chips are proved in ways that only the chips know.
-bool IsUnchecked(uint32_t bbchip_type) { return bbchip_type >= 180 && bbchip_type <= 254; }
+bool IsUnchecked(uint32_t bbchip_type) {
+  return bbchip_type >= QX2840 && bbchip_type <= AUTO_DETECT_BBCHIP;
+}
 
 STATUS_E Refuse(STATUS_E status, const char* why) {
   FuncTrace(TraceKind::kError).Print("%s", why);

@@ -3,15 +3,16 @@
 
 #include "BurnkitLib/agent/agent_exchange.h"
 #include "BurnkitLib/agent/command_codes.h"
+#include "BurnkitLib/host/chip_types.h"
 #include "BurnkitLib/storage/nand_download.h"
 #include "System/text.h"
 
 namespace burnkit {
 namespace {
 
-// Chip types.
-constexpr uint32_t kWithLongAddresses[] = {145, 146, 147, 148, 149, 153, 161};
-constexpr uint32_t kWithNandArch[] = {139, 141, 145, 146, 147, 148, 149, 153, 156, 161};
+constexpr uint32_t kWithLongAddresses[] = {QX3390, QX3190, QX3200, QX3400, QX3410, QX3370, QX3250};
+constexpr uint32_t kWithNandArch[] = {QX2590, QX3230, QX3390, QX3190, QX3200,
+                                      QX3400, QX3410, QX3370, QX2650, QX3250};
 
 bool IsFor(std::span<const uint32_t> chips, const Layout& layout) {
   return std::ranges::count(chips, layout.m_bbchip_type) != 0;
