@@ -320,7 +320,7 @@ TEST(BackupChecksumTest, TakesTurnsAndAddsTheRest) {
   const std::pair<std::string, std::uint32_t> cases[] = {
       {"", 0},
       {"abc", 0x636262},
-      {"\xFF\xFF\xFF\xFF\x03\0\0\0"s, 2 ^ 8},
+      {"\xFF\xFF\xFF\xFF\x03\0\0\0"s, 0x2 ^ 0x8},
       {"\x01\0\0\0\x02\0\0\0\x06\0\0\0"s, 5 ^ 12},
       {"\x01\0\0\0\x02\0\0\0\x06"s, 9 ^ 9}};
   for (const auto& [data, sum] : cases)
