@@ -164,7 +164,7 @@ TEST_F(RecordReaderTest, RefusesWhatNoPathCouldReach) {
            Case{"struct A {}; namespace modem { struct A {}; using B = ::A; }", "is hidden"},
            Case{"namespace a { struct A {}; } namespace b { struct A {}; }", "another type"},
            Case{"struct A { int& x; };", "no type like int &"},
-           Case{"static_assert(sizeof(int) == 5);", "static_assert failed"},
+           Case{"static_assert(sizeof(int) == 5);", "due to requirement"},
        }) {
     Write("bad.h", std::string("#include \"velk/types.h\"\n") + c.header + "\n");
     EXPECT_FALSE(Run("database out.xml bad.h")) << c.header;
