@@ -1,6 +1,5 @@
 // One request, and a series of answers with records of a size and a name.
 #include <algorithm>
-#include <functional>
 #include <set>
 #include <string>
 #include <utility>
@@ -32,7 +31,7 @@ bool extract_and_append(std::string_view data, std::vector<Record>* records) {
 
 // Leaves no records when nothing matches.
 VELK_RESULT Collect(Exchange& exchange, std::vector<Record>* records) {
-  std::set<std::string, std::less<>> known;  // an answer may come twice
+  std::set<std::string> known;  // an answer may come twice
   for (exchange.Wait(Exactly(kFatTimeoutMs)); exchange == VELK_SUCCESS;
        exchange.WaitForNext(Exactly(kFatTimeoutMs))) {
     const Answer& answer = exchange.answer();
