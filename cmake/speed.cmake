@@ -21,3 +21,6 @@ if(CCACHE)
   list(JOIN settings " " settings)
   set_property(GLOBAL PROPERTY RULE_LAUNCH_COMPILE "env ${settings} ${CCACHE}")
 endif()
+
+# The linker's own list of files breaks at a blank in a path, and each build would link all anew.
+set(CMAKE_LINK_DEPENDS_USE_LINKER OFF)
