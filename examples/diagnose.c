@@ -87,7 +87,8 @@ int main(int argc, char** argv) {
   ok = succeeded(DA_Create(&agent), "Agent") && succeeded(DA_Load(agent, argv[2], 1, 0), argv[2]) &&
        succeeded(DL_Create(&firmware), "Layout") &&
        succeeded(DL_LoadScatter(firmware, argv[3], NULL), argv[3]) &&
-       succeeded(DL_AutoLoadRomImages(firmware, argv[3]), argv[3]) &&
+       /* Only a DRAM that is down needs an image. The connect says when there is none. */
+       (DL_AutoLoadRomImages(firmware, argv[3]), 1) &&
        succeeded(wait_for_device(argv[1], agent, firmware, &device), argv[1]) && ask(device) &&
        test_and_dump(device, argv[4]);
   if (device) ok = succeeded(Burnkit_Disconnect(&device), "Disconnecting") && ok;

@@ -1,3 +1,5 @@
+// What the library knows and doesn't export.
+//
 // Locks that objects share by interface, their scoped guards, and an event as an object.
 //
 // All locks here are recursive: each Lock of one thread needs its own Unlock.

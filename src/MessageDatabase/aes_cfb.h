@@ -1,3 +1,5 @@
+// What the library knows and doesn't export.
+//
 // The cipher of protected trace texts: AES-128 in CFB mode, with feedback of whole blocks.
 #pragma once
 

@@ -168,6 +168,12 @@ test_chip() {
   head -c 4096 /dev/urandom >code.bin
   plug_in "$simulators/chip/velk-chip-simulator" .
   works "100%" flash agent.bin layout.txt
+  mkdir no_images  # which this chip doesn't need, as its DRAM is up
+  cp layout.txt no_images
+  works "Secure boot" read_fuses agent.bin no_images/layout.txt
+  works "dumped" diagnose agent.bin no_images/layout.txt dump.bin
+  fails "S_DL_READ_PT_FAIL" read_partition agent.bin no_images/layout.txt  # it has no table
+  fails "S_DL_READ_PT_FAIL" erase_partition agent.bin no_images/layout.txt boot
   works "4096 bytes run" bootrom code.bin
   plug_in "$simulators/chip/velk-chip-simulator" --faulty
   fails "0x480F1234 holds 0x5A5A4A5A instead of 0x5A5A5A5A" diagnose agent.bin layout.txt dump.bin

@@ -376,7 +376,7 @@ constexpr Stage kPostDownloadStages[] = {
 
 // The super partitions come last, also after an early end.
 STATUS_E Run(std::span<const Stage> stages, Download& job) {
-  CLockAllImageFiles(&job.layout);
+  CLockAllImageFiles(&job.layout);  // a function, no guard: the layout keeps the files open
   for (const Stage stage : stages) {
     const STATUS_E result = MapStepResult(stage(job), S_BK_DOWNLOAD_FAIL);
     if (result != S_DONE) return result;

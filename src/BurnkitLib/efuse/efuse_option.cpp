@@ -1,7 +1,6 @@
 #include "BurnkitLib/efuse/efuse_option.h"
 
 #include <algorithm>
-#include <array>
 #include <charconv>
 #include <mutex>
 
@@ -51,13 +50,34 @@ std::optional<uint32_t> WholeHexNumber(std::string_view text) {
 
 constexpr std::string_view kGroupKeys[] = {"WriteOption", "ReadOption", "VerifyOption",
                                            "DebugOption", "ExtraOption"};
-constexpr std::string_view kNumbers[] = {"fSource",         "vIO18",       "EnableECC",
-                                         "FlipECC",         "LockVoltage", "AllowEmptyWrite",
-                                         "IgnoreBrokenMark"};
 constexpr std::string_view kVCore = "vCore", kSecondRail = "vCore_PDN";  // how voltages begin
+constexpr const char* kEcc = "EnableECC";
 
-bool IsNumber(std::string_view key) {
-  return key.starts_with(kVCore) || std::ranges::count(kNumbers, key) != 0;
+using enum EfuseOption::Group;
+struct Option {
+  std::string_view name;
+  std::initializer_list<EfuseOption::Group> groups;  // in which it counts
+};
+constexpr Option kOptions[] = {
+    {"fSource", {kWriteOption, kReadOption}},
+    {"vIO18", {kWriteOption, kReadOption}},
+    {kVCore, {kWriteOption, kReadOption}},
+    {"vCore2", {kWriteOption, kReadOption, kVerifyOption}},
+    {kSecondRail, {kWriteOption, kReadOption}},
+    {kEcc, {kWriteOption}},
+    {"FlipECC", {kVerifyOption}},
+    {"LockVoltage", {kDebugOption}},
+    {"AllowEmptyWrite", {kDebugOption}},
+    {"IgnoreBrokenMark", {kDebugOption}},
+};
+
+constexpr Option kVerifyPass = {"vCore0", {kVerifyOption}};  // and so on
+
+// Null for what is none.
+const Option* FindOption(std::string_view key) {
+  const Option* const found = std::ranges::find(kOptions, key, &Option::name);
+  if (found != std::end(kOptions)) return found;
+  return key.starts_with(kVCore) ? &kVerifyPass : nullptr;
 }
 
 // Such a name counts as missing, which its author can't have meant.
@@ -66,7 +86,8 @@ bool IsInOtherLetters(std::string_view key) {
     return text != name && sys::EqualsIgnoringCase(text, name);
   };
   const auto is_it = [&](std::string_view name) { return is_in_others(key, name); };
-  return std::ranges::any_of(kNumbers, is_it) || std::ranges::any_of(kGroupKeys, is_it) ||
+  return std::ranges::any_of(kOptions, is_it, &Option::name) ||
+         std::ranges::any_of(kGroupKeys, is_it) ||
          is_in_others(key.substr(0, kVCore.size()), kVCore) ||
          is_in_others(key.substr(0, kSecondRail.size()), kSecondRail);
 }
@@ -93,20 +114,27 @@ const IniReader::KeyList& EfuseOption::LinesOf(const std::string& section) const
   return lines ? *lines : none;
 }
 
-// Without comments, and without the options of a group that shares the section.
+// Without comments and options.
 IniReader::KeyList EfuseOption::RegisterLines() const {
-  const std::string section = SectionOf(kExtraOption);
-  const bool is_shared =
-      section == m_section ||
-      std::ranges::any_of(std::array{kWriteOption, kReadOption, kVerifyOption, kDebugOption},
-                          [&](Group group) { return SectionOf(group) == section; });
-  IniReader::KeyList lines = LinesOf(section);
-  std::erase_if(lines, [&](const auto& line) {
+  IniReader::KeyList lines = LinesOf(SectionOf(kExtraOption));
+  std::erase_if(lines, [](const auto& line) {
     const std::string& key = line.first;
-    return key.starts_with('#') ||
-           (is_shared && (IsNumber(key) || std::ranges::count(kGroupKeys, key) != 0));
+    return key.starts_with('#') || FindOption(key) || std::ranges::count(kGroupKeys, key) != 0;
   });
   return lines;
+}
+
+// Whether an option stands where it doesn't count. The sections of other groups may have such
+// leftovers, but no lost EnableECC=0: the fuse that it forbids would burn.
+bool EfuseOption::IsLost(const std::string& section, const std::string& key,
+                         const std::string& text) const {
+  if (section == m_section || section == SectionOf(kExtraOption)) {
+    const auto is_here = [&](Group group) { return SectionOf(group) == section; };
+    const Option* const option = FindOption(key);
+    if (option && std::ranges::none_of(option->groups, is_here)) return true;
+    if (section != m_section && std::ranges::count(kGroupKeys, key) != 0) return true;
+  }
+  return key == kEcc && LeadingNumber(text) == 0u && GetOption(kWriteOption, kEcc, 1) != 0;
 }
 
 std::optional<std::string> EfuseOption::FindTypo() const {
@@ -116,18 +144,29 @@ std::optional<std::string> EfuseOption::FindTypo() const {
   const auto counts_as_missing = [](const std::string& name) {
     return name + " counts as missing: capital letters matter.";
   };
-  for (const std::string& section : {m_section, SectionOf(kWriteOption), SectionOf(kVerifyOption),
-                                     SectionOf(kDebugOption), SectionOf(kExtraOption)}) {
+  std::vector sections = {m_section, SectionOf(kWriteOption), SectionOf(kVerifyOption),
+                          SectionOf(kDebugOption), SectionOf(kExtraOption)};
+  for (const std::string& section : sections) {
     if (m_brom_ini.HasSectionInOtherLetters(section)) return counts_as_missing(section);
     for (const auto& [key, text] : LinesOf(section)) {
       if (IsInOtherLetters(key)) return counts_as_missing(key);
-      if (IsNumber(key) && !IsWholeNumber(text, key.starts_with(kVCore) ? "%" : "")) {
+      if (FindOption(key) && !IsWholeNumber(text, key.starts_with(kVCore) ? "%" : "")) {
         return is_no_number(key);
       }
     }
   }
+  sections.push_back(SectionOf(kReadOption));  // whose typos do a blow no harm
+  for (const std::string& section : sections) {
+    for (const auto& [key, text] : LinesOf(section)) {
+      if (!IsLost(section, key, text)) continue;
+      return key + "=" + text + " doesn't count in [" + section + "].";
+    }
+  }
   for (const auto& [key, text] : RegisterLines()) {
-    if (!WholeHexNumber(key) || !WholeHexNumber(text)) return is_no_number(key);
+    if (!WholeHexNumber(key) || !WholeHexNumber(text)) {
+      // Without the value, which may be a secret one.
+      return "The line of " + key + " is neither an option nor 0xADDRESS = 0xVALUE.";
+    }
   }
   for (const auto& [section, key] : {std::pair{"BLOWN", "brom"}, {"Efuse", "FixedPmic"}}) {
     if (!IsWholeNumber(m_option_ini.GetValue(section, key, "0"))) return is_no_number(key);

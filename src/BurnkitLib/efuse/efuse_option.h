@@ -30,13 +30,13 @@ class EfuseOption {
   // The files are looked for there from now on, in any thread; empty for the program's folder.
   static void UseFolder(std::string folder);
 
-  // What is wrong with the options of a blow: a name in other letters, or a value that isn't a
-  // whole number, or a percentage of vCore.
+  // What is wrong with the options of a blow: a name in other letters, an option in a section where
+  // it doesn't count, or a value that isn't a whole number, or a percentage of vCore.
   std::optional<std::string> FindTypo() const;
 
   uint32_t GetOption(Group group, const std::string& key, uint32_t default_value) const;
   std::optional<Voltage> GetVoltage(Group group, const std::string& key) const;
-  // Up to the first line that isn't "0x... = 0x...".
+  // Up to the first line that is neither an option nor "0x... = 0x...".
   std::vector<ExtraReg> GetExtraRegs() const;
 
   bool AllowEmptyWrite() const { return GetOption(kDebugOption, "AllowEmptyWrite", 0) != 0; }
@@ -48,6 +48,7 @@ class EfuseOption {
   std::string SectionOf(Group group) const;
   const IniReader::KeyList& LinesOf(const std::string& section) const;
   IniReader::KeyList RegisterLines() const;
+  bool IsLost(const std::string& section, const std::string& key, const std::string& text) const;
 
   const std::string m_section;
   const IniReader m_brom_ini, m_option_ini;

@@ -25,6 +25,10 @@ TEST(EfuseThreads, RefusesBeforeTheFirstFuse) {
   using R = Records&;
   using C = FusedChip&;
   const auto options = [](const char* text) { return [=](R, C chip) { chip.Options(text); }; };
+  const auto among_registers = [](std::string option) {
+    option = "[EFUSE_2660]\nDebugOption=All\nExtraOption=All\n[All]\n" + option;
+    return [=](R, C chip) { chip.folder.Write("brom.ini", option); };
+  };
   const auto blown = [](Words words) {
     return [=](R r, C chip) {
       r.AcKey().UsbId().Spare("01020304F5F6");
@@ -111,6 +115,12 @@ TEST(EfuseThreads, RefusesBeforeTheFirstFuse) {
       {"a group in other letters", kQX2660, 1002, options("[w]\nEnableECC=0\n"), true},
       {"registers in other letters", kQX2660, 1002, options("[x]\n0x10206100=0x5\n"), true},
       {"an option that counts nowhere", kQX2660, 1002, options("[X]\nEnableECC=0\n"), true},
+      {"right under the chip", kQX2660, 1002, options("EnableECC=0\n"), true},
+      {"in another group's section", kQX2660, 1002, options("[V]\nEnableECC=0\n"), true},
+      {"among the read options", kQX2660, 1002, options("[R]\nEnableECC=0\n"), true},
+      {"beside another group's", kQX2660, 1002, among_registers("EnableECC=0\n"), true},
+      {"a voltage there", kQX2660, 1002, among_registers("fSource=1800\n"), true},
+      {"a group there", kQX2660, 1002, among_registers("WriteOption=W\n"), true},
       {"half a voltage", kQX2660, 1002, options("[V]\nvCore0=1100\nvCore1=1O50\n"), true},
       {"half a fuse", kQX2660, 1002, options("[X]\n0x10206104=0x1\n0x10206108=0x1O\n"), true},
       {"no switch", kQX2690, 1002,
@@ -289,7 +299,7 @@ TEST(EfuseThreads, FollowsTheOptionFiles) {
     FusedChip chip(kQX2660);  // at 1200 mV
     chip.Options(
         "[W]\nfSource=1800\nvCore=105%\n[V]\nvCore0=1100\nvCore1=95%\nFlipECC=1\n"
-        "[D]\nLockVoltage=0\n[X]\n0x10206100=0x00000005\n");
+        "[D]\nLockVoltage=0\nfSource=1\nEnableECC=1\n[X]\n0x10206100=0x00000005\n");
     ASSERT_EQ(chip.Blow(r), S_DONE);
     EXPECT_THAT(Writes(chip, Command::kWritePower16, 0x21E), ElementsAre(90, 64, 71, 64, 71, 80));
     EXPECT_THAT(Writes(chip, Command::kWriteRegister32, 0x10206404), ElementsAre(4, 3, 4));
@@ -549,6 +559,9 @@ TEST(EfuseThreads, KeepsKeysOutOfBothLogs) {
     logs += log.text;
   }
   FusedChip unlogged(kQX2840);
+  unlogged.Options("[X]\n0x10206070=A4A3A2A1\n");
+  EXPECT_EQ(unlogged.Blow(Records()), 1002);
+  unlogged.Options("");
   EXPECT_EQ(unlogged.Blow(Records().AcKey()), S_DONE);
   const std::string own = sys::ReadWholeFile(EfuseLogger::Path()).value();
   EXPECT_THAT(own, HasSubstr("Writing ECC trigger to [10206400] as 0x06810001"));
