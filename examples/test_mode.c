@@ -2,7 +2,9 @@
  * is off: its preloader runs for some seconds then.
  *
  *   cc test_mode.c $(pkg-config --cflags --libs velk) -o test_mode
- *   ./test_mode /dev/ttyACM0 */
+ *   ./test_mode /dev/ttyACM0
+ *
+ * The simulated chip needs --preloader for it. */
 #include <burnkit.h>
 #include <stdio.h>
 

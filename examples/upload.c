@@ -1,4 +1,4 @@
-/* Puts files and IMEIs into a phone, as a settings file lists them.
+/* Puts files, IMEIs and a Wi-Fi address into a phone, as a settings file lists them.
  *
  *   cc upload.c $(pkg-config --cflags --libs velk) -o upload
  *   ./upload /dev/ttyACM0 settings.ini
@@ -29,11 +29,12 @@ int main(int argc, char** argv) {
   const VELK_ConnectModemRequest modem = {.port.port_name = argv[1],
                                           .connection_kind = VELK_IO_CHANNEL_USB,
                                           .connectTimoutInMs = 30000};
-  /* Without a callback for the IMEIs, one that can't be written fails the call. */
-  MISC_UPLOAD_REQ_EX_T upload = {.m_pIniFilePath = argv[2], .progress = show_progress};
+  /* Without callbacks for them, an IMEI or an address that can't be written fails the call. But a
+   * modem that has no command for the address gets all the rest. */
+  MISC_UPLOAD_REQ_EX2_T upload = {.m_pIniFilePath = argv[2], .progress = show_progress};
   ok = succeeded(VELK_Init(NULL), "Start") &&
        succeeded(VELK_ConnectModem_r(0, &modem, NULL), argv[1]) &&
-       succeeded(VELK_UploadFilesToTarget_Ex(&upload, &stop), argv[2]);
+       succeeded(VELK_UploadFilesToTarget_Ex2(&upload, &stop), argv[2]);
   VELK_Deinit();
   return ok ? 0 : 1;
 }

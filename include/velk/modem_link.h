@@ -39,8 +39,9 @@ VELK_API VELK_RESULT VELK_SetInfo4SwitchModemType_r(int handle, unsigned md_inde
 VELK_API VELK_RESULT VELK_GetInfo4SwitchModemType_r(int handle, unsigned unused, unsigned* md_index,
                                                     unsigned* mdtype_index);
 
-// The generation of the modem's traces on a TST link. It can be set before a connect and while that
-// waits for the modem; VELK_COMMUNICATION_ERROR afterwards.
+// The generation of the modem's traces on a TST link, but only for what the log says: they are read
+// in their 2G form either way. It can be set before a connect and while that waits for the modem;
+// VELK_COMMUNICATION_ERROR afterwards.
 VELK_API VELK_RESULT VELK_SetTstMsgFormat(VELK_TST_MSG_FORMAT format);
 VELK_API VELK_RESULT VELK_SetTstMsgFormat_r(int handle, VELK_TST_MSG_FORMAT format);
 

@@ -23,7 +23,7 @@ constexpr std::uint32_t kRowSize = 136;
 constexpr std::uint32_t kBlocksStart = kRowsStart + 64 * kRowSize;
 
 struct Block {
-  std::uint32_t offset = kBlocksStart;
+  std::uint32_t offset = 0;
   std::uint32_t size = 0;
 };
 using Directory = std::array<std::array<Block, 16>, 64>;
@@ -194,7 +194,7 @@ class TablesWriter {
       if constexpr (std::is_integral_v<typename Table::key_type>) index.push_back({handle, key});
     }
     for (int heap = 0; heap < 16; ++heap) {
-      AddBlock(section, heap, std::move(raw.heaps[heap]).Finish());
+      blocks_[section][heap] = std::move(raw.heaps[heap]).Finish();
     }
     if (!index.empty()) AddIndexes(section, index);
   }
@@ -203,20 +203,10 @@ class TablesWriter {
   std::optional<std::string> Finish() &&;
 
  private:
-  void AddBlock(int section, int block, std::string bytes) {
-    if (bytes.empty()) return;
-    directory_[section][block] = {static_cast<std::uint32_t>(end_),
-                                  static_cast<std::uint32_t>(bytes.size())};
-    end_ += bytes.size();
-    ok_ = ok_ && end_ <= kMaxInflatedSize;
-    blocks_.push_back(std::move(bytes));
-  }
   void AddIndexes(int section, const std::vector<IndexItem>& items);
 
   std::int32_t version_;
-  Directory directory_;
-  std::vector<std::string> blocks_;
-  std::size_t end_ = kBlocksStart;
+  std::array<std::array<std::string, 16>, 64> blocks_;
   bool ok_ = true;
 };
 
@@ -234,18 +224,29 @@ void TablesWriter::AddIndexes(int section, const std::vector<IndexItem>& items) 
   }
   ByteWriter counts;
   counts(run_count, static_cast<std::uint32_t>(items.size()));
-  AddBlock(section, 2, counts.bytes() + runs.bytes() + list.bytes());
-  AddBlock(section, 3, list.bytes());
+  blocks_[section][2] = counts.bytes() + runs.bytes() + list.bytes();
+  blocks_[section][3] = list.bytes();
 }
 
 std::optional<std::string> TablesWriter::Finish() && {
-  ByteWriter directory;
-  DirectoryFields(directory, directory_);
-  if (!ok_) return std::nullopt;
+  Directory directory;
+  std::size_t end = kBlocksStart;
+  for (std::size_t section = 0; section < blocks_.size(); ++section) {
+    for (std::size_t i = 0; i < blocks_[section].size(); ++i) {
+      const std::size_t size = blocks_[section][i].size();
+      directory[section][i] = {static_cast<std::uint32_t>(end), static_cast<std::uint32_t>(size)};
+      end += size;
+    }
+  }
+  if (!ok_ || end > kMaxInflatedSize) return std::nullopt;
+  ByteWriter head;
+  DirectoryFields(head, directory);
   std::string bytes;
-  bytes.reserve(end_);
-  bytes += directory.bytes();
-  for (const std::string& block : blocks_) bytes += block;
+  bytes.reserve(end);
+  bytes += head.bytes();
+  for (const auto& section : blocks_) {
+    for (const std::string& block : section) bytes += block;
+  }
   return bytes;
 }
 

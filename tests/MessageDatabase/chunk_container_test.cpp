@@ -378,6 +378,14 @@ TEST(RawTables, MatchOtherWriters) {
   const auto expect = [&](int version, const std::vector<Row>& rows) {
     const auto bytes = WriteRawTables(image, version);
     ASSERT_TRUE(bytes);
+    std::uint32_t end = 8972;
+    for (int block = 0; block < 64 * 16; ++block) {
+      ByteReader directory(*bytes);
+      directory.Seek(268 + 136 * (block / 16) + 8 + 8 * (block % 16));
+      ASSERT_EQ(directory.Number<std::uint32_t>(), end) << "block " << block;
+      end += directory.Number<std::uint32_t>();
+    }
+    EXPECT_EQ(end, bytes->size());
     for (const Row& row : rows) {
       ByteReader block(*bytes);
       block.Seek(268 + 136 * row.section + 8 + 8 * row.heap);

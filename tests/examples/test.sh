@@ -105,8 +105,11 @@ test_nvram() {
   same file copy
   printf '[Upload PC files to Target List]\nfile = Z:\\@USER\\TOO\n[IMEI]\nIMEI1 = 35791100000001\n' \
     >settings.ini
+  printf '[WIFI MAC ADDR]\nMAC ADDR = 00-11-22-AA-BB-CC\n' >>settings.ini
   works "1 of 1" upload settings.ini
   works "10000 bytes" modem_files get copy 'Z:\@USER\TOO'
+  sed -i 's/-CC//' settings.ini
+  fails "Invalid string format" upload settings.ini
   fails "" modem_files get copy 'Z:\@USER\NONE'
   fails "" modem_files get none/copy 'Z:\@USER\FILE'
 

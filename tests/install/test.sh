@@ -37,3 +37,12 @@ mkdir -p "$work/installed/share/velk/modem.xml"
 if "$work/log" /dev/velk-none "$work/log.txt" 2>"$work/said"; then exit 1; fi
 grep -q "^Start: Invalid VELK handle" "$work/said"
 grep -q "modem.xml\" can't be read" "$work/log.txt"
+
+# A smartphone's is no reason to wait for the phone either.
+mv "$work/installed/share/velk/"{modem,ap}.xml
+exec {output}< <(exec "$build/simulator/velk-simulator" 2>/dev/null)
+simulator=$!
+read -r port <&"$output"
+"$work/smartphone" "$port" 2>"$work/said" || true
+kill "$simulator"
+grep -q "InternalDB is incorrect" "$work/said"

@@ -212,7 +212,8 @@ VELK_RESULT ApConnect::AskUntilAnswered(const std::function<void()>& before_atte
       if (before_attempt) before_attempt();
       result = AskIfAlive(handle_, kAttemptMs);
     }
-    if (result == VELK_SUCCESS) return result;
+    // Without a message database no phone can be asked, however long it has had to boot.
+    if (result == VELK_SUCCESS || result == VELK_INTERNAL_DB_ERROR) return result;
     if (const std::uint32_t elapsed = sys::TickCount() - start_; elapsed > timeout_ms_) {
       handle_.trace().Error().Print(
           "%s: wait for target ready timeout! req->ms_connect_timeout(%u) < "

@@ -195,7 +195,8 @@ int EdbNextStructDef(const DatabaseHandle* database, int environment, int kind,
 void EdbFreeStructDefIterator(StructDefIterator* iterator);
 StructDef* EdbStructDefAt(const StructDefIterator* iterator);
 // Puts a name in the place of a generated one's "struct_gename" or "union_gename". `mode` is 1. In
-// a chunked database all follow that used the type when the iterator renamed its first one.
+// a chunked database all follow that used the type when the iterator renamed its first one, unless
+// another iterator has renamed them since.
 int EdbRenameGenericStructDef(StructDefIterator* iterator, int mode, const char* new_name);
 
 // --- Typedefs ---
