@@ -81,7 +81,8 @@ VELK_API VELK_RESULT VELK_C2K_CheckSIM2Inserted_r(int handle, unsigned ms_timeou
                                                   uint8_t* inserted);
 VELK_API VELK_RESULT VELK_C2K_SetCalibrationFlag_r(int handle, unsigned ms_timeout, uint8_t flag);
 VELK_API VELK_RESULT VELK_C2K_GetCalibrationFlag_r(int handle, unsigned ms_timeout, uint32_t* flag);
-// Up to 989 characters, without the end of the line. The answers are the responses 23297.
+// Up to 989 characters, without the end of the line. The answers are the responses 23297. The log
+// has the command only up to a "=" or "**", as a PIN may follow.
 VELK_API VELK_RESULT VELK_C2K_SendATCommand_r(int handle, unsigned ms_timeout, const char* atCmd);
 // Any message, of up to 992 bytes. Responses with its id are kept until another one is sent so.
 VELK_API VELK_RESULT VELK_C2K_SendCommand_r(int handle, uint16_t msgId, const void* buffer,

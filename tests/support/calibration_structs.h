@@ -34,12 +34,14 @@ struct l1cal_rampTable_T {
   struct {
 #if !IS_EARLY
     u8 vbias[16];
-    u16 battery_compensate[3][3];
 #endif
     struct { u16 low_weight, hi_weight, mid_level; s16 max_arfcn; } arfcn_weight[IS_EARLY ? 12 : 64];
     struct { u8 other, point[2][16]; } ramp[16];
     u16 power[16];
     s32 lowest_power;
+#if !IS_EARLY
+    u16 battery_compensate[3][3];
+#endif
   } rampData;
 };
 struct l1cal_interRampData_T { u8 other, interRampData[16]; };

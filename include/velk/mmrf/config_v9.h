@@ -233,8 +233,11 @@ typedef MMRfTestResult_EN_QueryConfigV9 MMRfTestResult_EN_Band_QueryConfig;
 
 // VELK_INVALID_ARGUMENTS for a bit that names no list, and when the target doesn't complete the
 // lists in eight rounds. VELK_NOT_IMPLEMENTED when it can't tell its capability; the query of the
-// bands doesn't ask for that. The data functions take item_num for the room and replace it with the
-// count. A list that has outgrown its room isn't copied, and gives VELK_FAILED.
+// bands doesn't ask for that.
+//
+// The data functions take item_num for the room. Only when they succeed do they replace it with the
+// count, for the lists that were asked for. A list that has outgrown its room isn't copied, and
+// gives VELK_FAILED. A count replaces all of item_num; after one that failed, count again.
 VELK_API VELK_RESULT VELK_MMRf_EN_Dynamic_Query_V9_DQ_cnt_r(
     int handle, uint32_t ms_timeout, const MMRfTestCmd_EN_QueryConfigV9* req,
     MMRfTestResult_EN_QueryConfigV9* result);

@@ -1,5 +1,6 @@
 // The agent's commands for the modem as a whole.
 #include <algorithm>
+#include <string_view>
 
 #include "ModemVELK/C2kAgent/agent_call.h"
 
@@ -125,7 +126,10 @@ VELK_RESULT VELK_C2K_GetCalibrationFlag_r(int handle, unsigned ms_timeout, uint3
 VELK_RESULT VELK_C2K_SendATCommand_r(int handle, unsigned ms_timeout, const char* atCmd) {
   AgentCall call(handle, __func__, ms_timeout);
   if (call.Need(atCmd != nullptr, "atCmd==NULL").failed()) return call;
-  call.Tell("atCmd=%s", atCmd);
+  // A SIM's PIN may follow, as in AT+CPIN=1234 and ATD**04*1234*5678*5678#.
+  const std::string_view text = atCmd;
+  const std::size_t end = std::min({text.find('='), text.find("**"), text.size()});
+  call.Tell("atCmd=%.*s", static_cast<int>(end), atCmd);
   return call.InMode(kAtMode, [&] { call.Send(kAtCommand, std::string(atCmd) + "\r\n" + '\0'); });
 }
 

@@ -71,8 +71,10 @@ TEST_F(C2kCommands, SendTheirBytes) {
        {"E503 02 C005 FFFF 0000 0000 0000 0000 0000 0000 0000 0000"}},
       {[&] { return VELK_C2K_CheckSIM1Inserted(kLong, &byte); }, {"F306"}},
       {[&] { return VELK_C2K_CheckSIM2Inserted(kLong, &byte); }, {"F306"}},
-      {[] { return VELK_C2K_SendATCommand_r(0, kLong, "AT"); },
-       {"005B 01", "015B 41540D0A00", "005B 00"}},
+      {[] { return VELK_C2K_SendATCommand_r(0, kLong, "AT*PIN=12"); },
+       {"005B 01", "015B 41542A50494E3D31320D0A00", "005B 00"}},
+      {[] { return VELK_C2K_SendATCommand_r(0, kLong, "ATD**04*12"); },
+       {"005B 01", "015B 4154442A2A30342A31320D0A00", "005B 00"}},
       {[] { return VELK_C2K_SetCalibrationFlag_r(0, kLong, 7); }, {"3601 07"}},
       {[&] { return VELK_C2K_GetCalibrationFlag_r(0, kLong, &word); }, {"3401"}},
       {[] { return VELK_C2K_ClearRfNvram(kLong); }, {"2C01 01"}},
@@ -93,7 +95,9 @@ TEST_F(C2kCommands, SendTheirBytes) {
     }
   }
   trace.Expect({"[C2K] VELK_C2K_SetSpi_r(): spiType=1, spiAddress=2(0x2), spiData=3(0x3) (",
-                "req->prf=-10.500000", "req->foePpb=-2", "VELK_C2K_SetSpi_r(): OK."});
+                "req->prf=-10.500000", "req->foePpb=-2", "VELK_C2K_SetSpi_r(): OK.",
+                "VELK_C2K_SendATCommand_r(): atCmd=AT*PIN (",
+                "VELK_C2K_SendATCommand_r(): atCmd=ATD ("});
 }
 
 TEST_F(C2kCommands, ReadTheirResponses) {

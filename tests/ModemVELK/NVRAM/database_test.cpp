@@ -1,6 +1,7 @@
 // Loading a modem's NVRAM database, and what it answers.
 #include <thread>
 
+#include "ModemVELK/Platform/Connection/modem_databases.h"
 #include "support/connected_phone.h"
 #include "support/nvram_queries.h"
 #include "velk/nvram_database.h"
@@ -98,6 +99,10 @@ TEST_F(NvramDatabaseTest, TellsWhatItWasMadeFor) {
   EXPECT_EQ(VELK_NVRAM_GetDBFlavor_r(0, text, 18), VELK_BUFFER_SIZE_MISMATCH);
   EXPECT_EQ(VELK_NVRAM_GetDBFlavor_r(0, text, 19), VELK_SUCCESS);
   EXPECT_STREQ(text, "DEFAULT");
+  for (const auto& [project, flavor] :
+       {std::pair("A(B)C)D", "B)C"), {"AB)C", "AB"}, {"A(BCD", "BCD"}, {"A)B(CDE", "CDE"}}) {
+    EXPECT_EQ(FlavorOf(project), flavor);
+  }
   EXPECT_EQ(VELK_NVRAM_GetDBSignature_r(0, text, 33), VELK_SUCCESS);
   EXPECT_STREQ(text, "30313233343536373839414243444546");
 }

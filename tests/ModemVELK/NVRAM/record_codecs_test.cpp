@@ -200,6 +200,21 @@ TEST_F(RecordCodecTest, KeepsTheAfcOffsetInPlaceOfTheLastLevel) {
   EXPECT_EQ(VELK_NVRAM_Compose_agcPathLoss_for_VB_r(0, nullptr, raw.data(), length), VELK_FAILED);
 }
 
+TEST_F(RecordCodecTest, ReadsARampTableWithoutItsBatteryCompensation) {
+  Load(kLate);
+  l1cal_rampTable_T table{};
+  table.lowest_power = 5;
+  table.battery_compensate[0][0] = 1;
+  unsigned size, end;
+  ASSERT_EQ(VELK_NVRAM_QueryField("l1cal_rampTable_T", "rampData.battery_compensate", &size, &end),
+            VELK_SUCCESS);
+  std::string raw(end + 100, '\0');
+  ASSERT_EQ(VELK_NVRAM_Compose_rampTable(&table, raw.data(), std::ssize(raw)), VELK_SUCCESS);
+  EXPECT_EQ(VELK_NVRAM_Decompose_rampTable(&table, raw.data(), end), VELK_SUCCESS);
+  EXPECT_EQ(table.lowest_power + table.battery_compensate[0][0], 5);
+  EXPECT_EQ(VELK_NVRAM_Decompose_rampTable(&table, raw.data(), end - 1), VELK_INTERNAL_DB_ERROR);
+}
+
 TEST_F(RecordCodecTest, PacksAnImeiWithItsCheckDigit) {
   Load(kLate);
   const struct {

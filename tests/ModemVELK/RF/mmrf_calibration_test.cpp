@@ -204,6 +204,12 @@ TEST_F(MmrfCalibrationTest, SavesAndRestoresASelfCalibration) {
     Answers(14, head, Pattern(1024));
     ExpectBytes(Call(VELK_MMRf_StartSelfCal_V2, ""), head);
   }
+  // A stage that isn't set may name items that have no data.
+  const std::string unset = U16({16, 2, 0, 1}) + items.substr(0, 96);
+  Answers(15, unset);
+  Answers(20, unset.substr(0, 8));
+  ExpectBytes(Call(VELK_MMRf_GetSelfCalData_V2, ""), unset);
+  ExpectBytes(Call(VELK_MMRf_GetSelfCalDataString_V2, ""), unset.substr(0, 8));
   Answers(19, U16({16, 1}), "short");
   ExpectBytes(Call(VELK_MMRf_GetSelfCalDataString, ""), U16({16, 1}) + "short");
   Answers(20, U16({16, 2, 1, 2}), Pattern(200));

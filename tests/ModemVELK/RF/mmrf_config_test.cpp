@@ -465,12 +465,21 @@ TEST_F(MultiModeConfigTest, V9AndBandsAreCountedAndFetchedInRounds) {
     ASSERT_EQ(fetch(0, kLong, &req, &lists), VELK_SUCCESS);
     EXPECT_EQ(arrays[0][2] & 0xFFFF, 41u);  // the band of the third entry
 
+    // The counts tell the room, until what was asked for has come.
     arrays[0] = {0, 0, 0};
     lists.item_num[0] = 2;
-    lists.item_data[1] = nullptr;
     EXPECT_EQ(fetch(0, kLong, &req, &lists), VELK_FAILED);
-    EXPECT_EQ(lists.item_num[0] + arrays[0][0], 3u);
+    EXPECT_EQ(lists.item_num[0] + arrays[0][0], 2u);
+    const MMRfTestCmd_EN_QueryConfigV9 first{MMTST_RAT_NR, {1}};
+    lists.item_num[0] = 4;
+    lists.item_num[2] = 5;
+    EXPECT_EQ(fetch(0, kLong, &first, &lists), VELK_SUCCESS);
+    EXPECT_EQ(lists.item_num[0], 3u);
+    EXPECT_EQ(lists.item_num[2], 5u);
+    lists.item_num[1] = 0;
+    lists.item_data[1] = nullptr;
     EXPECT_EQ(fetch(0, kLong, &req, &lists), VELK_SUCCESS);
+    EXPECT_EQ(lists.item_num[1], 3u);
 
     const MMRfTestCmd_EN_QueryConfigV9 unknown{MMTST_RAT_NR, {1u << items}};
     phone_.ForgetRequests();

@@ -75,18 +75,21 @@ VELK_RESULT Run(const NvramDatabase& database, const CodecCall& call, const Code
 
 }  // namespace
 
+bool RecordMover::TryMove(std::string_view path, const Destination& value, MemberRules rules) {
+  if (!database_.is_loaded()) return false;
+  MsgLogEntry* const log =
+      HoldsKeys(frame_.struct_name)
+          ? nullptr
+          : MsgLogFindOrAddEntry(is_composing_ ? kMsgLogRequest : kMsgLogConfirm, trace().handle(),
+                                 frame_.struct_name);
+  const MessageLayout layout{database_.parser(), frame_.struct_name, trace(), log, false, rules};
+  const Copied copied = is_composing_ ? FillMembers(layout, bytes_, path, value)
+                                      : GetMembers(layout, bytes_, path, value);
+  return copied == Copied::kAll;
+}
+
 void RecordMover::Move(std::string_view path, const Destination& value, MemberRules rules) {
-  if (database_.is_loaded()) {
-    MsgLogEntry* const log =
-        HoldsKeys(frame_.struct_name)
-            ? nullptr
-            : MsgLogFindOrAddEntry(is_composing_ ? kMsgLogRequest : kMsgLogConfirm,
-                                   trace().handle(), frame_.struct_name);
-    const MessageLayout layout{database_.parser(), frame_.struct_name, trace(), log, false, rules};
-    const Copied copied = is_composing_ ? FillMembers(layout, bytes_, path, value)
-                                        : GetMembers(layout, bytes_, path, value);
-    if (copied == Copied::kAll) return;
-  }
+  if (TryMove(path, value, rules)) return;
   if (ok()) {
     trace().Error().Print("%s(): %s() fail!", function(),
                           is_composing_ ? "FillMemberValueByNvramDb" : "GetMemberValue");

@@ -15,8 +15,10 @@ template <class Table>
 void MoveRamps(RecordMover& mover, Table& table) {
   const std::size_t last = std::size(table.arfcn_weight) - 1;
   table.arfcn_weight[last].mid_level = 0;
-  mover.Move("rampData", &table, {LeftOut("tx_afc_offset"), MayBeMissing("battery_compensate")});
+  mover.Move("rampData", &table, {LeftOut("tx_afc_offset"), LeftOut("battery_compensate")});
   mover.Move("rampData.arfcn_weight[" + std::to_string(last) + "].mid_level", &table.tx_afc_offset);
+  // Older targets lack it, and their records may end before it.
+  mover.TryMove("rampData.battery_compensate", &table.battery_compensate);
   if (!mover.ok()) return;
   mover.trace().Info().Print(
       mover.is_composing()

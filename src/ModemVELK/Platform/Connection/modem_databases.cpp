@@ -105,7 +105,7 @@ std::string FlavorOf(const std::string& project) {
   const std::size_t open = project.find('(');
   const std::size_t start = open == std::string::npos ? 0 : open + 1;
   const std::size_t close = project.rfind(')');
-  return project.substr(start, close == std::string::npos || close < start ? close : close - start);
+  return project.substr(start, close < start ? std::string::npos : close - start);
 }
 
 VELK_RESULT Load_NVRAM_Database_Ex(VELK_HANDLE& handle, const std::string& path, unsigned modem,

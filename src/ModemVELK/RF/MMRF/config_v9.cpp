@@ -228,12 +228,20 @@ VELK_RESULT CountOrFetch(const CVELKFunLogSentry& call, std::uint32_t ms_timeout
                          const Query& query, Phase phase, const Request* req, Result* lists) {
   if (call.handle() == nullptr) return VELK_INVALID_HANDLE;
   if (!req || !lists) return VELK_INVALID_ARGUMENTS;
-  return call.Run([&] {
+  const Result before = *lists;
+  const VELK_RESULT result = call.Run([&] {
     Storage storage(query, phase, lists);
     const VELK_RESULT result = RunQuery(call, ms_timeout, query, *req, storage);
     if (phase == Phase::kData) query.print(call.trace(), req->rat, storage.copied());
     return result == VELK_SUCCESS && storage.has_overflowed() ? VELK_FAILED : result;
   });
+  if (phase == Phase::kCount) return result;
+  // Only the counts tell how large the caller's arrays are, and he may fetch again.
+  const ItemMask asked = MaskOf(req->req_bit);
+  for (std::size_t n = 0; n < asked.size(); ++n) {
+    if (result != VELK_SUCCESS || !asked[n]) lists->item_num[n] = before.item_num[n];
+  }
+  return result;
 }
 
 }  // namespace

@@ -121,10 +121,11 @@ VELK_RESULT VELK_MMRf_GetSelfCalData_V2_r(int handle, uint32_t ms_timeout,
       MmrfCommand(MMRF_TEST_CMD_GET_RF_SELF_CAL_RESULT_V2, "GetSelfCalDataV2MessageHandler"));
   exchange.Put("param.getRfSelfKparamV2", req).Wait(Effective(ms_timeout));
   return Deliver(exchange, "param.getRfSelfKResultV2", cnf, [](AnswerData& data, auto& told) {
+    data.Slice(0, data.size(), told.data_buffer);
+    if (told.stage_set_sts == 0) return;  // the items that it names may have no data
     // Whoever writes them back some day would clear with zeros what the target knows.
     for (std::size_t i = 0; i < UpTo(told.item_size, told.total_item_cnt).size(); ++i)
       data.Holds(told.mem_offset[i], 1, told.item_size[i]);
-    data.Slice(0, data.size(), told.data_buffer);
   });
 }
 
@@ -152,6 +153,7 @@ VELK_RESULT VELK_MMRf_GetSelfCalDataString_V2_r(int handle, uint32_t ms_timeout,
                                 "GetSelfCalDataStringV2MessageHandler"));
   exchange.Put("param.getRfSelfKStrV2", req).Wait(Effective(ms_timeout));
   return Deliver(exchange, "param.getRfSelfKStrV2", cnf, [](AnswerData& data, auto& told) {
+    if (told.stage_set_sts == 0) data.PadTo(told.total_item_cnt * sizeof told.keys[0]);
     data.Slice(0, told.total_item_cnt, told.keys);
   });
 }
