@@ -32,8 +32,9 @@ typedef struct VELK_MDTYPE_Switch_Param_T {
 
 // Callbacks that answer the library or act for it run on the thread of the call that needs them.
 // Those that report what the target sends run one after the other on a thread of their handle, with
-// the signal mask of the thread that connected. All may use the library. dlclose waits for them,
-// and they can't load a library then. Integers that callbacks return are 0 for success.
+// the signal mask of the thread that connected: a program that waits for signals blocks them before
+// it connects. All may use the library. dlclose waits for them, and they can't load a library then.
+// Integers that callbacks return are 0 for success.
 //
 // One call of a callback that is replaced may still be under way: keep what it works with until the
 // handle is disconnected or given back. Do that, too, before an interpreter with callbacks ends.
@@ -42,7 +43,8 @@ typedef void (*VELK_SysTraceCallback)(const char* text, void* argument);
 typedef VELK_MD_Query_Result_T (*VELK_MdQueryCallback)(void* argument);
 typedef int (*VELK_MdSwitchCallback)(void* argument);  // isn't told the modem
 typedef int (*VELK_MdTypeSwitchCallback)(VELK_MDTYPE_Switch_Param_T target, void* argument);
-// Gets a handle's trace lines, on a thread of the log's own.
+// Gets a handle's trace lines, on a thread of the log's own with signals blocked. Programs that it
+// starts inherit that: unblock SIGTERM around the start of one that must heed it.
 typedef void (*VELK_LogObserver)(int level, const char* text);
 // Gets the lines of the self tests.
 typedef void (*VELK_UT_Print_CallBack_T)(const char* text, void* param);
@@ -102,7 +104,7 @@ VELK_API int VELK_ForceCancelAllBlockingCall(void);
 VELK_API void VELK_SetAPITimoutValue(uint32_t ms_minimum, uint32_t ms_debug);
 
 // Where the modem's trace of its test mode goes when a connect asks for a dump. Both win over what
-// the connect says.
+// the connect says; null takes them back.
 VELK_API bool VELK_SetModemLogDumpFilePath_r(int handle, const char* folder);
 VELK_API bool VELK_SetModemLogDumpFilePath_rW(int handle, const wchar_t* folder);
 VELK_API bool VELK_SetModemLogDumpFileName_r(int handle, const char* name);

@@ -1,6 +1,7 @@
 #include "CommonUtility/handle_trace.h"
 
 #include <cstdarg>
+#include <new>
 #include <string>
 
 #include "System/text.h"
@@ -16,10 +17,14 @@ void HandleTrace::Line::Print(const char* format, ...) const {
   if (logger_ == nullptr) return;
   va_list arguments;
   va_start(arguments, format);
-  const std::string text = sys::FormatV(format, arguments);
+  try {
+    const std::string text = sys::FormatV(format, arguments);
+    logger_->Log(level_, here_.file_name(), here_.function_name(), static_cast<int>(here_.line()),
+                 "%s<%d> %s", word_, handle_, text.c_str());
+  } catch (const std::bad_alloc&) {
+    // The line is lost, not the call that it tells of.
+  }
   va_end(arguments);
-  logger_->Log(level_, here_.file_name(), here_.function_name(), static_cast<int>(here_.line()),
-               "%s<%d> %s", word_, handle_, text.c_str());
 }
 
 HandleTrace LibraryTrace(int handle) {

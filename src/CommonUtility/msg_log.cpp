@@ -1,6 +1,6 @@
 #include "CommonUtility/msg_log.h"
 
-#include <algorithm>
+#include <new>
 
 namespace {
 thread_local CMsgLogSentry* innermost = nullptr;
@@ -26,11 +26,15 @@ CMsgLogSentry::~CMsgLogSentry() {
 
 void CMsgLogSentry::MsgLogWriteEntries(const char* file, const char* function, int line) {
   if (entries_.empty()) return;
-  std::string block = '<' + std::to_string(handle_) + "> " +
-                      (kind_ == kMsgLogRequest ? "Send command :\n" : "Receive message :\n");
-  for (const MsgLogEntry& entry : entries_) block += entry.ToString(style_) + '\n';
+  try {
+    std::string block = '<' + std::to_string(handle_) + "> " +
+                        (kind_ == kMsgLogRequest ? "Send command :\n" : "Receive message :\n");
+    for (const MsgLogEntry& entry : entries_) block += entry.ToString(style_) + '\n';
+    logger_->Log(TLogger::kMessageLog, file, function, line, "%s", block.c_str());
+  } catch (const std::bad_alloc&) {
+    // The block is lost, not the call that it tells of.
+  }
   entries_.clear();
-  logger_->Log(TLogger::kMessageLog, file, function, line, "%s", block.c_str());
 }
 
 MsgLogEntry* MsgLogFindOrAddEntry(MsgLogKind kind, int handle, std::string_view name) {

@@ -5,7 +5,7 @@
 // side never mix, and costs nothing while the trace takes no message log.
 #pragma once
 
-#include <deque>
+#include <list>
 #include <string_view>
 
 #include "CommonUtility/msg_log_entry.h"
@@ -35,8 +35,8 @@ class CMsgLogSentry {
   const char* const function_;
   const int line_;
   const int style_;
-  CMsgLogSentry* const outer_;  // the scope of this thread that was open before
-  std::deque<MsgLogEntry> entries_;
+  CMsgLogSentry* const outer_;      // the scope of this thread that was open before
+  std::list<MsgLogEntry> entries_;  // takes no memory while it is empty
 };
 
 // The entry of a structure in the thread's innermost scope of that kind and handle, for

@@ -82,10 +82,7 @@ void Listeners::Deliver(const QueuedLine& line, std::unique_lock<std::mutex>* lo
     const LogListenerCallback callback = next->second.callback;
     called_id_ = id;
     lock->unlock();
-    {
-      const sys::HostSignals signals;
-      callback(line.level, line.text.c_str());
-    }
+    callback(line.level, line.text.c_str());
     lock->lock();
     called_id_ = 0;
     changed_.notify_all();

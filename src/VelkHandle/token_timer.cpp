@@ -48,7 +48,11 @@ std::uint32_t TokenTimer::GetReplacedTime() const {
   return replaced_ms_;
 }
 
+// Cuts both readings of the clock, not their difference: so the times of many short requests still
+// add up to what they took.
 std::uint32_t TokenTimer::Times::Milliseconds() const {
+  using std::chrono::floor, std::chrono::milliseconds;
   if (received <= sent) return 0;
-  return static_cast<std::uint32_t>((received - sent) / std::chrono::milliseconds(1));
+  return static_cast<std::uint32_t>(
+      (floor<milliseconds>(received) - floor<milliseconds>(sent)).count());
 }

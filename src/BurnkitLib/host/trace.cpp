@@ -4,7 +4,6 @@
 #include <string_view>
 #include <utility>
 
-#include "System/callback.h"
 #include "System/file.h"
 #include "System/system.h"
 #include "System/text.h"
@@ -111,7 +110,6 @@ void BromDebug::Write(const char* tag, const std::string& text) {
   std::lock_guard guard(m_lock);
   if (m_observer) {
     const std::string line = (tag + (' ' + text)).substr(0, kLongestLine);
-    const sys::HostSignals signals;
     m_observer(m_observer_context, sys::CurrentThreadId(), line.c_str());
   }
   if (m_debug_output) {

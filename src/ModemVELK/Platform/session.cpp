@@ -149,23 +149,26 @@ VELK_RESULT VELK_SetSysTraceCallback_r(int handle, VELK_SysTraceCallback callbac
 
 // A tool may say where the trace goes before it takes the handle.
 bool VELK_SetModemLogDumpFilePath_r(int handle, const char* folder) {
-  if (handle < 0 || handle >= MHA::kHandles || folder == nullptr) return false;
-  MHA::Instance().GetHandle(handle).link().mode_trace().SetVelkModeTraceDumpPath(folder);
+  if (handle < 0 || handle >= MHA::kHandles) return false;
+  MHA::Instance().GetHandle(handle).link().mode_trace().SetVelkModeTraceDumpPath(
+      folder != nullptr ? folder : "");
   return true;
 }
 
 bool VELK_SetModemLogDumpFilePath_rW(int handle, const wchar_t* folder) {
-  return folder != nullptr && VELK_SetModemLogDumpFilePath_r(handle, sys::Narrow(folder).c_str());
+  return VELK_SetModemLogDumpFilePath_r(handle,
+                                        sys::Narrow(folder != nullptr ? folder : L"").c_str());
 }
 
 bool VELK_SetModemLogDumpFileName_r(int handle, const char* name) {
-  if (handle < 0 || handle >= MHA::kHandles || name == nullptr) return false;
-  MHA::Instance().GetHandle(handle).link().mode_trace().SetVelkModeTraceDumpName(name);
+  if (handle < 0 || handle >= MHA::kHandles) return false;
+  MHA::Instance().GetHandle(handle).link().mode_trace().SetVelkModeTraceDumpName(
+      name != nullptr ? name : "");
   return true;
 }
 
 bool VELK_SetModemLogDumpFileName_rW(int handle, const wchar_t* name) {
-  return name != nullptr && VELK_SetModemLogDumpFileName_r(handle, sys::Narrow(name).c_str());
+  return VELK_SetModemLogDumpFileName_r(handle, sys::Narrow(name != nullptr ? name : L"").c_str());
 }
 
 const char* VELK_GetModemTypeString(unsigned type) {

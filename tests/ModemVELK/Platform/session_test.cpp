@@ -188,10 +188,10 @@ TEST_F(ForkedHost, LeavesAHandleThatIsJustOpenedOrClosed) {
 
 using SessionThreads = ConnectedPhone;
 
-TEST_F(SessionThreads, CallTheToolBackWithTheSignalsOfItsThread) {
+TEST_F(SessionThreads, LendTheToolsSignalsToCallbacksButNotToObserversOfTheLog) {
   static std::atomic<bool> observed, traced;
   const int id =
-      VELK_RegisterLogObserver_r(0, -1, [](int, const char*) { observed = !IsBlocked(SIGTERM); });
+      VELK_RegisterLogObserver_r(0, -1, [](int, const char*) { observed = IsBlocked(SIGTERM); });
   VELK_SetSysTraceCallback([](const char*, void*) { traced = !IsBlocked(SIGTERM); }, nullptr);
   VELK_Print(0, "", "");
   phone_.Trace("ready");

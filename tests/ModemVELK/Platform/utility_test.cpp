@@ -6,6 +6,7 @@
 #include <functional>
 
 #include "CommonUtility/library_info.h"
+#include "System/wait.h"
 #include "messages/modem/codes/message_ids.h"
 #include "messages/modem/codes/utility.h"
 #include "support/connected_phone.h"
@@ -182,6 +183,13 @@ TEST_F(UtilityTest, MeasuresHowLongAnswersTake) {
   EXPECT_EQ(VELK_GetProcessTime(&all, &requests), VELK_SUCCESS);
   EXPECT_EQ(all, ms);
   EXPECT_EQ(requests, 1);
+
+  EXPECT_EQ(VELK_StartTimer(), VELK_SUCCESS);
+  const std::uint32_t begin = sys::TickCount();
+  for (int i = 0; i < 300; ++i) VELK_QueryIfBTPowerOn(kLong);
+  const std::uint32_t taken = sys::TickCount() - begin;
+  EXPECT_EQ(VELK_GetProcessTime(&all, &requests), VELK_SUCCESS);
+  EXPECT_GT(all, taken / 4) << "though hardly any takes a millisecond";
 }
 
 }  // namespace

@@ -127,6 +127,10 @@ TEST_F(ConnectionTest, KeepsItsTrafficInFiles) {
   ASSERT_EQ(VELK_DisconnectInVelkMode(), VELK_SUCCESS);
   const ScratchFolder folder;
   VELK_ConnectModemRequest request = RequestFor(phone_);
+  EXPECT_TRUE(VELK_SetModemLogDumpFilePath_r(0, "/missing"));
+  EXPECT_TRUE(VELK_SetModemLogDumpFilePath_rW(0, nullptr)) << "which takes it back";
+  EXPECT_TRUE(VELK_SetModemLogDumpFileName_rW(0, L"last.dmp"));
+  EXPECT_TRUE(VELK_SetModemLogDumpFileName_r(0, nullptr));
   request.trace_para = {.mode = 2, .md_index = 0, .dump_folder = nullptr};
   EXPECT_EQ(VELK_ConnectModem_r(0, &request, nullptr), VELK_COMMUNICATION_ERROR);
   request.trace_para.dump_folder = folder.path().c_str();
