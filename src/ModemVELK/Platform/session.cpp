@@ -156,8 +156,7 @@ bool VELK_SetModemLogDumpFilePath_r(int handle, const char* folder) {
 }
 
 bool VELK_SetModemLogDumpFilePath_rW(int handle, const wchar_t* folder) {
-  return VELK_SetModemLogDumpFilePath_r(handle,
-                                        sys::Narrow(folder != nullptr ? folder : L"").c_str());
+  return VELK_SetModemLogDumpFilePath_r(handle, folder ? sys::Narrow(folder).c_str() : nullptr);
 }
 
 bool VELK_SetModemLogDumpFileName_r(int handle, const char* name) {
@@ -168,7 +167,7 @@ bool VELK_SetModemLogDumpFileName_r(int handle, const char* name) {
 }
 
 bool VELK_SetModemLogDumpFileName_rW(int handle, const wchar_t* name) {
-  return VELK_SetModemLogDumpFileName_r(handle, sys::Narrow(name != nullptr ? name : L"").c_str());
+  return VELK_SetModemLogDumpFileName_r(handle, name ? sys::Narrow(name).c_str() : nullptr);
 }
 
 const char* VELK_GetModemTypeString(unsigned type) {
