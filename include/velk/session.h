@@ -44,7 +44,7 @@ typedef VELK_MD_Query_Result_T (*VELK_MdQueryCallback)(void* argument);
 typedef int (*VELK_MdSwitchCallback)(void* argument);  // isn't told the modem
 typedef int (*VELK_MdTypeSwitchCallback)(VELK_MDTYPE_Switch_Param_T target, void* argument);
 // Gets a handle's trace lines, on a thread of the log's own with signals blocked. Programs that it
-// starts inherit that: unblock SIGTERM around the start of one that must heed it.
+// starts inherit that: give one that must heed SIGTERM its own mask (posix_spawnattr_setsigmask).
 typedef void (*VELK_LogObserver)(int level, const char* text);
 // Gets the lines of the self tests.
 typedef void (*VELK_UT_Print_CallBack_T)(const char* text, void* param);

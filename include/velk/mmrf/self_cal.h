@@ -132,7 +132,7 @@ typedef struct MMRfTestCmdGetRfSelfKReqV2 {
 typedef struct MMRfTestCmdGetRfSelfKCnfV2 {
   uint16_t rat_idx;
   uint16_t self_k_stage;
-  uint16_t stage_set_sts;
+  uint16_t stage_set_sts;  // 0: the items may have no data
   uint16_t total_item_cnt;
   uint16_t item_index[16];
   uint16_t item_size[16];   // bytes
