@@ -144,22 +144,18 @@ std::optional<std::string> EfuseOption::FindTypo() const {
   const auto counts_as_missing = [](const std::string& name) {
     return name + " counts as missing: capital letters matter.";
   };
-  std::vector sections = {m_section, SectionOf(kWriteOption), SectionOf(kVerifyOption),
-                          SectionOf(kDebugOption), SectionOf(kExtraOption)};
-  for (const std::string& section : sections) {
+  // What is read with does a blow no harm, and another chip may be blown with that section.
+  for (const std::string& section : {m_section, SectionOf(kWriteOption), SectionOf(kVerifyOption),
+                                     SectionOf(kDebugOption), SectionOf(kExtraOption)}) {
     if (m_brom_ini.HasSectionInOtherLetters(section)) return counts_as_missing(section);
     for (const auto& [key, text] : LinesOf(section)) {
       if (IsInOtherLetters(key)) return counts_as_missing(key);
+      if (IsLost(section, key, text)) {
+        return key + "=" + text + " doesn't count in [" + section + "].";
+      }
       if (FindOption(key) && !IsWholeNumber(text, key.starts_with(kVCore) ? "%" : "")) {
         return is_no_number(key);
       }
-    }
-  }
-  sections.push_back(SectionOf(kReadOption));  // whose typos do a blow no harm
-  for (const std::string& section : sections) {
-    for (const auto& [key, text] : LinesOf(section)) {
-      if (!IsLost(section, key, text)) continue;
-      return key + "=" + text + " doesn't count in [" + section + "].";
     }
   }
   for (const auto& [key, text] : RegisterLines()) {

@@ -117,7 +117,6 @@ TEST(EfuseThreads, RefusesBeforeTheFirstFuse) {
       {"an option that counts nowhere", kQX2660, 1002, options("[X]\nEnableECC=0\n"), true},
       {"right under the chip", kQX2660, 1002, options("EnableECC=0\n"), true},
       {"in another group's section", kQX2660, 1002, options("[V]\nEnableECC=0\n"), true},
-      {"among the read options", kQX2660, 1002, options("[R]\nEnableECC=0\n"), true},
       {"beside another group's", kQX2660, 1002, among_registers("EnableECC=0\n"), true},
       {"a voltage there", kQX2660, 1002, among_registers("fSource=1800\n"), true},
       {"a group there", kQX2660, 1002, among_registers("WriteOption=W\n"), true},
