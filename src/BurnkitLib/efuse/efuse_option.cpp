@@ -51,7 +51,6 @@ std::optional<uint32_t> WholeHexNumber(std::string_view text) {
 constexpr std::string_view kGroupKeys[] = {"WriteOption", "ReadOption", "VerifyOption",
                                            "DebugOption", "ExtraOption"};
 constexpr std::string_view kVCore = "vCore", kSecondRail = "vCore_PDN";  // how voltages begin
-constexpr const char* kEcc = "EnableECC";
 
 using enum EfuseOption::Group;
 struct Option {
@@ -64,13 +63,12 @@ constexpr Option kOptions[] = {
     {kVCore, {kWriteOption, kReadOption}},
     {"vCore2", {kWriteOption, kReadOption, kVerifyOption}},
     {kSecondRail, {kWriteOption, kReadOption}},
-    {kEcc, {kWriteOption}},
+    {"EnableECC", {kWriteOption}},
     {"FlipECC", {kVerifyOption}},
     {"LockVoltage", {kDebugOption}},
     {"AllowEmptyWrite", {kDebugOption}},
     {"IgnoreBrokenMark", {kDebugOption}},
 };
-
 constexpr Option kVerifyPass = {"vCore0", {kVerifyOption}};  // and so on
 
 // Null for what is none.
@@ -126,15 +124,15 @@ IniReader::KeyList EfuseOption::RegisterLines() const {
 
 // Whether an option stands where it doesn't count. The sections of other groups may have such
 // leftovers, but no lost EnableECC=0: the fuse that it forbids would burn.
-bool EfuseOption::IsLost(const std::string& section, const std::string& key,
-                         const std::string& text) const {
+bool EfuseOption::IsLost(const std::string& section, std::string_view key,
+                         std::string_view text) const {
   if (section == m_section || section == SectionOf(kExtraOption)) {
     const auto is_here = [&](Group group) { return SectionOf(group) == section; };
     const Option* const option = FindOption(key);
     if (option && std::ranges::none_of(option->groups, is_here)) return true;
     if (section != m_section && std::ranges::count(kGroupKeys, key) != 0) return true;
   }
-  return key == kEcc && LeadingNumber(text) == 0u && GetOption(kWriteOption, kEcc, 1) != 0;
+  return key == "EnableECC" && LeadingNumber(text) == 0u && EnableECC();
 }
 
 std::optional<std::string> EfuseOption::FindTypo() const {

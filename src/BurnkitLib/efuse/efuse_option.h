@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "BurnkitLib/host/ini_reader.h"
@@ -39,6 +40,7 @@ class EfuseOption {
   // Up to the first line that is neither an option nor "0x... = 0x...".
   std::vector<ExtraReg> GetExtraRegs() const;
 
+  bool EnableECC() const { return GetOption(kWriteOption, "EnableECC", 1) != 0; }
   bool AllowEmptyWrite() const { return GetOption(kDebugOption, "AllowEmptyWrite", 0) != 0; }
   bool IgnoreBrokenMark() const { return GetOption(kDebugOption, "IgnoreBrokenMark", 0) != 0; }
   bool IsBlownByBrom() const;  // which then sees to the voltages
@@ -48,7 +50,7 @@ class EfuseOption {
   std::string SectionOf(Group group) const;
   const IniReader::KeyList& LinesOf(const std::string& section) const;
   IniReader::KeyList RegisterLines() const;
-  bool IsLost(const std::string& section, const std::string& key, const std::string& text) const;
+  bool IsLost(const std::string& section, std::string_view key, std::string_view text) const;
 
   const std::string m_section;
   const IniReader m_brom_ini, m_option_ini;

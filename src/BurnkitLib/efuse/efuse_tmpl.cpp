@@ -154,8 +154,7 @@ void EfuseTmpl::Verify(const EfuseUnitList& list, bool needs_ecc, EfuseSupply& s
 }
 
 bool EfuseTmpl::UsesEcc() const {
-  return !IsReblow() && m_chip.ecc_enable.mask != 0 &&
-         m_option.GetOption(EfuseOption::kWriteOption, "EnableECC", 1) != 0;
+  return !IsReblow() && m_chip.ecc_enable.mask != 0 && m_option.EnableECC();
 }
 
 // Each voltage in both read modes, beginning with the mode in which the one before has ended.

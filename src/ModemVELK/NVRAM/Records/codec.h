@@ -55,7 +55,7 @@ class RecordMover {
 
   // A failure makes the result VELK_INTERNAL_DB_ERROR; the other members still move.
   void Move(std::string_view path, const Destination& value, MemberRules rules = {});
-  // The same, but the call goes on well. False when not all could be moved.
+  // For a member whose failure, told by false, doesn't fail the call.
   bool TryMove(std::string_view path, const Destination& value, MemberRules rules = {});
   // For what a codec finds wrong itself. The first failure counts.
   void Fail(VELK_RESULT result);

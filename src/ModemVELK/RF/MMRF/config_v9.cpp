@@ -1,5 +1,6 @@
 // The configuration of a V9 target and of its bands, as numbered lists in the caller's arrays.
 #include <algorithm>
+#include <array>
 #include <cstring>
 #include <vector>
 
@@ -125,13 +126,12 @@ enum class Phase { kCount, kData };
 class Storage {
  public:
   Storage(const Query& query, Phase phase, Result* result)
-      : query_(query), phase_(phase), result_(*result), room_(*result), copied_(*result) {
+      : query_(query), phase_(phase), result_(*result), copied_(*result) {
     std::ranges::fill(copied_.item_num, 0);
   }
 
-  // From here on the caller's counts are those of this query.
   std::vector<QueryItem> Begin() {
-    std::ranges::fill(result_.item_num, 0);
+    if (phase_ == Phase::kCount) std::ranges::fill(result_.item_num, 0);
     std::vector<QueryItem> items;
     for (const std::size_t size : query_.entry_sizes) {
       items.push_back(
@@ -142,6 +142,14 @@ class Storage {
     return items;
   }
 
+  // For the end of a fetch that has succeeded. Until then only the caller's counts tell how large
+  // his arrays are.
+  void ReplaceRoom(const ItemMask& asked) {
+    for (std::size_t item = 0; item < asked.size(); ++item) {
+      if (asked[item]) result_.item_num[item] = told_[item];
+    }
+  }
+
   // Counts only what the arrays hold.
   const Result& copied() const { return copied_; }
   bool has_overflowed() const { return has_overflowed_; }
@@ -150,14 +158,17 @@ class Storage {
   void Store(const HandleTrace& trace, std::size_t item, std::string_view entries) {
     const std::uint32_t count = entries.size() / query_.entry_sizes[item];
     if (count == 0) return;
-    result_.item_num[item] = count;
-    if (phase_ == Phase::kCount) return;
+    if (phase_ == Phase::kCount) {
+      result_.item_num[item] = count;
+      return;
+    }
+    told_[item] = count;
     if (result_.item_data[item] == nullptr) {
       trace.Warning().Print("%s(): Should allocate memory first for dynamic query item: %zu",
                             query_.storage_name, item);
-    } else if (count > room_.item_num[item]) {
+    } else if (count > result_.item_num[item]) {
       trace.Error().Print("%s(): dynamic query item %zu has %u entries, but room for %u",
-                          query_.storage_name, item, count, room_.item_num[item]);
+                          query_.storage_name, item, count, result_.item_num[item]);
       has_overflowed_ = true;
     } else {
       std::memcpy(result_.item_data[item], entries.data(), entries.size());
@@ -168,8 +179,8 @@ class Storage {
   const Query& query_;
   const Phase phase_;
   Result& result_;
-  const Result room_;
   Result copied_;
+  std::array<std::uint32_t, ItemMask().size()> told_ = {};
   bool has_overflowed_ = false;
 };
 
@@ -228,20 +239,16 @@ VELK_RESULT CountOrFetch(const CVELKFunLogSentry& call, std::uint32_t ms_timeout
                          const Query& query, Phase phase, const Request* req, Result* lists) {
   if (call.handle() == nullptr) return VELK_INVALID_HANDLE;
   if (!req || !lists) return VELK_INVALID_ARGUMENTS;
-  const Result before = *lists;
-  const VELK_RESULT result = call.Run([&] {
+  return call.Run([&] {
     Storage storage(query, phase, lists);
     const VELK_RESULT result = RunQuery(call, ms_timeout, query, *req, storage);
-    if (phase == Phase::kData) query.print(call.trace(), req->rat, storage.copied());
-    return result == VELK_SUCCESS && storage.has_overflowed() ? VELK_FAILED : result;
+    if (phase == Phase::kCount) return result;
+    query.print(call.trace(), req->rat, storage.copied());
+    if (result != VELK_SUCCESS) return result;
+    if (storage.has_overflowed()) return VELK_FAILED;
+    storage.ReplaceRoom(MaskOf(req->req_bit));
+    return VELK_SUCCESS;
   });
-  if (phase == Phase::kCount) return result;
-  // Only the counts tell how large the caller's arrays are, and he may fetch again.
-  const ItemMask asked = MaskOf(req->req_bit);
-  for (std::size_t n = 0; n < asked.size(); ++n) {
-    if (result != VELK_SUCCESS || !asked[n]) lists->item_num[n] = before.item_num[n];
-  }
-  return result;
 }
 
 }  // namespace
