@@ -70,6 +70,8 @@ TEST(EfuseThreads, RefusesBeforeTheFirstFuse) {
       {"no hash, blocks", kQX2840, 2039, [](R r, C) { r.PublicKey("00"); }},
       {"no hash", kQX2660, 1002, [](R r, C) { r.PublicKey("00"); }},
       {"no hash, older", kQX2630, 2039, [](R r, C) { r.PublicKey("00"); }},
+      {"decimal exponent", kQX2840, 2039, [](R r, C) { r.PublicKey("65537"); }},
+      {"decimal exponent, older", kQX2610, 2039, [](R r, C) { r.PublicKey("0x06, 0x55, 0x37"); }},
       {"short public key", kQX2840, 2039,
        [](R r, C) { r.PublicKey().secure.sbc_pubk_modulus = kModulus.c_str() + 1; }},
       {"short public key, older", kQX2610, 2039,
