@@ -382,16 +382,32 @@ TEST(EfuseThreads, SendsNothingAfterAWrongEcho) {
 // An earlier blow broke off before the ECC was on.
 TEST(EfuseThreads, LocksNothingThatWasNotReadWithTheEcc) {
   using simulator::chip::Request;
-  FusedChip chip(kQX2660);
-  chip.fuses().Preset({{0x60, 2}, {0x384, 0x40}});
-  Records r;
-  r.secure.sbc_en = r.lock.sec_ctrl_lock = kSet;
-  ASSERT_EQ(chip.Blow(r), S_DONE);
-  const std::vector<Request> sent = chip.target.Requests();
-  const auto ecc = std::ranges::find(sent, Request{Command::kWriteRegister32, {0x10206404, 4}});
-  const auto lock = std::find(ecc, sent.end(), Request{Command::kWriteRegister32, {0x10206068, 4}});
-  ASSERT_NE(lock, sent.end());
-  EXPECT_NE(std::find(ecc, lock, Request{Command::kReadRegister32, {0x10206060}}), lock);
+  Records flag, ids = Records().UsbId();
+  flag.secure.sbc_en = flag.lock.sec_ctrl_lock = ids.lock.ctrl_lock = kSet;
+  const struct {
+    Model model;
+    Records request;
+    Words found;
+    uint32_t data, lock;
+  } kCases[] = {
+      {kQX2660, flag, {{0x60, 2}, {0x384, 0x40}}, 0x10206060, 0x10206068},
+      {{0x2820, 143},
+       ids,
+       {{0x20, 0x200}, {0x30, 0xABCD}, {0x38, 0x1234}, {0x6B4, 0x80000000}},
+       0x10206038,
+       0x10206028},
+  };
+  for (const auto& c : kCases) {
+    SCOPED_TRACE(&c - kCases);
+    FusedChip chip(c.model);
+    chip.fuses().Preset(c.found);
+    ASSERT_EQ(chip.Blow(c.request), S_DONE);
+    const std::vector<Request> sent = chip.target.Requests();
+    const auto ecc = std::ranges::find(sent, Request{Command::kWriteRegister32, {0x10206404, 4}});
+    const auto lock = std::find(ecc, sent.end(), Request{Command::kWriteRegister32, {c.lock, 4}});
+    ASSERT_NE(lock, sent.end());
+    EXPECT_NE(std::find(ecc, lock, Request{Command::kReadRegister32, {c.data}}), lock);
+  }
 }
 
 // An earlier blow broke off between a unit and its copy. Nobody else would ever finish it.
