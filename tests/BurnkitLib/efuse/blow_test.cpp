@@ -556,7 +556,7 @@ TEST(EfuseThreads, KeepsKeysOutOfBothLogs) {
     chip.Options("[X]\n0x10206070=0x0\n");
     const RecordedLog log;
     Records r = Records().AcKey().StbKey(0, "stb-key-sn", kStbKey24);
-    if (model.type != 134) r.Spare(kHdmiKey);
+    r.Spare(model.type == 134 ? "616263646566" : kHdmiKey);
     chip.fuses().Spoil({.stuck = {{0x7C, 0x01000000}}, .weak = {{0x7C, 0x10}}});
     EXPECT_NE(chip.Blow(r), S_DONE);
     EXPECT_NE(chip.Blow(r.AcKey(kHdmiKey)), S_DONE);
@@ -579,7 +579,10 @@ TEST(EfuseThreads, KeepsKeysOutOfBothLogs) {
   unlogged.Options("[X]\n0x10206070=A4A3A2A1\n");
   EXPECT_EQ(unlogged.Blow(Records()), 1002);
   unlogged.Options("");
-  EXPECT_EQ(unlogged.Blow(Records().AcKey()), S_DONE);
+  Records r = Records().AcKey();
+  const std::string item(kStbKey24, 16);
+  r.extra.items[40].data.bytes = {kSet, 0, {item.c_str()}};
+  EXPECT_EQ(unlogged.Blow(r), S_DONE);
   const std::string own = sys::ReadWholeFile(EfuseLogger::Path()).value();
   EXPECT_THAT(own, HasSubstr("Writing ECC trigger to [10206400] as 0x06810001"));
   logs = sys::FoldCase(logs + own);
