@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <charconv>
 #include <mutex>
+#include <set>
 
 #include "BurnkitLib/efuse/efuse_log.h"
 #include "System/file.h"
@@ -38,8 +39,9 @@ std::optional<uint32_t> TakeNumber(std::string_view* text) {
 
 std::optional<uint32_t> LeadingNumber(std::string_view text) { return TakeNumber(&text); }
 
+// Or nothing, which counts as missing.
 bool IsWholeNumber(std::string_view text, std::string_view unit = "") {
-  return TakeNumber(&text) && (text.empty() || text == unit);
+  return text.empty() || (TakeNumber(&text) && (text.empty() || text == unit));
 }
 
 // Half of a word must not reach a fuse.
@@ -90,6 +92,12 @@ bool IsInOtherLetters(std::string_view key) {
          is_in_others(key.substr(0, kSecondRail.size()), kSecondRail);
 }
 
+// EFUSE_2660, whether or not there is such a chip.
+bool IsChipSection(std::string_view section) {
+  return section.size() == 10 && section.starts_with("EFUSE_") &&
+         section.find_first_not_of("0123456789", 6) == section.npos;
+}
+
 }  // namespace
 
 EfuseOption::EfuseOption(uint32_t model)
@@ -135,6 +143,32 @@ bool EfuseOption::IsLost(const std::string& section, std::string_view key,
   return key == "EnableECC" && LeadingNumber(text) == 0u && EnableECC();
 }
 
+// A section whose EnableECC=0 was meant for this chip, but for a typo in its name, in "WriteOption"
+// or in the chip's. What another chip has, and what nothing leads to, may stand there.
+std::optional<std::string> EfuseOption::FindLostSection() const {
+  const std::string write_section = SectionOf(kWriteOption);
+  if (m_brom_ini.FindSection(write_section)) return std::nullopt;
+  const bool has_own = m_brom_ini.FindSection(m_section) != nullptr;
+  std::set<std::string_view> chosen, misspelt;
+  for (const auto& [section, lines] : m_brom_ini.sections()) {
+    const bool is_chip = IsChipSection(section);
+    for (const auto& [key, text] : lines) {
+      if (key.starts_with('#')) continue;
+      if (is_chip && std::ranges::count(kGroupKeys, key) != 0) {
+        chosen.insert(text);
+      } else if (has_own ? section == m_section : !is_chip) {
+        misspelt.insert(text);
+      }
+    }
+  }
+  for (const auto& [section, lines] : m_brom_ini.sections()) {
+    if (IsChipSection(section) || chosen.contains(section)) continue;
+    if (write_section.empty() && !misspelt.contains(section)) continue;
+    if (LeadingNumber(m_brom_ini.GetValue(section, "EnableECC", "")) == 0u) return section;
+  }
+  return std::nullopt;
+}
+
 std::optional<std::string> EfuseOption::FindTypo() const {
   const auto is_no_number = [](const std::string& key) {
     return "The value of " + key + " is no whole number.";
@@ -155,6 +189,9 @@ std::optional<std::string> EfuseOption::FindTypo() const {
         return is_no_number(key);
       }
     }
+  }
+  if (const std::optional<std::string> section = FindLostSection()) {
+    return "The EnableECC=0 of [" + *section + "] doesn't count: no chip names that section.";
   }
   for (const auto& [key, text] : RegisterLines()) {
     if (!WholeHexNumber(key) || !WholeHexNumber(text)) {

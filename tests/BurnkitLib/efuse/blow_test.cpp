@@ -25,9 +25,11 @@ TEST(EfuseThreads, RefusesBeforeTheFirstFuse) {
   using R = Records&;
   using C = FusedChip&;
   const auto options = [](const char* text) { return [=](R, C chip) { chip.Options(text); }; };
-  const auto among_registers = [](std::string option) {
-    option = "[EFUSE_2660]\nDebugOption=All\nExtraOption=All\n[All]\n" + option;
-    return [=](R, C chip) { chip.folder.Write("brom.ini", option); };
+  const auto file = [](const std::string& lines) {
+    return [=](R, C chip) { chip.folder.Write("brom.ini", "[EFUSE_2660]\n" + lines); };
+  };
+  const auto among_registers = [=](const std::string& option) {
+    return file("DebugOption=All\nExtraOption=All\n[All]\n" + option);
   };
   const auto blown = [](Words words) {
     return [=](R r, C chip) {
@@ -119,6 +121,14 @@ TEST(EfuseThreads, RefusesBeforeTheFirstFuse) {
       {"an option that counts nowhere", kQX2660, 1002, options("[X]\nEnableECC=0\n"), true},
       {"right under the chip", kQX2660, 1002, options("EnableECC=0\n"), true},
       {"in another group's section", kQX2660, 1002, options("[V]\nEnableECC=0\n"), true},
+      {"in a misspelt section", kQX2660, 1002, options("[Write]\nEnableECC=0\n"), true},
+      {"in a section of a misspelt group", kQX2660, 1002, file("WriteOptoin=W\n[W]\nEnableECC=0\n"),
+       true},
+      {"in a section of a misspelt chip", kQX2660, 1002,
+       [](R, C chip) {
+         chip.folder.Write("brom.ini", "[EFUSE_266O]\nWriteOption=W\n[W]\nEnableECC=0\n");
+       },
+       true},
       {"beside another group's", kQX2660, 1002, among_registers("EnableECC=0\n"), true},
       {"a voltage there", kQX2660, 1002, among_registers("fSource=1800\n"), true},
       {"a group there", kQX2660, 1002, among_registers("WriteOption=W\n"), true},
@@ -299,8 +309,10 @@ TEST(EfuseThreads, FollowsTheOptionFiles) {
   {
     FusedChip chip(kQX2660);  // at 1200 mV
     chip.Options(
-        "[W]\nfSource=1800\nvCore=105%\n[V]\nvCore0=1100\nvCore1=95%\nFlipECC=1\n"
-        "[D]\nLockVoltage=0\nfSource=1\nEnableECC=1\n[X]\n0x10206100=0x00000005\n");
+        "[W]\nfSource=1800\nvCore=105%\nvIO18 = ; as the chip has it\n"
+        "[V]\nvCore0=1100\nvCore1=95%\nFlipECC=1\n"
+        "[D]\nLockVoltage=0\nfSource=1\nEnableECC=1\n[X]\n0x10206100=0x00000005\n"
+        "[W of last year]\nEnableECC=0\n");
     ASSERT_EQ(chip.Blow(r), S_DONE);
     EXPECT_THAT(Writes(chip, Command::kWritePower16, 0x21E), ElementsAre(90, 64, 71, 64, 71, 80));
     EXPECT_THAT(Writes(chip, Command::kWriteRegister32, 0x10206404), ElementsAre(4, 3, 4));
