@@ -59,7 +59,7 @@ class NvramTreeTest : public testing::Test {
       text += " // " + note;
     }
     text += '\n';
-    if (editor != 0 && type != "union") {
+    if (editor != 0) {
       bool is_bit_field;
       EXPECT_TRUE(NvramTree_SetValue(copy->data(), &is_bit_field, tree_, node, value.c_str()));
       EXPECT_EQ(is_bit_field, type == "bit field");
@@ -160,6 +160,21 @@ TEST_F(NvramTreeTest, ReadsTexts) {
     } else {
       EXPECT_EQ(record, Record(32, 0x11));
     }
+  }
+}
+
+TEST_F(NvramTreeTest, KeepsValuesWhoseNamesAreShortOfThem) {
+  Open(ChangedNvramDatabase(folder_, {{R"(description="ON"/>)", R"(description="ON"/>
+                                          <Value value="2" description="OFF"/>)"},
+                                      {R"(key="HANDSET" value="0")", R"(key="NONE" value="-1")"}}));
+  Record record(32, 0xFF);
+  record[2] = 2;
+  const Record before = record;
+  for (const auto& [name, shown] : {std::pair{"muted:2", "OFF"}, {"mode", "255:NONE"}}) {
+    NvramTreeNode* const node = Find(root_, name);
+    EXPECT_STREQ(NvramTree_GetValue(tree_, node, record.data()), shown);
+    EXPECT_TRUE(NvramTree_SetValue(record.data(), nullptr, tree_, node, shown));
+    EXPECT_EQ(record, before);
   }
 }
 

@@ -6,6 +6,8 @@ namespace {
 
 using Kind = NvramTreeKind;
 
+constexpr std::string_view kUnionRemark = " (union: size ";
+
 constexpr const char* kTypeTexts[] = {
     "char",          "short",          "int",          "long",          "long long",
     "unsigned char", "unsigned short", "unsigned int", "unsigned long", "unsigned long long",
@@ -174,7 +176,9 @@ NvramTreeNode::Pointer NvramTreeNode::CreateBitFieldNode(const NVram_bitdata& bi
 void NvramTreeNode::SelectUnionMember(std::string_view name) {
   if (children_) detached_.push_back(std::move(*children_));
   children_.reset();
+  name = name.substr(0, name.find(kUnionRemark));
   selected_ = name.empty() ? nullptr : info_.aggregate->FindMember(name);
   if (selected_ == nullptr) return;
-  text = selected_->name + " (union: size " + std::to_string(info_.aggregate->size) + ')';
+  text = selected_->name;
+  text.append(kUnionRemark).append(std::to_string(info_.aggregate->size)) += ')';
 }
