@@ -196,6 +196,10 @@ TEST_F(WifiChipTest, DrivesTheQx2730ByItsParameters) {
 
 TEST_F(WifiChipTest, DrivesTheQx2080ByItsRegisters) {
   Choose(0x2080);
+  SetRegisters({{0x60, 0x40000001}});
+  On(FT_WM_WIFI_REQ).Then().Then().Set("drv_status", 0).Then();
+  Expect(SP_VELK_WiFi_setTestMode(kMs), "FFA0C901=04000000 68? 6C?", VELK_FAILED);
+  Expect(SP_VELK_WiFi_setStandBy(kMs), "384=0 60? 60=80000001");
   SetRegisters({{0x60, 0x40000001},
                 {0x78, 0xF3},
                 {0x84, 0x80000084},
