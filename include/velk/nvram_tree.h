@@ -69,7 +69,8 @@ VELK_API void NvramTree_SetMode(NvramTreeNode* node, char mode);
 VELK_API bool NvramTree_GetDirty(const NvramTreeNode* node);
 VELK_API void NvramTree_SetDirty(NvramTreeNode* node, bool dirty);
 
-// --- Values. `record` holds NvramTree_GetRecSize bytes.
+// --- Values. `record` holds NvramTree_GetRecSize bytes. No text tells of padding, nor of a union's
+// other members: whoever keeps texts sets them in the record's present bytes, not in zeros.
 
 // "-1", "0x00ff" or "'A'"; a floating-point number as its bits. An enum gives "3:ON" or
 // "9:Invalid Enum", a bit field with named values "ON" or "2:Invalid Bit Value", a union
