@@ -5,7 +5,9 @@
 #include <mutex>
 #include <set>
 
+#include "BurnkitLib/efuse/efuse_chips.h"
 #include "BurnkitLib/efuse/efuse_log.h"
+#include "BurnkitLib/host/bbchip_id.h"
 #include "System/file.h"
 #include "System/text.h"
 
@@ -92,16 +94,21 @@ bool IsInOtherLetters(std::string_view key) {
          is_in_others(key.substr(0, kSecondRail.size()), kSecondRail);
 }
 
-// EFUSE_2660, whether or not there is such a chip.
-bool IsChipSection(std::string_view section) {
-  return section.size() == 10 && section.starts_with("EFUSE_") &&
-         section.find_first_not_of("0123456789", 6) == section.npos;
+std::string SectionFor(uint32_t model) { return sys::Format("EFUSE_%04u", model); }
+
+// Whether it is read for another chip than `own`. A misspelt one isn't, nor one that should have
+// been `own`, as [EFUSE_2620] should be [EFUSE_2660].
+bool IsOfOtherChip(const std::string& section, const std::string& own) {
+  if (!section.starts_with("EFUSE_")) return false;
+  const BBChipID named = BBChipIDMap::FindByName("QX" + section.substr(6));
+  const EfuseChip* const chip = FindEfuseChip(EfuseTypeOf(named.m_bbchip_type));
+  return named.IsKnown() && !(chip && SectionFor(chip->model) == own);
 }
 
 }  // namespace
 
 EfuseOption::EfuseOption(uint32_t model)
-    : m_section(sys::Format("EFUSE_%04u", model)),
+    : m_section(SectionFor(model)),
       m_brom_ini(PathOf("brom.ini")),
       m_option_ini(PathOf("option.ini")) {}
 
@@ -143,27 +150,22 @@ bool EfuseOption::IsLost(const std::string& section, std::string_view key,
   return key == "EnableECC" && LeadingNumber(text) == 0u && EnableECC();
 }
 
-// A section whose EnableECC=0 was meant for this chip, but for a typo in its name, in "WriteOption"
-// or in the chip's. What another chip has, and what nothing leads to, may stand there.
+// The section of an EnableECC=0 that a typo keeps from a blow without write options. It may stay
+// when it is another chip's, or when the line that named it was taken out.
 std::optional<std::string> EfuseOption::FindLostSection() const {
   const std::string write_section = SectionOf(kWriteOption);
   if (m_brom_ini.FindSection(write_section)) return std::nullopt;
   const bool has_own = m_brom_ini.FindSection(m_section) != nullptr;
-  std::set<std::string_view> chosen, misspelt;
-  for (const auto& [section, lines] : m_brom_ini.sections()) {
-    const bool is_chip = IsChipSection(section);
+  std::set<std::string> named, named_by_others = {SectionOf(kReadOption)};
+  for (const auto& [owner, lines] : m_brom_ini.sections()) {
+    const bool is_own = has_own ? owner == m_section : !IsOfOtherChip(owner, m_section);
     for (const auto& [key, text] : lines) {
-      if (key.starts_with('#')) continue;
-      if (is_chip && std::ranges::count(kGroupKeys, key) != 0) {
-        chosen.insert(text);
-      } else if (has_own ? section == m_section : !is_chip) {
-        misspelt.insert(text);
-      }
+      if (!key.starts_with('#')) (is_own ? named : named_by_others).insert(text);
     }
   }
   for (const auto& [section, lines] : m_brom_ini.sections()) {
-    if (IsChipSection(section) || chosen.contains(section)) continue;
-    if (write_section.empty() && !misspelt.contains(section)) continue;
+    if (named_by_others.contains(section)) continue;
+    if (write_section.empty() && !named.contains(section)) continue;
     if (LeadingNumber(m_brom_ini.GetValue(section, "EnableECC", "")) == 0u) return section;
   }
   return std::nullopt;
@@ -191,7 +193,8 @@ std::optional<std::string> EfuseOption::FindTypo() const {
     }
   }
   if (const std::optional<std::string> section = FindLostSection()) {
-    return "The EnableECC=0 of [" + *section + "] doesn't count: no chip names that section.";
+    return "The EnableECC=0 of [" + *section + "] doesn't count: the WriteOption of [" + m_section +
+           "] leads to no section.";
   }
   for (const auto& [key, text] : RegisterLines()) {
     if (!WholeHexNumber(key) || !WholeHexNumber(text)) {

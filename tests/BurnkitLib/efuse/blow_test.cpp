@@ -25,11 +25,11 @@ TEST(EfuseThreads, RefusesBeforeTheFirstFuse) {
   using R = Records&;
   using C = FusedChip&;
   const auto options = [](const char* text) { return [=](R, C chip) { chip.Options(text); }; };
-  const auto file = [](const std::string& lines) {
-    return [=](R, C chip) { chip.folder.Write("brom.ini", "[EFUSE_2660]\n" + lines); };
+  const auto file = [](const std::string& text) {
+    return [=](R, C chip) { chip.folder.Write("brom.ini", text); };
   };
   const auto among_registers = [=](const std::string& option) {
-    return file("DebugOption=All\nExtraOption=All\n[All]\n" + option);
+    return file("[EFUSE_2660]\nDebugOption=All\nExtraOption=All\n[All]\n" + option);
   };
   const auto blown = [](Words words) {
     return [=](R r, C chip) {
@@ -122,12 +122,14 @@ TEST(EfuseThreads, RefusesBeforeTheFirstFuse) {
       {"right under the chip", kQX2660, 1002, options("EnableECC=0\n"), true},
       {"in another group's section", kQX2660, 1002, options("[V]\nEnableECC=0\n"), true},
       {"in a misspelt section", kQX2660, 1002, options("[Write]\nEnableECC=0\n"), true},
-      {"in a section of a misspelt group", kQX2660, 1002, file("WriteOptoin=W\n[W]\nEnableECC=0\n"),
-       true},
+      {"in a section of a misspelt group", kQX2660, 1002,
+       file("[EFUSE_2660]\nWriteOptoin=W\n[W]\nEnableECC=0\n"), true},
       {"in a section of a misspelt chip", kQX2660, 1002,
-       [](R, C chip) {
-         chip.folder.Write("brom.ini", "[EFUSE_266O]\nWriteOption=W\n[W]\nEnableECC=0\n");
-       },
+       file("[EFUSE_2606]\nWriteOption=W\n[W]\nEnableECC=0\n"), true},
+      {"in a section of the chip's other name",
+       {0x2770, 158},
+       1002,
+       file("[EFUSE_2830]\nWriteOption=W\n[W]\nEnableECC=0\n"),
        true},
       {"beside another group's", kQX2660, 1002, among_registers("EnableECC=0\n"), true},
       {"a voltage there", kQX2660, 1002, among_registers("fSource=1800\n"), true},
@@ -311,8 +313,7 @@ TEST(EfuseThreads, FollowsTheOptionFiles) {
     chip.Options(
         "[W]\nfSource=1800\nvCore=105%\nvIO18 = ; as the chip has it\n"
         "[V]\nvCore0=1100\nvCore1=95%\nFlipECC=1\n"
-        "[D]\nLockVoltage=0\nfSource=1\nEnableECC=1\n[X]\n0x10206100=0x00000005\n"
-        "[W of last year]\nEnableECC=0\n");
+        "[D]\nLockVoltage=0\nfSource=1\nEnableECC=1\n[X]\n0x10206100=0x00000005\n");
     ASSERT_EQ(chip.Blow(r), S_DONE);
     EXPECT_THAT(Writes(chip, Command::kWritePower16, 0x21E), ElementsAre(90, 64, 71, 64, 71, 80));
     EXPECT_THAT(Writes(chip, Command::kWriteRegister32, 0x10206404), ElementsAre(4, 3, 4));
@@ -342,6 +343,15 @@ TEST(EfuseThreads, FollowsTheOptionFiles) {
     ASSERT_EQ(chip.Blow(r), S_DONE);
     EXPECT_EQ(chip.PmicAt(0x532), Hex(Bytes("0060")));
     EXPECT_EQ(chip.fuses().Blown(), (Words{{0x60, 2}, {0x100, 5}, {0x384, 0x40}}));
+  }
+  {
+    FusedChip chip(kQX2660);  // for which none of them counts
+    chip.folder.Write(
+        "brom.ini",
+        "[EFUSE_2660]\n#WriteOption=W\nReadOption=R\n[EFUSE_2690]\nWriteOption=Other\n"
+        "[W]\nEnableECC=0\n[R]\nEnableECC=0\n[Other]\nEnableECC=0\n");
+    ASSERT_EQ(chip.Blow(r), S_DONE);
+    EXPECT_EQ(chip.fuses().Blown(), (Words{{0x20, 0x200}, {0x60, 2}, {0x384, 0x40}}));
   }
   {
     FusedChip chip(kQX2690);
