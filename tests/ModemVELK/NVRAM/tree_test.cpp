@@ -186,7 +186,10 @@ TEST_F(NvramTreeTest, SelectsAUnionsMemberInOneRecordAlone) {
   NvramTreeNode* const pin = Find(route, "pin");
   EXPECT_TRUE(NvramTree_SetValue(nullptr, nullptr, tree_, route, "range"));
   EXPECT_STREQ(NvramTree_GetValue(tree_, route, nullptr), "range (union: size 4)");
-  EXPECT_EQ(NvramTree_GetOffset(Find(route, "side:1")), 18);
+  NvramTreeNode* const side = Find(route, "side:1");
+  EXPECT_EQ(NvramTree_GetOffset(side), 18);
+  EXPECT_TRUE(NvramTree_SetValue(nullptr, nullptr, tree_, route, "range (union: size 4)"));
+  EXPECT_EQ(Find(route, "side:1"), side);  // with its mode and mark
   EXPECT_STREQ(NvramTree_GetName(pin), "pin");
   EXPECT_NE(Find(NvramTree_GetRecStruct(records_, 1), "pin"), nullptr);
   EXPECT_TRUE(NvramTree_SetValue(nullptr, nullptr, tree_, route, "none"));

@@ -174,10 +174,12 @@ NvramTreeNode::Pointer NvramTreeNode::CreateBitFieldNode(const NVram_bitdata& bi
 }
 
 void NvramTreeNode::SelectUnionMember(std::string_view name) {
+  name = name.substr(0, name.find(kUnionRemark));
+  const edb::Declaration* const member = name.empty() ? nullptr : info_.aggregate->FindMember(name);
+  if (member != nullptr && member == selected_) return;
   if (children_) detached_.push_back(std::move(*children_));
   children_.reset();
-  name = name.substr(0, name.find(kUnionRemark));
-  selected_ = name.empty() ? nullptr : info_.aggregate->FindMember(name);
+  selected_ = member;
   if (selected_ == nullptr) return;
   text = selected_->name;
   text.append(kUnionRemark).append(std::to_string(info_.aggregate->size)) += ')';
