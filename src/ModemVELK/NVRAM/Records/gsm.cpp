@@ -19,8 +19,8 @@ void MoveRamps(RecordMover& mover, Table& table) {
   mover.Move("rampData.arfcn_weight[" + std::to_string(last) + "].mid_level", &table.tx_afc_offset);
   // Older targets lack it, and their records may end before it.
   constexpr std::string_view kBattery = "rampData.battery_compensate";
-  if (mover.is_composing() && mover.Has(kBattery)) {
-    mover.Move(kBattery, &table.battery_compensate);
+  if (mover.is_composing()) {
+    mover.Move(kBattery, &table.battery_compensate, {MayBeMissing(kBattery)});
   } else {
     mover.TryMove(kBattery, &table.battery_compensate);
   }
