@@ -26,6 +26,34 @@ std::string WithMark(const std::string& file_name, std::string_view mark) {
   return std::string(file_name).insert(dot, mark);
 }
 
+// A file whose name begins like that of a partition's image.
+struct ImageFile {
+  ImageFile(const std::string& name, const std::string& partition) : name(name) {
+    const std::string folded = sys::FoldCase(name);
+    const size_t ending = folded.ends_with(".img") || folded.ends_with(".bin") ? 4 : 0;
+    is_image = ending != 0 || name == partition;
+    length = name.size() - ending;
+  }
+
+  // What a name has more than another tells a variant. Of equals the last by name counts.
+  bool IsBetterThan(const ImageFile& other) const {
+    if (is_image != other.is_image) return is_image;
+    return length != other.length ? length < other.length : name > other.name;
+  }
+
+  std::string name;
+  bool is_image;  // by its name: others may be anything
+  size_t length;  // of the name without its ending
+};
+
+// The sum, the signature or the copy of an image, and never one itself.
+bool IsAboutAnImage(const std::string& file_name) {
+  constexpr std::string_view kEndings[] = {".md5", ".sha1", ".sha256", ".sig", ".bak"};
+  return std::ranges::any_of(kEndings, [name = sys::FoldCase(file_name)](std::string_view ending) {
+    return name.ends_with(ending);
+  });
+}
+
 // The file that stands in for one that is called like the partition: only for the boot loader at
 // the head of a layout, and for the main code image when there is nothing else.
 std::optional<std::string> SearchImage(const std::vector<RomFile>& roms, size_t index,
@@ -228,29 +256,40 @@ STATUS_E DL_HANDLE::AutoLoadRomImages(const char* scatter_filepath) {
   }
 }
 
-// Of several files for one partition the last by name stays. One that doesn't load is passed over:
-// many that fit by name are no images.
+// A file for each partition, as folders also hold sums, older builds and the like under such names.
+// A failure doesn't keep the other images out, and their success doesn't hide it.
 STATUS_E DL_HANDLE::LoadScatterRomImages(const std::string& scatter_filepath) {
   const RomCustPartInfo& custom = RomCustPartInfo::Instance();
   const std::string folder = GetFileDirectory(scatter_filepath);
-  const auto load = [&](const std::string& name) {
+  std::vector<std::vector<ImageFile>> files(m_rom_list.size());
+  const auto note = [&](const std::string& name) {
     const auto rom = std::ranges::find_if(m_rom_list, [&](const RomFile& rom) {
       return custom.IsImagePrefixMatched(name, rom.m_name) &&
              !custom.IsImageSuffixMatched(name, rom.m_name);
     });
-    if (rom == m_rom_list.end()) return;
-    const RomFile before = *rom;
-    const ROM_ID_Class identity = m_rom_id;
-    const STATUS_E result =
-        Rom_Load(static_cast<uint16_t>(rom - m_rom_list.begin()), (folder + name).c_str());
-    if (result == S_DONE) return;
-    FuncTrace(TraceKind::kWarning).Print("%s is passed over, ret(%d).", name.c_str(), result);
-    *rom = before;
-    m_rom_id = identity;
+    if (rom == m_rom_list.end() || IsAboutAnImage(name)) return;
+    files[rom - m_rom_list.begin()].emplace_back(name, rom->m_name);
   };
-  const bool is_listed = GetFileList(folder, load, m_p_stop_flag);
+  const bool is_listed = GetFileList(folder, note, m_p_stop_flag);
+
+  STATUS_E failure = S_DONE;
+  for (size_t i = 0; i < files.size(); ++i) {
+    std::ranges::sort(files[i], &ImageFile::IsBetterThan);
+    for (const ImageFile& file : files[i]) {
+      const RomFile before = m_rom_list[i];
+      const ROM_ID_Class identity = m_rom_id;
+      const STATUS_E result = Rom_Load(static_cast<uint16_t>(i), (folder + file.name).c_str());
+      const bool is_refused = result != S_DONE && result != S_STOP && file.is_image;
+      if (is_refused) failure = result;
+      if (is_refused || result == S_DONE) break;
+      FuncTrace(TraceKind::kWarning)
+          .Print("%s is passed over, ret(%d).", file.name.c_str(), result);
+      m_rom_list[i] = before;
+      m_rom_id = identity;
+    }
+  }
   if (IsLoadStopped(m_p_stop_flag)) return S_STOP;
-  return is_listed ? S_DONE : S_FILEPATH_NOT_SPECIFIED_YET;
+  return is_listed ? failure : S_FILEPATH_NOT_SPECIFIED_YET;
 }
 
 // Signed and verified variants go first. Images that aren't there are left out.
