@@ -47,8 +47,7 @@ STATUS_E CheckStorage(Download& job) {
   FuncTrace().Print("burnkit handle local storage type(%s), dl handle storage type(%s)",
                     HWStorageTypeToString(job.ft.m_local_storage_type),
                     HWStorageTypeToString(job.layout.m_storage_type));
-  // NAND is also what a layout says that names no storage.
-  if (job.layout.m_storage_type == HW_STORAGE_NAND) {
+  if (job.layout.m_storage_type == HW_STORAGE_NAND && !job.layout.m_names_storage) {
     job.layout.m_storage_type = job.ft.m_local_storage_type;
   }
   const STATUS_E result = IsStorageTypeMatch(job.layout, job.ft.m_da_report);

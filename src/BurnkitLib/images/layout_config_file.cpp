@@ -196,6 +196,7 @@ STATUS_E ReadLayout(const YAML::Node& document, const int* stop, Layout* layout)
   LoadGeneralSetting(document[0], &setting);
   LoadStorageGeneralSetting(List(list[0], "info")[0], &setting);
   layout->m_storage_type = QueryStorageEnumValue(setting.storage);
+  layout->m_names_storage = true;
   layout->m_bbchip_type = QueryBBChipEnumValue(setting.platform);
   layout->m_boot_channel = QueryBootChannelEnumValue(setting.boot_channel);
   layout->m_bmt_size_info.block_size = setting.block_size;

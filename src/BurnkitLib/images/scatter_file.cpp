@@ -121,6 +121,7 @@ void UpdateGeneralSetting(std::string_view file_name, Layout* layout) {
   FuncTrace().Print("Layout configuration file(%s), chip(%s), storage(%s)", setting.general.c_str(),
                     setting.platform.c_str(), setting.storage.c_str());
   layout->m_storage_type = QueryStorageEnumValue(setting.storage);
+  layout->m_names_storage = setting.general.find(setting.storage) != std::string::npos;
   layout->m_bbchip_type = QueryBBChipEnumValue(setting.platform);
   layout->m_boot_channel = QueryBootChannelEnumValue(setting.boot_channel);
 }

@@ -225,6 +225,20 @@ TEST_F(FirmwareTest, GoesWhollyToTheStorageOfItsLayout) {
   }
 }
 
+TEST_F(FirmwareTest, WritesNothingOfALayoutForAnotherStorage) {
+  layout.storage = "NAND";
+  for (const auto& [name, text, expected] :
+       {std::tuple("layout.txt", layout.Text(), S_STORAGE_NOT_MATCH),
+        std::tuple("qx2690_nand.txt", layout.ScatterText(), S_STORAGE_NOT_MATCH),
+        std::tuple("qx2690.txt", layout.ScatterText(), S_DONE)}) {
+    Session session(Blank());
+    ASSERT_EQ(Load(&session.layout, name, text), S_DONE);
+    ASSERT_EQ(Connect(session), S_DONE);
+    EXPECT_EQ(session.Download(), expected) << name;
+    EXPECT_EQ(HasWritten(session), expected == S_DONE) << name;
+  }
+}
+
 TEST_F(FirmwareTest, WritesNothingOfWhatDoesNotFit) {
   const SparseImage huge{{{SparseImage::kGap, 2048}}};  // 8 MiB
   const uint64_t room = 3 * kMiB + kReserved + 8 * kMiB;
