@@ -109,8 +109,9 @@ STATUS_E CheckParts(const Download& job) {
 }
 
 STATUS_E CheckAddresses(Download& job) {
-  return job.layout.m_storage_type == HW_STORAGE_NAND ? CheckNandAddresses(job.layout)
-                                                      : CheckParts(job);
+  return job.layout.m_storage_type == HW_STORAGE_NAND
+             ? CheckNandImages(job.layout, job.ft.m_da_report.m_nand_pagesize)
+             : CheckParts(job);
 }
 
 STATUS_E CheckPlatform(Download& job) {
