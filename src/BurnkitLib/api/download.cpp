@@ -88,11 +88,26 @@ STATUS_E FitToStorage(Download& job) {
   return result;
 }
 
+// Only a YAML layout tells the sizes, and can have them wrong.
+STATUS_E CheckSizes(const Layout& layout) {
+  if (layout.m_layout_file_type != LAYOUT_CONFIG_FILE) return S_DONE;
+  for (size_t i = 1; i < layout.m_rom_list.size(); ++i) {
+    const RomFile& rom = layout.m_rom_list[i - 1];
+    const RomFile& next = layout.m_rom_list[i];
+    if (rom.m_part_id != next.m_part_id || rom.IsRsv() || next.IsRsv() ||
+        rom.m_partition_size <= next.m_begin_addr - rom.m_begin_addr) {
+      continue;
+    }
+    return RefuseLayout(S_DL_LOAD_REGION_IS_OVERLAP,
+                        "ROM(" + rom.m_name + "): its partition_size reaches into " + next.m_name);
+  }
+  return S_DONE;
+}
+
 // Asked before the boot loader is written, which is of no use without the rest.
 STATUS_E CheckTable(Download& job) {
-  if (!job.table.empty() || job.layout.m_general_setting.skip_pmt_operate || !job.HasImages()) {
-    return S_DONE;
-  }
+  if (job.layout.m_general_setting.skip_pmt_operate || !job.HasImages()) return S_DONE;
+  if (!job.table.empty()) return CheckSizes(job.layout);
   return RefuseLayout(S_DL_WRITE_PT_FAIL, "Invalid ROM list: no such table fits this storage.");
 }
 

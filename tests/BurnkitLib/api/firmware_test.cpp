@@ -239,6 +239,19 @@ TEST_F(FirmwareTest, WritesNothingOfALayoutForAnotherStorage) {
   }
 }
 
+TEST_F(FirmwareTest, WritesNoTableWhosePartitionsOverlap) {
+  std::string text = layout.Text();
+  const std::string size = "partition_size: 0x100000";  // that of BOOTIMG comes first
+  text.replace(text.find(size), size.size(), "partition_size: 0x100001");
+  Session session(Blank());
+  ASSERT_EQ(Load(&session.layout, "layout.txt", text), S_DONE);
+  ASSERT_EQ(Connect(session), S_DONE);
+  EXPECT_EQ(session.Download(), S_DL_LOAD_REGION_IS_OVERLAP);
+  EXPECT_FALSE(HasWritten(session));
+  session.layout.m_general_setting.skip_pmt_operate = true;
+  EXPECT_EQ(session.Download(), S_DONE);
+}
+
 TEST_F(FirmwareTest, WritesNothingOfWhatDoesNotFit) {
   const SparseImage huge{{{SparseImage::kGap, 2048}}};  // 8 MiB
   const uint64_t room = 3 * kMiB + kReserved + 8 * kMiB;
