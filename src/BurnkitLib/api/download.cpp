@@ -111,12 +111,14 @@ STATUS_E CheckTable(Download& job) {
   return RefuseLayout(S_DL_WRITE_PT_FAIL, "Invalid ROM list: no such table fits this storage.");
 }
 
-// A layout for an eMMC may name a region that there isn't.
+// A layout for an eMMC may name a region that there isn't. The first boot loader has just one
+// place.
 STATUS_E CheckParts(const Download& job) {
   if (job.dl.m_storage_type != HW_STORAGE_EMMC) return S_DONE;
-  for (const size_t index : job.layout.FlashImages()) {
-    const RomFile& rom = job.layout.m_rom_list[index];
-    if (rom.m_part_id != EMMC_PART_UNKNOWN) continue;
+  bool has_boot_loader = false;
+  for (const RomFile& rom : job.layout.m_rom_list) {
+    const bool is_first = rom.m_rom_type == SV5_BL_BIN && !std::exchange(has_boot_loader, true);
+    if (is_first || !rom.m_enable || rom.m_part_id != EMMC_PART_UNKNOWN) continue;
     return RefuseLayout(S_DL_SCAT_INCORRECT_FORMAT,
                         "ROM(" + rom.m_name + "): its region is no part of an eMMC.");
   }

@@ -344,8 +344,11 @@ TEST_F(FirmwareTest, RefusesBootLoadersThatWouldBeLeftOutOrAreForAnotherChip) {
   roms[1].m_bl_headers.m_check_config->m_platform_id = "QX2690_S00, and on";
   roms[0].m_enable = false;
   EXPECT_EQ(session->Download(), S_INVALID_ARGUMENTS);
-  EXPECT_FALSE(HasWritten(*session));
   roms[0].m_enable = true;
+  roms[1].m_part_id = EMMC_PART_UNKNOWN;  // it would join the first one
+  EXPECT_EQ(session->Download(), S_DL_SCAT_INCORRECT_FORMAT);
+  EXPECT_FALSE(HasWritten(*session));
+  roms[1].m_part_id = EMMC_PART_BOOT2;
   EXPECT_EQ(session->Download(), S_DONE);
 }
 
