@@ -72,6 +72,13 @@ TEST(LayoutTest, TellsPartitionsAndSettings) {
   EXPECT_FALSE(boot.m_boundary_check);  // nothing follows
 }
 
+TEST(LayoutTest, ItsStorageMayStandInSmallLetters) {
+  Layout layout;
+  ASSERT_EQ(Parse(With(GoodLayout(), "storage: EMMC", "storage: emmc"), &layout), S_DONE);
+  EXPECT_TRUE(layout.IsNewEMMCLayout());
+  EXPECT_EQ(layout.m_rom_list[0].m_part_id, EMMC_PART_BOOT1);
+}
+
 TEST(LayoutTest, ADownloadTypeHoldsForItsPartitionAlone) {
   Layout layout;
   ASSERT_EQ(
