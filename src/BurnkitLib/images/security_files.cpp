@@ -79,6 +79,26 @@ std::optional<AuthRecord> ParseSignedAuth(std::span<const uint8_t> file) {
   return AuthRecord{record.U8(3), record.Text(8, kNameSize)};
 }
 
+// The file without remarks, with blanks around the "=" behind a name.
+std::string WordsOf(std::span<const uint8_t> file) {
+  constexpr char kBlanks[] = " \t\r";
+  std::string text(file.begin(), file.end());
+  text.resize(text.find_last_not_of('\xFF') + 1);          // what filled it up to an even length
+  if (text.starts_with("\xEF\xBB\xBF")) text.erase(0, 3);  // as some editors begin a file
+  std::istringstream lines(std::move(text));
+  std::string words;
+  for (std::string line; std::getline(lines, line);) {
+    const size_t name = line.find_first_not_of(kBlanks);
+    if (name == line.npos || line[name] == '#' || line[name] == ';') continue;
+    const size_t name_end = line.find_first_of(" \t=", name);
+    const size_t equals = line.find_first_not_of(kBlanks, name_end);
+    const bool is_one = equals != line.npos && line[equals] == '=' && line[equals + 1] != '=';
+    if (is_one && name != equals) line.replace(equals, 1, " = ");
+    words += line + '\n';
+  }
+  return words;
+}
+
 // "FORCE_DEC = TRUE" and "CUSTOM_AES_256 = <32 characters>", in any order.
 struct ImgDecConfig {
   std::optional<std::string> key;
@@ -86,12 +106,13 @@ struct ImgDecConfig {
 };
 std::optional<ImgDecConfig> ParseImgDecConfig(std::span<const uint8_t> file) {
   ImgDecConfig config;
-  std::string content(file.begin(), file.end());
-  content.resize(content.find_last_not_of('\xFF') + 1);  // what filled it up to an even length
-  std::istringstream text(std::move(content));
+  std::istringstream text(WordsOf(file));
   std::string name, equals, value;
-  while (text >> name >> equals >> value) {
-    if (name.starts_with("FORCE_DEC")) {
+  while (text >> name) {
+    const bool is_force = name.starts_with("FORCE_DEC");
+    const bool is_key = name.starts_with("CUSTOM_AES_256") || name.starts_with("CUSTOM_AES_128");
+    if ((!is_force && !is_key) || !(text >> equals >> value)) continue;
+    if (is_force) {
       if (!value.starts_with("TRUE") && !value.starts_with("FALSE")) {
         // Not the value itself: in a line that lacks one, it is a word of the key's line.
         VelkTrace(TraceKind::kError).Print("IMGDEC_HANDLE: Invalid FORCE_DEC parameter");
@@ -99,7 +120,7 @@ std::optional<ImgDecConfig> ParseImgDecConfig(std::span<const uint8_t> file) {
       }
       config.force = value.starts_with("TRUE");
       VelkTrace().Print("IMGDEC_HANDLE: FORCE_DEC (\"%x\")", *config.force);
-    } else if (name.starts_with("CUSTOM_AES_256") || name.starts_with("CUSTOM_AES_128")) {
+    } else {
       if (value.size() < kKeySize) {
         VelkTrace(TraceKind::kError)
             .Print("IMGDEC_HANDLE: Invalid AES KEY size (%zu > '%zu')", kKeySize, value.size());
