@@ -43,14 +43,31 @@ bool OptionalFlag(const YAML::Node& map, const char* key) {
   return map[key].IsDefined() && Flag(map, key);
 }
 
+std::string_view LeadingWord(std::string_view text) {
+  const auto end =
+      std::ranges::find_if_not(text, [](unsigned char c) { return std::isalnum(c) || c == '_'; });
+  return {text.begin(), end};
+}
+
+// Whether what follows a number belongs to it: "16,777,216", "0x100 0000", "16 MB". Anything else
+// is a remark.
+bool GoesOn(std::string_view rest) {
+  if (rest.size() > 1 && std::string_view(",.'").find(rest[0]) != rest.npos) {
+    return std::isdigit(static_cast<unsigned char>(rest[1]));
+  }
+  rest.remove_prefix(std::min(rest.find_first_not_of(" \t"), rest.size()));
+  const std::string word = ToUpper(LeadingWord(rest));
+  if (word.size() > 1 && word.find_first_not_of("0123456789ABCDEF") == word.npos) return true;
+  return std::string_view("KMG").find(word[0]) != word.npos &&
+         (word.size() == 1 || word.back() == 'B' || word.find("BYTE") != word.npos);
+}
+
 // An address or a size. What is read of a misspelt one would put an image elsewhere.
 uint64_t Place(const YAML::Node& map, const char* key) {
   std::string rest;
   const uint64_t value = Number<uint64_t>(map, key, &rest);
-  const auto end =
-      std::ranges::find_if_not(rest, [](unsigned char c) { return std::isalnum(c) || c == '_'; });
-  const std::string_view word(rest.begin(), end);  // behind the digits
-  if (word.find_first_not_of("uUlL") != word.npos) {
+  const std::string_view suffix = LeadingWord(rest);
+  if (suffix.find_first_not_of("uUlL") != suffix.npos || GoesOn(rest.substr(suffix.size()))) {
     Refuse(Get(map, key), std::string(key) + " is no whole number");
   }
   return value;
