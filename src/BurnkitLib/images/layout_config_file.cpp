@@ -73,7 +73,21 @@ uint64_t Place(const YAML::Node& map, const char* key) {
   return value;
 }
 
+// Of equal keys the first would count, though somebody may have changed the other one.
+void RefuseDoubleKeys(const YAML::Node& map) {
+  if (!map.IsMap()) return;
+  std::map<std::string, std::string> values;
+  for (const auto& entry : map) {
+    const std::string& key = entry.first.Scalar();
+    const std::string& value = entry.second.Scalar();
+    const auto [first, is_new] = values.emplace(key, value);
+    const bool is_same = entry.second.size() == 0 && first->second == value;
+    if (!is_new && !is_same) Refuse(entry.first, key + " is there twice");
+  }
+}
+
 YAML::Node List(const YAML::Node& map, const char* key) {
+  RefuseDoubleKeys(map);
   const YAML::Node list = Get(map, key);
   if (!list.IsSequence() || list.size() == 0) Refuse(list, std::string(key) + " is no list");
   return list;
@@ -82,6 +96,7 @@ YAML::Node List(const YAML::Node& map, const char* key) {
 // --- The file
 
 void LoadStorageGeneralSetting(const YAML::Node& info, GeneralSetting* setting) {
+  RefuseDoubleKeys(info);
   setting->storage = Text(info, "storage");
   setting->boot_channel = Text(info, "boot_channel");
   setting->block_size = Number<uint32_t>(info, "block_size");
@@ -89,6 +104,7 @@ void LoadStorageGeneralSetting(const YAML::Node& info, GeneralSetting* setting) 
 
 void LoadGeneralSetting(const YAML::Node& head, GeneralSetting* setting) {
   const YAML::Node info = List(head, "info")[0];
+  RefuseDoubleKeys(info);
   setting->general = Text(head, "general");
   setting->platform = Text(info, "platform");
   setting->project = Text(info, "project");
@@ -136,6 +152,7 @@ uint32_t OperationOf(const YAML::Node& map, const std::string& version, const st
 RomFile GetRomInfo(const YAML::Node& map, Layout* layout) {
   const std::string& version = layout->m_general_setting.config_version;
   const bool is_linear = version <= kLastLinearVersion;
+  RefuseDoubleKeys(map);
   RomFile rom;
   rom.m_name = Text(map, "partition_name");
   if (rom.m_name.empty()) Refuse(map, "partition_name is empty");
