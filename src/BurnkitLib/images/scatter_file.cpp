@@ -49,6 +49,13 @@ Token NextToken(std::string_view text) {
   return name.empty() ? Token{Token::kSkipped, 1} : Token{Token::kName, name.size(), name};
 }
 
+// Whether an address has its last digits apart, as calculators show them: "0x1C0 0000".
+bool GoesOn(std::string_view rest) {
+  if (!rest.starts_with(' ')) return false;
+  const std::string_view group = RunOf(kNameCharacters, rest.substr(1));
+  return group.size() == 4 && group.find_first_not_of("0123456789") == group.npos;
+}
+
 struct Region {
   std::string name;
   std::optional<uint64_t> address;
@@ -89,6 +96,9 @@ STATUS_E ReadRegions(std::string_view text, std::vector<Region>* regions) {
       if (--depth < 0) fault = "no brace is open";
     } else if (token.kind != Token::kSkipped && depth == 0) {
       fault = AddToken(token, regions);
+      if (token.kind == Token::kValue && GoesOn(text.substr(position))) {
+        fault = "the address has a blank in it";
+      }
     }
   }
   if (!fault && (depth != 0 || regions->empty() || !regions->back().address)) {
