@@ -49,11 +49,9 @@ Token NextToken(std::string_view text) {
   return name.empty() ? Token{Token::kSkipped, 1} : Token{Token::kName, name.size(), name};
 }
 
-// Whether an address has its last digits apart, as calculators show them: "0x1C0 0000".
+// Whether an address has its last digits apart: "0x1C0 0000". A size behind it begins with no 0.
 bool GoesOn(std::string_view rest) {
-  if (!rest.starts_with(' ')) return false;
-  const std::string_view group = RunOf(kNameCharacters, rest.substr(1));
-  return group.size() == 4 && group.find_first_not_of("0123456789") == group.npos;
+  return rest.starts_with(" 0") && !RunOf("0123456789", rest.substr(2)).empty();
 }
 
 struct Region {
