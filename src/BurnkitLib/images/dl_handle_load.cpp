@@ -27,24 +27,38 @@ std::string WithMark(const std::string& file_name, std::string_view mark) {
 }
 
 // A file whose name begins like that of a partition's image.
-struct ImageFile {
-  ImageFile(const std::string& name, const std::string& partition) : name(name) {
-    const std::string folded = sys::FoldCase(name);
-    const size_t ending = folded.ends_with(".img") || folded.ends_with(".bin") ? 4 : 0;
-    is_image = ending != 0 || name == partition;
-    length = name.size() - ending;
-  }
-
-  // What a name has more than another tells a variant. Of equals the last by name counts.
-  bool IsBetterThan(const ImageFile& other) const {
-    if (is_image != other.is_image) return is_image;
-    return length != other.length ? length < other.length : name > other.name;
-  }
-
+struct Candidate {
+  enum Kind { kOther, kVariant, kImage } kind;
   std::string name;
-  bool is_image;  // by its name: others may be anything
-  size_t length;  // of the name without its ending
+
+  auto operator<=>(const Candidate&) const = default;
 };
+
+// The name without its ending; empty unless it is that of an image.
+std::string_view ImageStem(std::string_view name, std::string_view partition) {
+  const std::string folded = sys::FoldCase(name);
+  if (folded.ends_with(".img") || folded.ends_with(".bin")) return name.substr(0, name.size() - 4);
+  return name == partition ? name : "";
+}
+
+// The best one first. A name that goes on where another one ends is a variant: "system_old.img"
+// beside "system.img". Of equals the last by name counts.
+std::vector<Candidate> Ranked(const std::vector<std::string>& names, std::string_view partition) {
+  std::vector<std::string_view> stems;
+  for (const std::string& name : names) stems.push_back(ImageStem(name, partition));
+  std::vector<Candidate> files;
+  for (size_t i = 0; i < names.size(); ++i) {
+    const bool is_variant = std::ranges::any_of(stems, [&](std::string_view stem) {
+      return !stem.empty() && stem != stems[i] && stems[i].starts_with(stem);
+    });
+    files.push_back({stems[i].empty() ? Candidate::kOther
+                     : is_variant     ? Candidate::kVariant
+                                      : Candidate::kImage,
+                     names[i]});
+  }
+  std::ranges::sort(files, std::greater());
+  return files;
+}
 
 // The sum, the signature or the copy of an image, and never one itself.
 bool IsAboutAnImage(const std::string& file_name) {
@@ -261,25 +275,25 @@ STATUS_E DL_HANDLE::AutoLoadRomImages(const char* scatter_filepath) {
 STATUS_E DL_HANDLE::LoadScatterRomImages(const std::string& scatter_filepath) {
   const RomCustPartInfo& custom = RomCustPartInfo::Instance();
   const std::string folder = GetFileDirectory(scatter_filepath);
-  std::vector<std::vector<ImageFile>> files(m_rom_list.size());
+  std::vector<std::vector<std::string>> names(m_rom_list.size());
   const auto note = [&](const std::string& name) {
     const auto rom = std::ranges::find_if(m_rom_list, [&](const RomFile& rom) {
       return custom.IsImagePrefixMatched(name, rom.m_name) &&
              !custom.IsImageSuffixMatched(name, rom.m_name);
     });
     if (rom == m_rom_list.end() || IsAboutAnImage(name)) return;
-    files[rom - m_rom_list.begin()].emplace_back(name, rom->m_name);
+    names[rom - m_rom_list.begin()].push_back(name);
   };
   const bool is_listed = GetFileList(folder, note, m_p_stop_flag);
 
   STATUS_E failure = S_DONE;
-  for (size_t i = 0; i < files.size(); ++i) {
-    std::ranges::sort(files[i], &ImageFile::IsBetterThan);
-    for (const ImageFile& file : files[i]) {
+  for (size_t i = 0; i < names.size(); ++i) {
+    for (const Candidate& file : Ranked(names[i], m_rom_list[i].m_name)) {
       const RomFile before = m_rom_list[i];
       const ROM_ID_Class identity = m_rom_id;
       const STATUS_E result = Rom_Load(static_cast<uint16_t>(i), (folder + file.name).c_str());
-      const bool is_refused = result != S_DONE && result != S_STOP && file.is_image;
+      const bool is_refused =
+          result != S_DONE && result != S_STOP && file.kind != Candidate::kOther;
       if (is_refused) failure = result;
       if (is_refused || result == S_DONE) break;
       FuncTrace(TraceKind::kWarning)

@@ -203,6 +203,7 @@ TEST_F(DLHandleTest, FindsEachImageInTheFolderOfATextLayout) {
       {"ANDROID", {"system.img.bak", "system.img.MD5", "QX2630_system.img"}, ""},
       {"UBOOT", {"lk", "lk-verified.bin", "lk.bin", "lk.elf"}, "lk.bin"},
       {"UBOOT", {"lk", "lk_QX2630_PCB01.bin"}, "lk_QX2630_PCB01.bin"},
+      {"UBOOT", {"lk.bin", "uboot_QX2630.bin", "uboot_QX2630_old.bin"}, "uboot_QX2630.bin"},
       {"MBR", {"MBR", "MBR.txt", "MBR_old.bin"}, "MBR"},
       {"LOGO", {"logo_1.bin", "logo_2.bin"}, "logo_2.bin"},
   };
