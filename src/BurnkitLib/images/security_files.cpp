@@ -79,39 +79,38 @@ std::optional<AuthRecord> ParseSignedAuth(std::span<const uint8_t> file) {
   return AuthRecord{record.U8(3), record.Text(8, kNameSize)};
 }
 
-// The file without remarks, with blanks around the "=" behind a name.
-std::string WordsOf(std::span<const uint8_t> file) {
-  constexpr char kBlanks[] = " \t\r";
-  std::string text(file.begin(), file.end());
-  text.resize(text.find_last_not_of('\xFF') + 1);          // what filled it up to an even length
-  if (text.starts_with("\xEF\xBB\xBF")) text.erase(0, 3);  // as some editors begin a file
-  std::istringstream lines(std::move(text));
-  std::string words;
-  for (std::string line; std::getline(lines, line);) {
-    const size_t name = line.find_first_not_of(kBlanks);
-    if (name == line.npos || line[name] == '#' || line[name] == ';') continue;
-    const size_t name_end = line.find_first_of(" \t=", name);
-    const size_t equals = line.find_first_not_of(kBlanks, name_end);
-    const bool is_one = equals != line.npos && line[equals] == '=' && line[equals + 1] != '=';
-    if (is_one && name != equals) line.replace(equals, 1, " = ");
-    words += line + '\n';
-  }
-  return words;
-}
-
 // "FORCE_DEC = TRUE" and "CUSTOM_AES_256 = <32 characters>", in any order.
 struct ImgDecConfig {
   std::optional<std::string> key;
   std::optional<bool> force;
 };
+
+// The value behind a name, with or without blanks around its "=". Empty when the file ends before.
+std::string ReadValue(std::string_view name, std::istream& text) {
+  std::string value(name.substr(std::min(name.find('='), name.size())));
+  if (value.empty()) text >> value;
+  // Any other word counts as "=", too.
+  value.erase(0, value.starts_with('=') ? value.find_first_not_of('=') : value.npos);
+  if (value.empty()) text >> value;
+  return value;
+}
+
 std::optional<ImgDecConfig> ParseImgDecConfig(std::span<const uint8_t> file) {
   ImgDecConfig config;
-  std::istringstream text(WordsOf(file));
-  std::string name, equals, value;
-  while (text >> name) {
+  std::string content(file.begin(), file.end());
+  content.resize(content.find_last_not_of('\xFF') + 1);  // what filled it up to an even length
+  if (content.starts_with("\xEF\xBB\xBF")) content.erase(0, 3);  // as some editors begin a file
+  std::istringstream text(std::move(content));
+  for (std::string name; text >> name;) {
+    if (name.starts_with('#') || name.starts_with(';') || name.starts_with("//")) {
+      std::getline(text, name);
+      continue;
+    }
     const bool is_force = name.starts_with("FORCE_DEC");
     const bool is_key = name.starts_with("CUSTOM_AES_256") || name.starts_with("CUSTOM_AES_128");
-    if ((!is_force && !is_key) || !(text >> equals >> value)) continue;
+    if (!is_force && !is_key) continue;
+    const std::string value = ReadValue(name, text);
+    if (value.empty()) break;
     if (is_force) {
       if (!value.starts_with("TRUE") && !value.starts_with("FALSE")) {
         // Not the value itself: in a line that lacks one, it is a word of the key's line.
