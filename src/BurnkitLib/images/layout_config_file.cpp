@@ -50,14 +50,14 @@ std::string_view LeadingWord(std::string_view text) {
 }
 
 // Whether what follows a number belongs to it: "16,777,216", "0x100 0000", "16 MB". Anything else
-// is a remark.
+// is a remark, and so is the "16 MB" behind "0x1000000".
 bool GoesOn(std::string_view rest) {
   if (rest.size() > 1 && std::string_view(",.'").find(rest[0]) != rest.npos) {
     return std::isdigit(static_cast<unsigned char>(rest[1]));
   }
   rest.remove_prefix(std::min(rest.find_first_not_of(" \t"), rest.size()));
   const std::string word = ToUpper(LeadingWord(rest));
-  if (word.size() > 1 && word.find_first_not_of("0123456789ABCDEF") == word.npos) return true;
+  if (word.size() > 2 && word.find_first_not_of("0123456789ABCDEF") == word.npos) return true;
   return std::string_view("KMG").find(word[0]) != word.npos &&
          (word.size() == 1 || word.back() == 'B' || word.find("BYTE") != word.npos);
 }

@@ -224,6 +224,8 @@ TEST(LayoutTest, HostileFilesAreRefused) {
       {"groups with blanks", With(GoodLayout(), "addr: 0x200000", "addr: 0x20 F000"),
        S_DL_SCAT_INCORRECT_FORMAT},
       {"a remark", With(GoodLayout(), "size: 0x200000", "size: 0x200000 (2 MiB)"), S_DONE},
+      {"a remark like a unit", With(GoodLayout(), "size: 0x200000", "size: 0x1000000 16 MB"),
+       S_DONE},
       {"a remark in words", With(GoodLayout(), "size: 0x200000", "size: 2097152 bytes"), S_DONE},
       {"a suffix of C", With(GoodLayout(), "size: 0x200000", "size: 0x200000ULL"), S_DONE},
       {"a key twice", With(GoodLayout(), "  region:", "  partition_size: 0x300000\n  region:"),
