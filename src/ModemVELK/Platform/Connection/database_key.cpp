@@ -59,6 +59,7 @@ VELK_RESULT DatabaseKey::RetrieveKey() {
   std::optional<VELK_RESULT> result = ReadFromTool(&key);
   if (!result) result = ReadFromDatabase(&key);
   Keep(result == VELK_SUCCESS ? &key : nullptr);
+  has_tried_ = true;  // only now, or another thread would go on without it
   Wipe(&key);
   if (result == VELK_SUCCESS) {
     trace.Info().Print("VELK_HANDLE::RetrieveKey() OK");
@@ -127,7 +128,8 @@ std::optional<std::string> DatabaseKey::Get() const {
   return key_;
 }
 
-std::optional<std::string> DatabaseKey::Encipher(std::string_view bytes) const {
+std::optional<std::string> DatabaseKey::Encipher(std::string_view bytes) {
+  if (!has_tried_) RetrieveKey();
   std::string cipher(bytes);
   const std::lock_guard guard(lock_);
   if (!key_) return std::nullopt;
@@ -151,5 +153,6 @@ void DatabaseKey::InternalClearVelkAuthenticationContext() {
   if (need_.exchange(Need::kUnknown) != Need::kUnknown) {
     handle_.trace().Info().Print("%s(): Reset NV security feature variable", __func__);
   }
+  has_tried_ = false;
   Keep(nullptr);
 }
