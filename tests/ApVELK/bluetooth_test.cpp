@@ -306,13 +306,44 @@ TEST_F(BluetoothThreads, ShowsNoKeysInTheTrace) {
   }
 }
 
+// With the callback of the command that it belongs to.
 TEST_F(BluetoothThreads, ListensToTheCommandThatACallbackHasSent) {
   SP_VELK_BT_RegisterAutoCallback(OnAuto);
-  const auto send_next = [](const BT_HCI_EVENT*, int16_t, void*) { Command(0x1009, kLong); };
+  static bool is_first;
+  is_first = true;
+  const auto send_next = [](const BT_HCI_EVENT* event, int16_t token, void* user) {
+    if (!std::exchange(is_first, false)) return OnEvent(event, token, user);
+    Command(0x1009, kLong, nullptr);
+  };
   EXPECT_EQ(Command(0x0C03, kLong, send_next), VELK_SUCCESS);
   Report(Sent(AP_FT_BT_REQ, AP_FT_BT_OP_HCI_SEND_COMMAND, 2),
          [](auto& event) { event.Set("eventtype", 1); });
   EXPECT_EQ(g_heard.Await(2), (Texts{"event E", "auto 0"}));
+}
+
+// Its caller may have freed what its callbacks work with.
+TEST_F(BluetoothThreads, KeepsNothingOfACommandThatWasNotAnswered) {
+  static int kept, freed;
+  const auto report = [this] {
+    Report(Sent(AP_FT_BT_REQ, AP_FT_BT_OP_HCI_SEND_COMMAND),
+           [](auto& event) { event.Set("eventtype", 1); });
+    return g_heard.Await(1);
+  };
+  SP_VELK_BT_RegisterAutoCallback([](const BT_HCI_EVENT*, int16_t, void* user) {
+    g_heard.Add(user == &kept ? "kept" : "freed");
+  });
+  const BT_HCI_COMMAND command{0x0C03, 0, {}};
+  const auto quiet = [](const BT_HCI_EVENT*, int16_t, void*) {};
+  On(AP_FT_BT_REQ, AP_FT_BT_OP_HCI_SEND_COMMAND)
+      .Set("eventtype", 1)
+      .Set("result.hcievent.event", 0x0E)
+      .Then()
+      .Silent();
+  EXPECT_EQ(SP_VELK_BT_SendHCICommand(kLong, &command, quiet, &kept, 0x0E), VELK_SUCCESS);
+  EXPECT_EQ(SP_VELK_BT_SendHCICommand(0, &command, quiet, &freed, 0x0E), VELK_TIMEOUT);
+  EXPECT_EQ(report(), Texts{"kept"});
+  EXPECT_EQ(SP_VELK_BT_CancelHCICommand(kLong), VELK_SUCCESS);
+  EXPECT_EQ(report(), Texts{"kept"}) << "nor does the next call take it over";
 }
 
 TEST_F(BluetoothThreads, ForgetsCallbacksWhenTheyAreRemovedAndWithTheHandle) {

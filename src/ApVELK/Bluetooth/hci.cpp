@@ -23,7 +23,7 @@ void TraceCommand(const Exchange& exchange, const BT_HCI_COMMAND* command) {
 // The host's replies to the controller's requests for a link key or a PIN.
 bool IsEndedByNoEvent(std::uint16_t opcode) { return opcode >= 0x040B && opcode <= 0x040E; }
 
-BtCallbacks Merge(const BtCallbacks& given, BtCallbacks& kept) {
+BtCallbacks Merge(const BtCallbacks& given, BtCallbacks kept) {
   const auto take = [&](auto... member) {
     ((kept.*member = given.*member ? given.*member : kept.*member), ...);
   };
@@ -31,6 +31,31 @@ BtCallbacks Merge(const BtCallbacks& given, BtCallbacks& kept) {
        &BtCallbacks::rx_stat, &BtCallbacks::user, &BtCallbacks::awaited_event);
   return kept;
 }
+
+// The handle keeps what a call has brought only once the phone has answered it. A callback may send
+// requests before, and these find it in force all the same.
+class BroughtByCall {
+ public:
+  BroughtByCall(const AP_VELK_BT_CNF& state, const BtCallbacks& given)
+      : state_(state),
+        outer_(innermost_),
+        all_(outer_ != nullptr && &outer_->state_ == &state ? Merge(given, outer_->all_) : given) {
+    innermost_ = this;
+  }
+  ~BroughtByCall() { innermost_ = outer_; }
+  BroughtByCall(const BroughtByCall&) = delete;
+  BroughtByCall& operator=(const BroughtByCall&) = delete;
+
+  const BtCallbacks& all() const { return all_; }
+
+ private:
+  static thread_local const BroughtByCall* innermost_;
+
+  const AP_VELK_BT_CNF& state_;
+  const BroughtByCall* const outer_;
+  const BtCallbacks all_;
+};
+thread_local const BroughtByCall* BroughtByCall::innermost_ = nullptr;
 
 Exchange::Callback Later(const HandleTrace& trace, AP_VELK_BT_CNF& state) {
   return [trace, &state](const Answer& report) {
@@ -46,7 +71,8 @@ VELK_RESULT VELK_BT_Internal_r(Exchange& exchange, unsigned ms_timeout, const Bt
                                bool has_common_end) {
   auto& state = exchange.call().handle()->Get<AP_VELK_BT_CNF>();
   // What the call has brought stays its own, whatever other calls bring meanwhile.
-  BtCallbacks own = state.callbacks.Change([&](BtCallbacks& kept) { return Merge(given, kept); });
+  const BroughtByCall brought(state, given);
+  BtCallbacks own = Merge(brought.all(), state.callbacks.Get());
   const auto during_call = [&](const Answer& answer) -> std::optional<VELK_RESULT> {
     if (const VELK_RESULT result = CheckOkStatus(exchange)) return result;
     const BtCallbacks now = state.callbacks.Get();
@@ -62,8 +88,12 @@ VELK_RESULT VELK_BT_Internal_r(Exchange& exchange, unsigned ms_timeout, const Bt
     }
     return std::nullopt;
   };
+  const auto take_over = [&] {
+    state.callbacks.Change([&](BtCallbacks& kept) { kept = Merge(brought.all(), kept); });
+  };
   return state.reports.at(exchange.message().operation)
-      .Ask(exchange, AtLeastMinimum(ms_timeout), {during_call, Later(exchange.trace(), state)});
+      .Ask(exchange, AtLeastMinimum(ms_timeout),
+           {during_call, Later(exchange.trace(), state), /*outlasts_timeout=*/false, take_over});
 }
 
 VELK_RESULT Order(int handle, const char* function, ap::ApBluetoothOperation operation,
