@@ -68,9 +68,9 @@ VELK_API VELK_RESULT SP_VELK_BT_Nvram_Write_V2_r(int handle, unsigned ms_timeout
 // ones do so on a thread of the handle, until the next request of the same kind or a disconnect;
 // after a time-out none does. A callback may call the library. Its record is gone when it returns.
 //
-// The handle keeps each callback, the one user parameter of all, and the awaited event, but not
-// those of a call that is cancelled or times out. NULL or 0 in a later call leaves the earlier
-// value in force.
+// The handle keeps each callback, the one user parameter of all, and the awaited event. NULL or 0
+// in a later call leaves the earlier value in force. Reports to an earlier request don't get the
+// user parameter of a call that was cancelled or has timed out.
 
 typedef struct BT_HCI_COMMAND {
   uint16_t opcode;

@@ -321,29 +321,41 @@ TEST_F(BluetoothThreads, ListensToTheCommandThatACallbackHasSent) {
   EXPECT_EQ(g_heard.Await(2), (Texts{"event E", "auto 0"}));
 }
 
-// Its caller may have freed what its callbacks work with.
-TEST_F(BluetoothThreads, KeepsNothingOfACommandThatWasNotAnswered) {
-  static int kept, freed;
-  const auto report = [this] {
-    Report(Sent(AP_FT_BT_REQ, AP_FT_BT_OP_HCI_SEND_COMMAND),
-           [](auto& event) { event.Set("eventtype", 1); });
+// What a command has brought that times out serves the next ones. But reports to a command before
+// must not reach it: its caller may have freed what it works with.
+TEST_F(BluetoothThreads, KeepsWhatACommandWithoutAnswerHasBroughtForLaterCalls) {
+  static int first, second, third;
+  const auto tell = [](const BT_HCI_EVENT*, int16_t, void* user) {
+    g_heard.Add(user == &first ? "first" : user == &second ? "second" : "third");
+  };
+  const auto report = [this](std::size_t command, int type) {
+    Report(Sent(AP_FT_BT_REQ, AP_FT_BT_OP_HCI_SEND_COMMAND, command),
+           [=](auto& event) { event.Set("eventtype", type); });
     return g_heard.Await(1);
   };
-  SP_VELK_BT_RegisterAutoCallback([](const BT_HCI_EVENT*, int16_t, void* user) {
-    g_heard.Add(user == &kept ? "kept" : "freed");
-  });
-  const BT_HCI_COMMAND command{0x0C03, 0, {}};
-  const auto quiet = [](const BT_HCI_EVENT*, int16_t, void*) {};
+  SP_VELK_BT_RegisterAutoCallback(tell);
   On(AP_FT_BT_REQ, AP_FT_BT_OP_HCI_SEND_COMMAND)
       .Set("eventtype", 1)
-      .Set("result.hcievent.event", 0x0E)
-      .Then()
-      .Silent();
-  EXPECT_EQ(SP_VELK_BT_SendHCICommand(kLong, &command, quiet, &kept, 0x0E), VELK_SUCCESS);
-  EXPECT_EQ(SP_VELK_BT_SendHCICommand(0, &command, quiet, &freed, 0x0E), VELK_TIMEOUT);
-  EXPECT_EQ(report(), Texts{"kept"});
+      .Set("result.hcievent.event", 0x0E);
+  const BT_HCI_COMMAND command{0x0C03, 0, {}}, reply{0x040B, 0, {}};
+  EXPECT_EQ(SP_VELK_BT_SendHCICommand(kLong, &command, tell, &first, 0x0E), VELK_SUCCESS);
+  EXPECT_EQ(SP_VELK_BT_SendHCICommand(0, &command, tell, &second, 0x0F), VELK_TIMEOUT);
+  EXPECT_EQ(g_heard.Await(2), (Texts{"first", "second"}));
+  EXPECT_EQ(report(1, 1), Texts{"first"});
   EXPECT_EQ(SP_VELK_BT_CancelHCICommand(kLong), VELK_SUCCESS);
-  EXPECT_EQ(report(), Texts{"kept"}) << "nor does the next call take it over";
+  EXPECT_EQ(report(1, 1), Texts{"first"});
+
+  On(AP_FT_BT_REQ, AP_FT_BT_OP_HCI_RX_TEST_START).Silent();
+  EXPECT_EQ(SP_VELK_BT_RxTestStart(0, OnStatistics), VELK_TIMEOUT);
+  EXPECT_EQ(report(1, 0xFE), Texts{"statistics 0 0"}) << "also those that come before its answer";
+
+  EXPECT_EQ(SP_VELK_BT_SendHCICommand(kLong, &command, nullptr, nullptr, 0x0E), VELK_SUCCESS);
+  EXPECT_EQ(g_heard.Await(1), Texts{"second"});
+  EXPECT_EQ(report(3, 1), Texts{"second"});
+
+  EXPECT_EQ(SP_VELK_BT_SendHCICommand(0, &reply, nullptr, &third, 0), VELK_TIMEOUT);
+  EXPECT_EQ(g_heard.Await(1), Texts{"third"});
+  EXPECT_EQ(report(3, 1), Texts{"third"}) << "no event ends it";
 }
 
 TEST_F(BluetoothThreads, ForgetsCallbacksWhenTheyAreRemovedAndWithTheHandle) {
