@@ -58,8 +58,7 @@ VELK_RESULT DatabaseKey::RetrieveKey() {
   key.reserve(kLongestKey);  // growing would leave copies behind
   std::optional<VELK_RESULT> result = ReadFromTool(&key);
   if (!result) result = ReadFromDatabase(&key);
-  Keep(result == VELK_SUCCESS ? &key : nullptr);
-  has_tried_ = true;  // only now, or another thread would go on without it
+  Keep(result == VELK_SUCCESS ? &key : nullptr, /*has_tried=*/true);
   Wipe(&key);
   if (result == VELK_SUCCESS) {
     trace.Info().Print("VELK_HANDLE::RetrieveKey() OK");
@@ -139,8 +138,9 @@ std::optional<std::string> DatabaseKey::Encipher(std::string_view bytes) {
   return cipher;
 }
 
-void DatabaseKey::Keep(const std::string* key) {
+void DatabaseKey::Keep(const std::string* key, bool has_tried) {
   const std::lock_guard guard(lock_);
+  has_tried_ = has_tried;
   if (key_) {
     handle_.trace().Info().Print("%s(): destroy key context.", __func__);
     Wipe(&*key_);
@@ -153,6 +153,5 @@ void DatabaseKey::InternalClearVelkAuthenticationContext() {
   if (need_.exchange(Need::kUnknown) != Need::kUnknown) {
     handle_.trace().Info().Print("%s(): Reset NV security feature variable", __func__);
   }
-  has_tried_ = false;
-  Keep(nullptr);
+  Keep(nullptr, /*has_tried=*/false);
 }

@@ -31,11 +31,11 @@ class DatabaseKey final : public IHandleState {
  private:
   std::optional<VELK_RESULT> ReadFromTool(std::string* key) const;
   VELK_RESULT ReadFromDatabase(std::string* key) const;
-  void Keep(const std::string* key);
+  void Keep(const std::string* key, bool has_tried);
   void ForgetTarget() override { InternalClearVelkAuthenticationContext(); }
 
   VELK_HANDLE& handle_;
-  mutable std::mutex lock_;  // for the key
+  mutable std::mutex lock_;  // both change under it
   std::optional<std::string> key_;
   std::atomic<bool> has_tried_{false};  // to retrieve it, in this connection
   enum class Need { kUnknown, kNo, kYes };
