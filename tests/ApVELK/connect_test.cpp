@@ -81,6 +81,7 @@ TEST_F(ApConnectTest, RefusesWhatItCannotUse) {
 
   // All that has left the link as it was, and so does a start on another port.
   static std::promise<void> heard;
+  heard = {};
   SP_VELK_SetSysTraceCallback([](const char*, void*) { heard.set_value(); });
   EXPECT_EQ(SP_VELK_COMM_Start(300, VELK_SW_FLOWCTRL), VELK_SUCCESS);
   phone_.Trace("\x77\x77", kToAp);  // would be an escape
