@@ -69,7 +69,9 @@ VELK_API VELK_RESULT SP_VELK_BT_Nvram_Write_V2_r(int handle, unsigned ms_timeout
 // after a time-out none does. A callback may call the library. Its record is gone when it returns.
 //
 // The handle keeps each callback, the one user parameter of all, and the awaited event. NULL or 0
-// in a later call leaves the earlier value in force.
+// in a later call leaves the earlier value in force. Reports to an earlier request don't get the
+// user parameter of a call that was cancelled or has timed out, unless it is one of the commands
+// 0x040B to 0x040E, which end so.
 
 typedef struct BT_HCI_COMMAND {
   uint16_t opcode;

@@ -25,7 +25,8 @@ VELK_API VELK_RESULT SP_VELK_GPS_Close_r(int handle, unsigned ms_timeout);
 
 // Ends with the receiver's first answer, which `cnf` gets. The callback, which may be NULL, gets
 // all answers that aren't empty: the first on the caller's thread, later ones on a thread of the
-// handle, until the next command or a disconnect. They may also come after a time-out.
+// handle, until the next command or a disconnect. They may also come after a time-out. A command
+// that is cancelled or can't be sent leaves them to the callback of the one before.
 VELK_API VELK_RESULT SP_VELK_GPS_SendCommandMultiThread(unsigned ms_timeout, const GPS_CMD* req,
                                                         GPS_ACK_BUF* cnf, GPS_AckCallback callback,
                                                         void* user);

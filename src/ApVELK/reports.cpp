@@ -27,7 +27,7 @@ VELK_RESULT Reports::Ask(Exchange& exchange, const Timeout& timeout, Listener li
 
   const VELK_RESULT result = verdict.value_or(exchange);
   if (listener.outlasts_timeout) exchange.Retry();
-  if (exchange == VELK_SUCCESS && TakeOver(turn)) {
+  if (exchange == VELK_SUCCESS && TakeOver(turn, listener.take_over)) {
     exchange.ListenOn(subscription_, std::move(listener.after_call));
   }
   return result;
@@ -39,10 +39,11 @@ std::uint64_t Reports::NextTurn() {
 }
 
 // A callback may have sent the next request, which then was the first to end.
-bool Reports::TakeOver(std::uint64_t turn) {
+bool Reports::TakeOver(std::uint64_t turn, const std::function<void()>& take_over) {
   const std::lock_guard guard(lock_);
   if (turn < listening_) return false;
   listening_ = turn;
+  take_over();
   return true;
 }
 

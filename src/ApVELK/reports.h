@@ -20,6 +20,9 @@ class Reports {
     // Gets all further ones on the handle's callback thread, so it must own what it uses.
     Exchange::Callback after_call;
     bool outlasts_timeout = false;  // the first answer may come late too
+    // Keeps what the call has brought for those further ones. Until then they belong to the earlier
+    // request, and so must all that they are given to.
+    std::function<void()> take_over = [] {};
   };
 
   // Sends the request. The time-out is that of the whole call. A request that fails otherwise than
@@ -29,7 +32,7 @@ class Reports {
 
  private:
   std::uint64_t NextTurn();
-  bool TakeOver(std::uint64_t turn);
+  bool TakeOver(std::uint64_t turn, const std::function<void()>& take_over);
 
   Subscription subscription_;
   std::mutex lock_;

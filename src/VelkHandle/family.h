@@ -43,7 +43,7 @@ class IHandleState {
   virtual void Reset() {}                        // the handle gets a new owner
   virtual void ResetState() { ForgetTarget(); }  // it is disconnected; also a part of Reset
   // Another phone may be there, also without a disconnect: after a failed connect or a pulled
-  // cable.
+  // cable, or behind an adapter that stays.
   virtual void ForgetTarget() {}
 };
 

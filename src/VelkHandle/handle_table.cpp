@@ -86,7 +86,10 @@ void MHA::AfterForkInChild() {
   for (Slot& slot : slots_) {
     // Made anew, since it knows its holder by a number that this thread no longer has.
     if (std::recursive_mutex* const lock = slot.session.release()) std::construct_at(lock);
-    if (!slot.stays_with_parent) continue;
+    if (!slot.stays_with_parent) {
+      if (slot.owned != nullptr) slot.owned->confirms().BeginAnew();
+      continue;
+    }
     slot.handle = nullptr;
     static_cast<void>(slot.owned.release());
     slot.use = Use::kFree;

@@ -75,14 +75,16 @@ VELK_RESULT HandleSession::VELK_COMM_Start(const VELK_COMM_START_PARAM& paramete
   const std::lock_guard guard(lock_);
   if (const VELK_RESULT refusal = CheckStart(parameters.link)) return refusal;
   flow_control_ = parameters.flow_control;
-  if (IsOpen()) {
+  const CVelkAdaptation& link = handle_.link();
+  const bool is_open = IsOpen();
+  const bool stays = parameters.link.connection_kind == VELK_IO_CHANNEL_SWITCH_PROTOCOL;
+  if (is_open && (stays || link.LeadsToActiveModem())) {
     handle_.trace().Info().Print("[INIT] Connection is already started");
     ApplyFlowCtrlSetting();
     return VELK_SUCCESS;
   }
-  const CVelkAdaptation& link = handle_.link();
   const bool has_lost_cable =
-      link.IsMdFrameCommConnected() || (link.IsTunnelConnected() && !IsApOpen());
+      !is_open && (link.IsMdFrameCommConnected() || (link.IsTunnelConnected() && !IsApOpen()));
   if (has_lost_cable && CloseForNextTarget() != VELK_SUCCESS) return VELK_COMMUNICATION_ERROR;
   kept_ = parameters;
   kept_->link.mode_trace.goes_on = true;  // it is only used to open this connection again
@@ -120,7 +122,8 @@ bool HandleSession::WasClosedSince(std::uint32_t connection) const {
 
 VELK_RESULT HandleSession::ResumeModemConnect(std::uint32_t connection) {
   const auto is_open = [&] {
-    return !WasClosedSince(connection) && handle_.link().IsMdFrameCommConnected();
+    return !WasClosedSince(connection) && handle_.link().IsMdFrameCommConnected() &&
+           handle_.link().LeadsToActiveModem();
   };
   if (is_open()) return VELK_SUCCESS;
   const std::lock_guard guard(lock_);

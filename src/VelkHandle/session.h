@@ -53,12 +53,12 @@ class HandleSession {
   // Whether a start would be refused: VELK_INVALID_ARGUMENTS without a port, VELK_ALREADY_STARTED
   // when an open connection leads to another target.
   VELK_RESULT CheckStart(const CVelkAdaptationConnectParam& link);
-  // On an open connection only the flow control is set. VELK_FAILED when the link can't connect,
-  // VELK_COMMUNICATION_ERROR when the port can't be set; it is closed then.
+  // On an open connection to the modem in operation only the flow control is set. VELK_FAILED when
+  // the link can't connect, VELK_COMMUNICATION_ERROR when the port can't be set; it is closed then.
   VELK_RESULT VELK_COMM_Start(const VELK_COMM_START_PARAM& parameters);
-  // Starts as the last time when the connection is down. VELK_COMMUNICATION_ERROR on failure, and
-  // when it was closed since cb_map had this `connection` mark: a request that was already on its
-  // way would leave the port open that its caller has just closed, or go to the next phone.
+  // Starts as the last time when there is no such connection. VELK_COMMUNICATION_ERROR on failure
+  // and when it was closed since cb_map had this `connection` mark: a request that was already on
+  // its way would leave the port open that its caller has just closed, or go to the next phone.
   VELK_RESULT ResumeModemConnect(std::uint32_t connection);
   bool WasClosedSince(std::uint32_t connection) const;
 

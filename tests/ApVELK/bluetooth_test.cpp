@@ -306,13 +306,56 @@ TEST_F(BluetoothThreads, ShowsNoKeysInTheTrace) {
   }
 }
 
+// With the callback of the command that it belongs to.
 TEST_F(BluetoothThreads, ListensToTheCommandThatACallbackHasSent) {
   SP_VELK_BT_RegisterAutoCallback(OnAuto);
-  const auto send_next = [](const BT_HCI_EVENT*, int16_t, void*) { Command(0x1009, kLong); };
+  static bool is_first;
+  is_first = true;
+  const auto send_next = [](const BT_HCI_EVENT* event, int16_t token, void* user) {
+    if (!std::exchange(is_first, false)) return OnEvent(event, token, user);
+    Command(0x1009, kLong, nullptr);
+  };
   EXPECT_EQ(Command(0x0C03, kLong, send_next), VELK_SUCCESS);
   Report(Sent(AP_FT_BT_REQ, AP_FT_BT_OP_HCI_SEND_COMMAND, 2),
          [](auto& event) { event.Set("eventtype", 1); });
   EXPECT_EQ(g_heard.Await(2), (Texts{"event E", "auto 0"}));
+}
+
+// What a command has brought that times out serves the next ones. But reports to a command before
+// must not reach it: its caller may have freed what it works with.
+TEST_F(BluetoothThreads, KeepsWhatACommandWithoutAnswerHasBroughtForLaterCalls) {
+  static int first, second, third;
+  const auto tell = [](const BT_HCI_EVENT*, int16_t, void* user) {
+    g_heard.Add(user == &first ? "first" : user == &second ? "second" : "third");
+  };
+  const auto report = [this](std::size_t command, int type) {
+    Report(Sent(AP_FT_BT_REQ, AP_FT_BT_OP_HCI_SEND_COMMAND, command),
+           [=](auto& event) { event.Set("eventtype", type); });
+    return g_heard.Await(1);
+  };
+  SP_VELK_BT_RegisterAutoCallback(tell);
+  On(AP_FT_BT_REQ, AP_FT_BT_OP_HCI_SEND_COMMAND)
+      .Set("eventtype", 1)
+      .Set("result.hcievent.event", 0x0E);
+  const BT_HCI_COMMAND command{0x0C03, 0, {}}, reply{0x040B, 0, {}};
+  EXPECT_EQ(SP_VELK_BT_SendHCICommand(kLong, &command, tell, &first, 0x0E), VELK_SUCCESS);
+  EXPECT_EQ(SP_VELK_BT_SendHCICommand(0, &command, tell, &second, 0x0F), VELK_TIMEOUT);
+  EXPECT_EQ(g_heard.Await(2), (Texts{"first", "second"}));
+  EXPECT_EQ(report(1, 1), Texts{"first"});
+  EXPECT_EQ(SP_VELK_BT_CancelHCICommand(kLong), VELK_SUCCESS);
+  EXPECT_EQ(report(1, 1), Texts{"first"});
+
+  On(AP_FT_BT_REQ, AP_FT_BT_OP_HCI_RX_TEST_START).Silent();
+  EXPECT_EQ(SP_VELK_BT_RxTestStart(0, OnStatistics), VELK_TIMEOUT);
+  EXPECT_EQ(report(1, 0xFE), Texts{"statistics 0 0"}) << "also those that come before its answer";
+
+  EXPECT_EQ(SP_VELK_BT_SendHCICommand(kLong, &command, nullptr, nullptr, 0x0E), VELK_SUCCESS);
+  EXPECT_EQ(g_heard.Await(1), Texts{"second"});
+  EXPECT_EQ(report(3, 1), Texts{"second"});
+
+  EXPECT_EQ(SP_VELK_BT_SendHCICommand(0, &reply, nullptr, &third, 0), VELK_TIMEOUT);
+  EXPECT_EQ(g_heard.Await(1), Texts{"third"});
+  EXPECT_EQ(report(3, 1), Texts{"third"}) << "no event ends it";
 }
 
 TEST_F(BluetoothThreads, ForgetsCallbacksWhenTheyAreRemovedAndWithTheHandle) {

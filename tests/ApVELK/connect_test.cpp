@@ -80,7 +80,12 @@ TEST_F(ApConnectTest, RefusesWhatItCannotUse) {
   EXPECT_EQ(SP_VELK_SetTstMsgFormat(VELK_TST_MSG_FORMAT_3G), VELK_COMMUNICATION_ERROR);
 
   // All that has left the link as it was, and so does a start on another port.
+  static std::promise<void> heard;
+  heard = {};
+  SP_VELK_SetSysTraceCallback([](const char*, void*) { heard.set_value(); });
   EXPECT_EQ(SP_VELK_COMM_Start(300, VELK_SW_FLOWCTRL), VELK_SUCCESS);
+  phone_.Trace("\x77\x77", kToAp);  // would be an escape
+  EXPECT_EQ(heard.get_future().wait_for(std::chrono::seconds(10)), std::future_status::ready);
   EXPECT_EQ(SP_VELK_RebootTarget(0x1311), VELK_SUCCESS);
   EXPECT_EQ(Sent(kReboot).Get("delay"), 0x1311) << "without escapes";
   EXPECT_EQ(SP_VELK_SetTstMsgFormat(VELK_TST_MSG_FORMAT_3G), VELK_SUCCESS);

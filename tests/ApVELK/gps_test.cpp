@@ -1,6 +1,10 @@
 #include "ApVELK/GPS/unexported.h"
 
+#include <future>
+#include <thread>
+
 #include "ApVELK/radio_fixture.h"
+#include "System/wait.h"
 #include "messages/ap/codes/message_ids.h"
 #include "messages/ap/codes/wireless.h"
 #include "sp_velk/gps.h"
@@ -81,6 +85,36 @@ TEST_F(GpsThreads, DeliversSentencesAfterTheCallAndAfterItsTimeout) {
   Report(last, Sentence("of the last connection"));
   EXPECT_EQ(SP_VELK_GPS_SendCommand(kLong, &command, &ack, OnAck), VELK_SUCCESS);
   EXPECT_EQ(g_heard.Await(1), Texts{"new0"});
+}
+
+// Its caller may have freed what its callback works with.
+TEST_F(GpsThreads, GiveNothingToACommandThatWasCancelled) {
+  const GPS_CMD command{};
+  GPS_ACK_BUF ack;
+  static uint32_t kept = 1, freed = 2;
+  On(FT_GPS_REQ, GPS_OP_SEND_CMD).Set("result.len", 0).Then().Silent();
+  ASSERT_EQ(SP_VELK_GPS_SendCommandMultiThread(kLong, &command, &ack, OnAck, &kept), VELK_SUCCESS);
+  const simulator::Message first = Sent(FT_GPS_REQ);
+  std::jthread receiver([&](const std::stop_token& stop) {
+    for (; !stop.stop_requested(); sys::Sleep(1)) Report(first, Sentence("."));
+  });
+  for (std::size_t count = 2; count < 5; ++count) {
+    auto next = std::async(std::launch::async, [&] {
+      return SP_VELK_GPS_SendCommandMultiThread(kLong, &command, &ack, OnAck, &freed);
+    });
+    Sent(FT_GPS_REQ, GPS_OP_SEND_CMD, count);
+    SP_VELK_CancelAllBlockingCall();
+    EXPECT_EQ(next.get(), VELK_CANCELED);
+  }
+  receiver.request_stop();
+  receiver.join();
+  Report(first, Sentence("last"));
+  Texts heard;
+  do {
+    heard = g_heard.Await(1);
+    ASSERT_FALSE(heard.empty());
+    for (const std::string& text : heard) EXPECT_TRUE(text.ends_with('1')) << text;
+  } while (heard.back() != "last1");
 }
 
 }  // namespace

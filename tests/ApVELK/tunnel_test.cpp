@@ -1,5 +1,6 @@
 // The modem behind the application processor, on the same handle.
 #include <atomic>
+#include <future>
 #include <thread>
 #include <vector>
 
@@ -12,6 +13,7 @@
 #include "support/plugged_port.h"
 #include "velk/baseband.h"
 #include "velk/connect.h"
+#include "velk/modem_link.h"
 
 namespace {
 
@@ -93,6 +95,40 @@ TEST_F(ApTunnelTest, WaitsForAModemThatBootsButNotForOneThatHasCrashed) {
   SP_VELK_SetSysTraceCallback([](const char* text, void*) { report = text; });
   EXPECT_EQ(ConnectModem(PortOf(phone_)), VELK_FAILED);
   EXPECT_EQ(report, "ASSERT rx.c line: 12");
+}
+
+TEST_F(ApTunnelTest, FollowsAPhoneThatRestartsWhileItsModemIsAwaited) {
+  phone_.On(modem_id::FT_IS_ALIVE_CNF).HangUp().Then().Set("dummy", 0);
+  auto connect = std::async(std::launch::async, [this] { return ConnectModem(PortOf(phone_)); });
+  phone_.WaitForRequest(modem_id::FT_IS_ALIVE_REQ);
+  EXPECT_EQ(connect.wait_for(std::chrono::seconds(1)), std::future_status::timeout);
+  phone_.ComeBack();
+  EXPECT_EQ(connect.get(), VELK_SUCCESS);
+}
+
+TEST_F(ApTunnelTest, LeadsToEachOfTwoModems) {
+  const auto two_modems = [](void*) {
+    VELK_MD_Query_Result_T word{};
+    word.number_of_md = 2;
+    word.multi_talk = word.multi_md_capability_support = 1;
+    return word;
+  };
+  ASSERT_EQ(VELK_Init_Ex(nullptr, two_modems, nullptr, nullptr, nullptr), VELK_SUCCESS);
+  ASSERT_EQ(ConnectModem(PortOf(phone_)), VELK_SUCCESS);
+  On(FT_MODEM_CNF, FT_MODEM_OP_GET_MODEMSTATE).Do([](const auto& request, auto& answer) {
+    const bool is_first = request.Get("cmd.get_modem_state_req.modem_index") == 0;
+    answer.message.Set("result.get_modem_mode_cnf.mode",
+                       is_first ? MODEM_STATE_EXCEPTION : MODEM_STATE_READY);
+  });
+  ASSERT_EQ(VELK_SwitchCurrentModemEx(kLong, 1, VELK_MODEM_SRV_DHL, VELK_MODEM_CH_TUNNEL, nullptr,
+                                      nullptr),
+            VELK_SUCCESS);
+  EXPECT_EQ(ReadRegister(), VELK_SUCCESS);
+
+  On(FT_MODEM_CNF, FT_MODEM_OP_GET_MODEMSTATE);
+  EXPECT_EQ(ConnectModem(PortOf(phone_)), VELK_SUCCESS) << "to the first";
+  ASSERT_EQ(VELK_SetInfo4SwitchModemType(1, 0, 0), VELK_SUCCESS);
+  EXPECT_EQ(ReadRegister(), VELK_SUCCESS);
 }
 
 TEST_F(ApTunnelThreads, GivesEachCallItsOwnAnswerThroughCancelsAndDisconnects) {

@@ -26,9 +26,15 @@ struct BtCallbacks {
 
 // A handle's HCI channel.
 struct AP_VELK_BT_CNF final : IHandleState {
-  void Reset() override { callbacks.Clear(); }
+  void Reset() override {
+    callbacks.Clear();
+    brought.Clear();
+  }
 
-  Registered<BtCallbacks> callbacks;
+  Registered<BtCallbacks> callbacks;  // for the reports that come after a call
+  // By the calls so far, for later ones that bring none. Those of a call that ends without an
+  // answer stay here: reports to an earlier request mustn't reach them.
+  Registered<BtCallbacks> brought;
   std::array<Reports, ap::AP_FT_BT_OP_GET_CHIP_ID> reports;  // the channel's codes lie below
 };
 

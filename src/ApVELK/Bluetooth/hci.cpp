@@ -23,7 +23,7 @@ void TraceCommand(const Exchange& exchange, const BT_HCI_COMMAND* command) {
 // The host's replies to the controller's requests for a link key or a PIN.
 bool IsEndedByNoEvent(std::uint16_t opcode) { return opcode >= 0x040B && opcode <= 0x040E; }
 
-BtCallbacks Merge(const BtCallbacks& given, BtCallbacks& kept) {
+BtCallbacks Merge(const BtCallbacks& given, BtCallbacks kept) {
   const auto take = [&](auto... member) {
     ((kept.*member = given.*member ? given.*member : kept.*member), ...);
   };
@@ -42,11 +42,15 @@ Exchange::Callback Later(const HandleTrace& trace, AP_VELK_BT_CNF& state) {
   };
 }
 
-VELK_RESULT VELK_BT_Internal_r(Exchange& exchange, unsigned ms_timeout, const BtCallbacks& given,
-                               bool has_common_end) {
+// An order gives none: it gets no reports.
+VELK_RESULT VELK_BT_Internal_r(Exchange& exchange, unsigned ms_timeout,
+                               const std::optional<BtCallbacks>& given, bool has_common_end) {
   auto& state = exchange.call().handle()->Get<AP_VELK_BT_CNF>();
   // What the call has brought stays its own, whatever other calls bring meanwhile.
-  BtCallbacks own = state.callbacks.Change([&](BtCallbacks& kept) { return Merge(given, kept); });
+  BtCallbacks own = state.brought.Change(
+      [&](BtCallbacks& kept) { return kept = Merge(given.value_or(BtCallbacks()), kept); });
+  // The phone reports what it receives to an earlier command, perhaps before this call goes on.
+  if (own.rx_stat != nullptr) state.callbacks.Set(&BtCallbacks::rx_stat, own.rx_stat);
   const auto during_call = [&](const Answer& answer) -> std::optional<VELK_RESULT> {
     if (const VELK_RESULT result = CheckOkStatus(exchange)) return result;
     const BtCallbacks now = state.callbacks.Get();
@@ -62,12 +66,20 @@ VELK_RESULT VELK_BT_Internal_r(Exchange& exchange, unsigned ms_timeout, const Bt
     }
     return std::nullopt;
   };
-  return state.reports.at(exchange.message().operation)
-      .Ask(exchange, AtLeastMinimum(ms_timeout), {during_call, Later(exchange.trace(), state)});
+  const auto take_over = [&] {
+    if (!given) return;
+    state.callbacks.Change([&](BtCallbacks& kept) { kept = Merge(state.brought.Get(), kept); });
+  };
+  const Reports::Listener listener{during_call, Later(exchange.trace(), state),
+                                   /*outlasts_timeout=*/false, take_over};
+  const VELK_RESULT result = state.reports.at(exchange.message().operation)
+                                 .Ask(exchange, AtLeastMinimum(ms_timeout), listener);
+  if (result == VELK_TIMEOUT && !has_common_end) take_over();  // that is how it ends
+  return result;
 }
 
 VELK_RESULT Order(int handle, const char* function, ap::ApBluetoothOperation operation,
-                  unsigned ms_timeout, const BtCallbacks& given = {}) {
+                  unsigned ms_timeout, const std::optional<BtCallbacks>& given = {}) {
   return Exchange(handle, function, HciMessage(operation))
       .Then(VELK_BT_Internal_r, ms_timeout, given, true);
 }
@@ -92,9 +104,10 @@ VELK_RESULT SP_VELK_BT_SendHCICommand_r(int handle, unsigned ms_timeout, const B
       .Put("cmd.hci", req)
       .Then(TraceCommand, req)
       .Then([&](Exchange& exchange) {
-        return VELK_BT_Internal_r(exchange, ms_timeout,
-                                  {.event = callback, .user = user, .awaited_event = awaited_event},
-                                  !IsEndedByNoEvent(req->opcode));
+        return VELK_BT_Internal_r(
+            exchange, ms_timeout,
+            BtCallbacks{.event = callback, .user = user, .awaited_event = awaited_event},
+            !IsEndedByNoEvent(req->opcode));
       });
 }
 
@@ -140,7 +153,7 @@ VELK_RESULT SP_VELK_BT_TxPureTest_V2_r(int handle, unsigned ms_timeout,
 
 VELK_RESULT SP_VELK_BT_RxTestStart_r(int handle, unsigned ms_timeout, BT_RxStatCallback callback) {
   return Order(handle, __func__, ap::AP_FT_BT_OP_HCI_RX_TEST_START, ms_timeout,
-               {.rx_stat = callback});
+               BtCallbacks{.rx_stat = callback});
 }
 
 VELK_RESULT SP_VELK_BT_RxTestStart_V2_r(int handle, unsigned ms_timeout,

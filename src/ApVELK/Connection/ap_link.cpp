@@ -33,7 +33,6 @@ VELK_RESULT Start(const CVELKFunLogSentry& call, const VELK_COMPORT_INFO& port,
     if (!CheckStartArguments(call, link, flow_control)) return VELK_INVALID_ARGUMENTS;
     return HandleSession::Claim(handle.session()).Run([&] {
       if (handle.session().IsApOpen()) {
-        handle.link().SetFlowCtrl(flow_control, LinkSide::kAp);
         handle.trace().Warning().Print("%s(): VELK already start!", call.function());
         return VELK_SUCCESS;
       }

@@ -57,7 +57,6 @@ VELK_RESULT SP_VELK_GPS_SendCommand_Internal_r(int handle, const char* function,
   return exchange.Need(req, cnf).Put("cmd", req).Then([&] {
     auto& state = exchange.call().handle()->Get<AP_GPS_ConfirmHolder>();
     const Receiver receiver{callback, user.value_or(&state.zero)};
-    state.receiver.Change([&](Receiver& kept) { kept = receiver; });
     const auto during_call = [&](const Answer& answer) {
       GPS_ACK_BUF ack;
       if (CheckOkStatus(exchange) != VELK_SUCCESS || !ReadAck(exchange.trace(), answer, &ack)) {
@@ -71,8 +70,9 @@ VELK_RESULT SP_VELK_GPS_SendCommand_Internal_r(int handle, const char* function,
       GPS_ACK_BUF ack;
       if (ReadAck(trace, answer, &ack)) state.receiver.Get().Tell(ack, answer);
     };
+    const auto take_over = [&] { state.receiver.Change([&](Receiver& kept) { kept = receiver; }); };
     return state.reports.Ask(exchange, AtLeastMinimum(ms_timeout),
-                             {during_call, after_call, /*outlasts_timeout=*/true});
+                             {during_call, after_call, /*outlasts_timeout=*/true, take_over});
   });
 }
 

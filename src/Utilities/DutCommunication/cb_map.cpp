@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <random>
 
 #include "Utilities/Primitive/ft_names.h"
 
@@ -74,6 +75,7 @@ bool cb_map::Pause(std::uint32_t ms, std::uint32_t cancel_mark) {
 
 std::int16_t cb_map::NewToken() {
   const std::lock_guard guard(lock_);
+  if (!std::exchange(has_begun_, true)) last_token_ = std::random_device{}() & INT16_MAX;
   // So many in a row are requests that were never answered, and may give way.
   constexpr int kMostSkipped = 1024;
   for (int skipped = 0; skipped <= kMostSkipped; ++skipped) {

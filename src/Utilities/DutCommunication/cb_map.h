@@ -89,8 +89,11 @@ class cb_map {
   bool Pause(std::uint32_t ms, std::uint32_t cancel_mark);
 
   // Tokens run from 0 to 32767; what the target sends to a logging tool has negative ones. A busy
-  // link has used them all within a second, so those that are still registered are skipped.
+  // link has used them all within a second, so those that are still registered are skipped. The
+  // first is a random one: a late confirm may still be on its way to a program that has ended.
   std::int16_t NewToken();
+  // For a forked child, which mustn't go on with its parent's tokens.
+  void BeginAnew() { has_begun_ = false; }
   std::int16_t last_token() const;
   // `uses` is how many confirms the registration takes. It replaces one with equal key and token.
   void InstallCb(std::int16_t token, ConfirmKey key, std::shared_ptr<PendingConfirm> pending,
@@ -126,6 +129,7 @@ class cb_map {
   mutable std::mutex lock_;
   std::multimap<std::int16_t, cb_node> registrations_;
   std::int16_t last_token_ = 0;
+  bool has_begun_ = false;
   std::bitset<INT16_MAX + 1> secret_tokens_;
   std::atomic<std::uint32_t> cancels_{0};  // both change under the lock
   std::atomic<std::uint32_t> connections_{0};

@@ -152,6 +152,7 @@ bool CVelkAdaptation::ConnectModemModule(const CVelkAdaptationConnectParam& para
     return SendThrough(*tunnel, databases_.GetActiveMdIndex(), frame);
   };
   if (!modem->Connect(config)) return false;
+  modem_in_tunnel_ = index;
   // Tied to this module: what the modem says after a switch mustn't cut into the next one's frames.
   virtual_channels_.SetReceiver(index,
                                 [this, module = std::weak_ptr(modem)](std::string_view data) {
@@ -254,6 +255,12 @@ std::shared_ptr<IVelkFrameCommBase> CVelkAdaptation::GetActiveModule(LinkSide si
 bool CVelkAdaptation::IsMdFrameCommConnected() const {
   const std::lock_guard guard(state_lock_);
   return modules_.modem != nullptr || ets_in_tunnel_;
+}
+
+bool CVelkAdaptation::LeadsToActiveModem() const {
+  const unsigned modem = databases_.GetActiveMdIndex();
+  const std::lock_guard guard(state_lock_);
+  return modules_.modem == nullptr || !IsTunnel(channel_type_) || modem_in_tunnel_ == modem;
 }
 
 bool CVelkAdaptation::IsTunnelConnected() const { return GetModules().tunnel != nullptr; }

@@ -70,6 +70,9 @@ class CVelkAdaptation {
   void Reset();
 
   bool IsMdFrameCommConnected() const;
+  // False when another modem has come into operation since the connect: the tunnel brings none of
+  // its answers.
+  bool LeadsToActiveModem() const;
   bool IsTunnelConnected() const;
   // Whether threads serve it, or call back, or somebody opens or closes it just now.
   bool HasThreads();
@@ -158,6 +161,7 @@ class CVelkAdaptation {
   bool ets_in_tunnel_ = false;  // the modem is connected, though it has no module
   VELK_MODEM_SRV protocol_{};
   VELK_MODEM_CH channel_type_ = VELK_MODEM_CH_NATIVE;
+  std::atomic<unsigned> modem_in_tunnel_{0};
   std::atomic<std::uint32_t> baud_rate_{kBaudRate};
   std::atomic<bool> compression_{false};
   std::atomic<std::uint32_t> failed_sends_{0};

@@ -1,7 +1,9 @@
 // Reading, writing, resetting and locking the modem's records.
+#include <atomic>
 #include <future>
 #include <thread>
 
+#include "ModemVELK/Platform/Connection/nvram_callbacks.h"
 #include "messages/modem/codes/utility.h"
 #include "support/nvram_phone.h"
 #include "support/recorded_trace.h"
@@ -215,6 +217,25 @@ TEST_F(NvramRecordsThreads, ProveTheKeyOnceTheyWereRefusedWithoutIt) {
   Reconnect();
   EXPECT_EQ(Read(kAudioLid), VELK_NVRAM_DENIED);
   EXPECT_EQ(Read(kAudioLid), VELK_SUCCESS);
+}
+
+// A request opens the port again, but no connect has asked for the key then.
+TEST_F(NvramRecordsThreads, ProveTheKeyAfterADisconnect) {
+  phone_.With(simulator::UseNvramSecurity);
+  Reconnect();
+  ASSERT_EQ(VELK_DisconnectInVelkMode(), VELK_SUCCESS);
+  EXPECT_EQ(Write(kAudioLid, kRecord), VELK_SUCCESS);
+  ASSERT_EQ(VELK_DisconnectInVelkMode(), VELK_SUCCESS);
+  EXPECT_EQ(Read(kAudioLid), VELK_SUCCESS);
+
+  static std::atomic<int> questions;
+  questions = 0;
+  const auto refuse = [](unsigned*, void*) { return ++questions; };
+  NvramCallbacks::Instance().Set({}, {refuse, nullptr, [](char*, unsigned, void*) { return 1; }});
+  ASSERT_EQ(VELK_DisconnectInVelkMode(), VELK_SUCCESS);
+  for (int record = 0; record < 3; ++record) EXPECT_EQ(Read(kAudioLid), VELK_NVRAM_DENIED);
+  EXPECT_EQ(questions, 1);
+  NvramCallbacks::Instance().Set({}, {});
 }
 
 TEST_F(NvramRecordsThreads, ShowNoKeysThatTheyHold) {

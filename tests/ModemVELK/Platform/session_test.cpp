@@ -168,6 +168,11 @@ TEST_F(ForkedHost, GoesOnWithAHandleThatWasDisconnected) {
   }
   ASSERT_EQ(VELK_DisconnectInVelkMode(), VELK_SUCCESS);
   EXPECT_EQ(InChild([this] { return Connect() == VELK_SUCCESS && HearsThePhone() ? 0 : 1; }), 0);
+  // Neither takes the answers to the other for its own.
+  cb_map& confirms = MHA::Instance().GetHandle(0).confirms();
+  const std::int16_t last = confirms.NewToken();
+  const auto is_next = [&] { return std::uint16_t(confirms.NewToken() - last) < 100; };
+  EXPECT_FALSE(InChild(is_next) && InChild(is_next));
 }
 
 TEST_F(ForkedHost, LeavesAHandleThatIsJustOpenedOrClosed) {

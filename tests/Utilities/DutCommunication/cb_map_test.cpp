@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <atomic>
+#include <set>
 #include <thread>
 #include <vector>
 
@@ -15,15 +16,28 @@ Confirm Answer(std::string local) { return {{}, 0, std::move(local), {}}; }
 
 TEST(CbMapTest, CountsTokens) {
   cb_map map;
-  EXPECT_EQ(map.NewToken(), 1);
-  EXPECT_EQ(map.NewToken(), 2);
+  const auto next = [](int token) { return token == INT16_MAX ? 0 : token + 1; };
+  const int first = map.NewToken();
+  EXPECT_EQ(map.NewToken(), next(first));
   map.Clear();  // a late confirm must answer nobody
-  EXPECT_EQ(map.NewToken(), 3);
+  EXPECT_EQ(map.NewToken(), next(next(first)));
   while (map.NewToken() != INT16_MAX) {
   }
   EXPECT_EQ(map.NewToken(), 0);
   map.InstallCb(1, kVersion, std::make_shared<PendingConfirm>(), map.cancel_mark());
   EXPECT_EQ(map.NewToken(), 2) << "a slow request keeps its token";
+}
+
+// Else the late answer to an earlier program would be taken for that to the same request of the
+// next one.
+TEST(CbMapTest, BeginsAtAnyToken) {
+  std::set<std::int16_t> tokens;
+  cb_map map;
+  for (int i = 0; i < 5; ++i) {
+    tokens.insert({map.NewToken(), cb_map().NewToken()});
+    map.BeginAnew();
+  }
+  EXPECT_GT(tokens.size(), 7u);
 }
 
 TEST(CbMapTest, FindsWhatWasRegistered) {

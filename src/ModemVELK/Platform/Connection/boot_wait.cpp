@@ -14,8 +14,12 @@ using std::chrono::milliseconds;
 
 constexpr int kSkipWait = 0xEEEE;
 
-// A question that was cancelled tells nothing of the modem.
-bool IsHopeless(VELK_RESULT state) { return state != VELK_SUCCESS && state != VELK_CANCELED; }
+// A question without an answer tells nothing of the modem: it was cancelled, or the application
+// processor starts anew, too.
+bool IsHopeless(VELK_RESULT state) {
+  return state != VELK_SUCCESS && state != VELK_CANCELED && state != VELK_TIMEOUT &&
+         state != VELK_COMMUNICATION_ERROR;
+}
 
 }  // namespace
 
@@ -90,7 +94,9 @@ void BootWait::Sleep(std::uint32_t ms) {
 bool BootWait::Watch() {
   const CVelkAdaptationConnectParam& link = request_.start.link;
   if (link.channel_type != VELK_MODEM_CH_TUNNEL || !CanQueryModemState(handle())) return true;
-  watched_modem_ = link.mode_trace.modem;
+  // A caller who names none means the one in operation.
+  watched_modem_ = link.mode_trace.modem != 0 ? link.mode_trace.modem
+                                              : handle().link().databases().GetActiveMdIndex();
   return !IsHopeless(QueryModemState(handle(), *watched_modem_));
 }
 

@@ -160,7 +160,9 @@ VELK_RESULT VELK_InternalConnectCOMPort_r(VELK_HANDLE& handle, const HandleSessi
     result = capability.SetPlatformInfoByQueryResult(link.protocol, link.channel_type);
     if (result != VELK_SUCCESS) return result;
     handle.Get<ModemConnection>().SetRequest(request);
-    if (!is_open) handle.ForgetTarget();
+    // Also on an open port: an adapter keeps it while the phone behind it is changed.
+    const bool is_same_phone = is_open && link.connection_kind == VELK_IO_CHANNEL_SWITCH_PROTOCOL;
+    if (!is_same_phone) handle.ForgetTarget();
     // A serial port begins at this rate; the wait for the modem changes it.
     if (!is_open && link.connection_kind == VELK_IO_CHANNEL_SERIAL) {
       VELK_COMM_Set_Baudrate_r(handle.index(), VELK_BAUD115200);

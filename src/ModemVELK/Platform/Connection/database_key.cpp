@@ -58,7 +58,7 @@ VELK_RESULT DatabaseKey::RetrieveKey() {
   key.reserve(kLongestKey);  // growing would leave copies behind
   std::optional<VELK_RESULT> result = ReadFromTool(&key);
   if (!result) result = ReadFromDatabase(&key);
-  Keep(result == VELK_SUCCESS ? &key : nullptr);
+  Keep(result == VELK_SUCCESS ? &key : nullptr, /*has_tried=*/true);
   Wipe(&key);
   if (result == VELK_SUCCESS) {
     trace.Info().Print("VELK_HANDLE::RetrieveKey() OK");
@@ -127,7 +127,8 @@ std::optional<std::string> DatabaseKey::Get() const {
   return key_;
 }
 
-std::optional<std::string> DatabaseKey::Encipher(std::string_view bytes) const {
+std::optional<std::string> DatabaseKey::Encipher(std::string_view bytes) {
+  if (!has_tried_) RetrieveKey();
   std::string cipher(bytes);
   const std::lock_guard guard(lock_);
   if (!key_) return std::nullopt;
@@ -137,8 +138,9 @@ std::optional<std::string> DatabaseKey::Encipher(std::string_view bytes) const {
   return cipher;
 }
 
-void DatabaseKey::Keep(const std::string* key) {
+void DatabaseKey::Keep(const std::string* key, bool has_tried) {
   const std::lock_guard guard(lock_);
+  has_tried_ = has_tried;
   if (key_) {
     handle_.trace().Info().Print("%s(): destroy key context.", __func__);
     Wipe(&*key_);
@@ -151,5 +153,5 @@ void DatabaseKey::InternalClearVelkAuthenticationContext() {
   if (need_.exchange(Need::kUnknown) != Need::kUnknown) {
     handle_.trace().Info().Print("%s(): Reset NV security feature variable", __func__);
   }
-  Keep(nullptr);
+  Keep(nullptr, /*has_tried=*/false);
 }

@@ -187,13 +187,18 @@ TEST_F(ModemDatabasesTest, KnowsNothingOfThePhoneBefore) {
     phone.software_version = long_version;
   });
   ASSERT_EQ(Load(Database("", long_version, kKey)), VELK_SUCCESS);
-  ASSERT_EQ(Connect(), VELK_SUCCESS);
-  phone_.HangUp();
-  phone_.With([](simulator::Phone& phone) { phone.software_version = "other"; });
-  phone_.On(kUtility, FT_UTILCMD_CHECK_IF_TARGET_NV_SEC_ON).Set("result.value8", 1);
-  phone_.ComeBack();
-  EXPECT_EQ(Connect(), VELK_NVRAM_DB_INCONSISTENT);
-  EXPECT_NE(Handle().Get<DatabaseKey>().Get(), std::nullopt);
+  for (const bool has_adapter : {false, true}) {  // which keeps its port when the phone goes
+    SCOPED_TRACE(has_adapter);
+    phone_.With([&](simulator::Phone& phone) { phone.software_version = long_version; });
+    phone_.On(kUtility, FT_UTILCMD_CHECK_IF_TARGET_NV_SEC_ON).Set("result.value8", 0);
+    ASSERT_EQ(Connect(), VELK_SUCCESS);
+    if (!has_adapter) phone_.HangUp();
+    phone_.With([](simulator::Phone& phone) { phone.software_version = "other"; });
+    phone_.On(kUtility, FT_UTILCMD_CHECK_IF_TARGET_NV_SEC_ON).Set("result.value8", 1);
+    if (!has_adapter) phone_.ComeBack();
+    EXPECT_EQ(Connect(), VELK_NVRAM_DB_INCONSISTENT);
+    EXPECT_NE(Handle().Get<DatabaseKey>().Get(), std::nullopt);
+  }
 }
 
 TEST_F(ModemDatabasesTest, ChecksAnotherModemAndComesBack) {
