@@ -6,6 +6,9 @@
 // time is up, VELK_BUFFER_SIZE_MISMATCH for a response that is too short, and VELK_FAILED without a
 // tunnel or a connect.
 //
+// A response doesn't tell which request it answers. So when one didn't come in time, a loopback
+// goes ahead of the next request of that kind: what comes before its echo is late, and dropped.
+//
 // A `double` travels in steps of 1/32, as the low 16 bits of that number.
 #ifndef VELK_C2K_H
 #define VELK_C2K_H
@@ -58,7 +61,8 @@ VELK_API VELK_RESULT VELK_C2K_ChangeBaudrate_r(int handle, unsigned baudrate);
 // --- The modem
 
 // Another byte that comes back is no failure. The first test after a connect also sends the modem
-// its start-up messages.
+// its start-up messages. A tool that may follow one that was stopped begins with it, as the modem
+// answers that one's requests first.
 VELK_API VELK_RESULT VELK_C2K_LoopbackTest_r(int handle, unsigned ms_timeout, uint8_t value);
 // The agent remembers the chip, for which some commands have a shorter form, and the bands.
 VELK_API VELK_RESULT VELK_C2K_QueryTargetCapability(unsigned ms_timeout,
@@ -87,7 +91,8 @@ VELK_API VELK_RESULT VELK_C2K_SendATCommand_r(int handle, unsigned ms_timeout, c
 // Any message, of up to 992 bytes. Responses with its id are kept until another one is sent so.
 VELK_API VELK_RESULT VELK_C2K_SendCommand_r(int handle, uint16_t msgId, const void* buffer,
                                             uint32_t size);
-// The first `size` bytes of the next response with that id.
+// The first `size` bytes of the next response with that id. After VELK_NO_RESPONSE a loopback test
+// discards one that is late.
 VELK_API VELK_RESULT VELK_C2K_WaitResponse_r(int handle, unsigned ms_timeout, uint16_t rspId,
                                              void* buffer, uint32_t size);
 

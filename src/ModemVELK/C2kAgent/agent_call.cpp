@@ -1,5 +1,6 @@
 #include "ModemVELK/C2kAgent/agent_call.h"
 
+#include <algorithm>
 #include <chrono>
 
 #include "VelkHandle/handle_table.h"
@@ -40,11 +41,13 @@ C2kCall& AgentCall::Forget(std::uint16_t id) {
   return Then([&] {
     TakeTurn();
     agent_->Forget(id);
+    const std::optional<std::uint8_t> echo = agent_->responses().Fence(id);
+    return echo ? SendRequest(kLoopback, *echo) : VELK_SUCCESS;
   });
 }
 
 VELK_RESULT AgentCall::Transact(std::uint16_t id, Bytes request, Room response) {
-  Forget(id);
+  if (Forget(id).failed()) return *this;
   if (IsOver()) return VELK_CANCELED;
   if (const VELK_RESULT result = Transmit(id, request)) return result;
   const VELK_RESULT result = GetResponse(id, response);
@@ -81,7 +84,8 @@ VELK_RESULT AgentCall::Transmit(std::uint16_t id, Bytes request) {
 }
 
 VELK_RESULT AgentCall::GetResponse(std::uint16_t id, Room room) {
-  using std::chrono::milliseconds, std::chrono::steady_clock;
+  using std::chrono::milliseconds;
+  constexpr milliseconds kShortestPatience(500);
   TakeTurn();
   VELK_HANDLE& handle = *sentry_.handle();
   if (bell_ == nullptr) {
@@ -90,17 +94,26 @@ VELK_RESULT AgentCall::GetResponse(std::uint16_t id, Room room) {
     handle.confirms().InstallCb(registration_->token(), {}, bell_, sentry_.cancel_mark());
     agent_->responses().SetBell(bell_);
   }
-  const auto end = steady_clock::now() + milliseconds(ms_timeout_);
+  agent_->responses().Expect(id);
+  const auto start = Clock::now();
+  const milliseconds timeout(ms_timeout_);
   for (;;) {
     bell_->Restart();
     if (IsOver()) return VELK_CANCELED;
-    while (const std::optional<Response> response = agent_->responses().Pop()) {
+    while (const std::optional<Response> response = agent_->responses().Pop(id)) {
       agent_->log().WriteLogText("RspID=%u(0x%04X), RspLen=%zu", response->id, response->id,
                                  sizeof id + response->data.size());
       if (response->id == id) return Take(*response, room);
     }
-    const auto left = std::chrono::ceil<milliseconds>(end - steady_clock::now()).count();
-    if (left <= 0) break;
+    // An echo follows a late response at once, but not every modem may know loopbacks.
+    const std::optional<Clock::time_point> held = agent_->responses().HeldSince(id);
+    const auto end = held ? *held + std::max(timeout, kShortestPatience) : start + timeout;
+    const auto left = std::chrono::ceil<milliseconds>(end - Clock::now()).count();
+    if (left <= 0) {
+      if (!held) break;
+      agent_->responses().Release(id);
+      continue;
+    }
     Confirm ring;
     if (bell_->Wait(left, &ring) == PendingConfirm::Result::kCanceled) return VELK_CANCELED;
   }

@@ -27,7 +27,8 @@ class AgentCall final : public C2kCall {
   C2kCall& Await(std::uint16_t id, Room response) {
     return Then([&] { return GetResponse(id, response); });
   }
-  // Before a request that is answered later: what is queued with that id isn't meant for it.
+  // Before a request that is answered later: what is queued with that id isn't meant for it, nor
+  // what the modem still owes.
   C2kCall& Forget(std::uint16_t id);
   // Takes the steps of `body` with a mode of the modem switched on. It is switched off whatever
   // became of them, as long as the connection lasts.

@@ -65,6 +65,7 @@ class CVirtualChannel final : public IHandleState, private FrameParser::Listener
   std::optional<KnownBands> bands;
 
  private:
+  void Reset() override { responses_.ForgetDebts(); }
   void ResetState() override;
   void ForgetTarget() override;
   void Close();
