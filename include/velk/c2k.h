@@ -2,9 +2,9 @@
 //
 // A tool connects a modem handle through a tunnel, and then initialises and connects the agent of
 // the same number. The commands of a handle run one at a time, and one that waits for its response
-// discards all others that it finds. Beside the usual results they give VELK_NO_RESPONSE when the
-// time is up, VELK_BUFFER_SIZE_MISMATCH for a response that is too short, and VELK_FAILED without a
-// tunnel or a connect.
+// discards all others that it finds, but for the reports of a non-signalling test. Beside the usual
+// results they give VELK_NO_RESPONSE when the time is up, VELK_BUFFER_SIZE_MISMATCH for a response
+// that is too short, and VELK_FAILED without a tunnel or a connect.
 //
 // A response doesn't tell which request it answers. So when one didn't come in time, a loopback
 // goes ahead of the next request of that kind: what comes before its echo is late, and dropped.
@@ -171,7 +171,8 @@ VELK_API VELK_RESULT VELK_C2K_RxAgcSetGain_r(int handle, unsigned ms_timeout, ui
                                              double gain);
 VELK_API VELK_RESULT VELK_C2K_EnableRxTxSpy(unsigned ms_timeout, uint8_t enable);
 VELK_API VELK_RESULT VELK_C2K_EnableRxTxSpy_r(int handle, unsigned ms_timeout, uint8_t enable);
-// Collects 0 to 100 of the reports that a running receiver sends. The time-out is that of each.
+// Collects 0 to 100 of the reports that a running receiver sends: the last ones that have come,
+// then new ones. The time-out is that of each.
 VELK_API VELK_RESULT VELK_C2K_Rssi(unsigned ms_timeout, int rssiCount, C2K_RSSI_CNF* rssiCnf);
 VELK_API VELK_RESULT VELK_C2K_Rssi_r(int handle, unsigned ms_timeout, int rssiCount,
                                      C2K_RSSI_CNF* rssiCnf);

@@ -38,11 +38,16 @@ void AgentCall::SetBands(const std::optional<BandTypes>& types) {
 }
 
 C2kCall& AgentCall::Forget(std::uint16_t id) {
-  return Then([&] {
-    TakeTurn();
-    agent_->Forget(id);
+  return KeepLast(id, 0).Then([&] {
     const std::optional<std::uint8_t> echo = agent_->responses().Fence(id);
     return echo ? SendRequest(kLoopback, *echo) : VELK_SUCCESS;
+  });
+}
+
+C2kCall& AgentCall::KeepLast(std::uint16_t id, std::size_t count) {
+  return Then([&] {
+    TakeTurn();
+    agent_->Forget(id, count);
   });
 }
 

@@ -6,12 +6,24 @@
 #include "messages/c2k/agent.h"
 
 namespace c2k {
+namespace {
+
+bool IsTestReport(std::uint16_t id) {
+  return id == kNsftPowerUp || id == kNsftListMode || id == kNsftListRssi;
+}
+
+}  // namespace
 
 void C2kResponseQueue::AddResponse(Response response) {
-  constexpr std::size_t kCapacity = 200;
+  constexpr std::ptrdiff_t kCapacity = 200;
+  const auto is_alike = [is_report = IsTestReport(response.id)](const Response& other) {
+    return IsTestReport(other.id) == is_report;
+  };
   std::unique_lock guard(lock_);
   if (!IsEcho(response)) {
-    if (responses_.size() == kCapacity) responses_.pop_front();
+    if (std::ranges::count_if(responses_, is_alike) == kCapacity) {
+      responses_.erase(std::ranges::find_if(responses_, is_alike));
+    }
     responses_.push_back(std::move(response));
   }
   const std::shared_ptr<PendingConfirm> bell = bell_.lock();
@@ -41,7 +53,7 @@ bool C2kResponseQueue::IsHeld(std::uint16_t id) const {
 std::optional<Response> C2kResponseQueue::Pop(std::uint16_t wanted) {
   const std::lock_guard guard(lock_);
   const auto next = std::ranges::find_if(responses_, [&](const Response& response) {
-    return response.id != wanted || !IsHeld(wanted);
+    return response.id == wanted ? !IsHeld(wanted) : !IsTestReport(response.id);
   });
   if (next == responses_.end()) return std::nullopt;
   Response response = std::move(*next);
@@ -50,9 +62,10 @@ std::optional<Response> C2kResponseQueue::Pop(std::uint16_t wanted) {
   return response;
 }
 
-void C2kResponseQueue::Drop(std::uint16_t id) {
+void C2kResponseQueue::Drop(std::uint16_t id, std::size_t kept) {
   const std::lock_guard guard(lock_);
-  std::erase_if(responses_, [id](const Response& response) { return response.id == id; });
+  for (std::size_t count = std::ranges::count(responses_, id, &Response::id); count > kept; --count)
+    responses_.erase(std::ranges::find(responses_, id, &Response::id));
 }
 
 void C2kResponseQueue::Expect(std::uint16_t id) {

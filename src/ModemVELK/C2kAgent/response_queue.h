@@ -1,4 +1,5 @@
-// The frames of a CDMA2000 modem that nobody has taken yet: the last 200. Any thread may call.
+// The frames of a CDMA2000 modem that nobody has taken yet: the last 200, and the last 200 reports
+// of final tests. Any thread may call.
 //
 // A response names its request only by the id. So while the modem owes one, a loopback goes ahead
 // of the next request with that id, and what comes before its echo is late.
@@ -28,9 +29,11 @@ struct Response {
 class C2kResponseQueue {
  public:
   void AddResponse(Response response);
-  // The next one with that id, after all others before it.
+  // The next one with that id, after all others before it. Reports of final tests stay until
+  // somebody wants them.
   std::optional<Response> Pop(std::uint16_t wanted);
-  void Drop(std::uint16_t id);
+  // Drops all with that id but the last ones.
+  void Drop(std::uint16_t id, std::size_t kept = 0);
 
   // The modem owes one with that id until it is taken.
   void Expect(std::uint16_t id);

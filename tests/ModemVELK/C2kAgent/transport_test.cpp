@@ -208,9 +208,13 @@ TEST_F(C2kTransportThreads, ForgetsTheOldestResponsesThatNobodyTakes) {
     phone_.SendC2k(frames);
   }
   ASSERT_EQ(VELK_MMC2K_InitRfDriver_r(0, kLong), VELK_SUCCESS);
-  C2K_RSSI_CNF rssi;
-  ASSERT_EQ(VELK_C2K_Rssi(kLong, 1, &rssi), VELK_SUCCESS);
-  EXPECT_EQ(rssi.dMainPower, 256 / 32.);
+  char report[14];
+  ASSERT_EQ(VELK_C2K_WaitResponse_r(0, kLong, c2k::kRssiReport, report, 14), VELK_SUCCESS);
+  EXPECT_EQ(report[2], 1);
+  C2K_RSSI_CNF rssi[2];
+  ASSERT_EQ(VELK_C2K_Rssi(kLong, 2, rssi), VELK_SUCCESS);
+  EXPECT_EQ(rssi[0].dMainPower, 4 * 256 / 32.);
+  EXPECT_EQ(VELK_C2K_Rssi(20, 1, rssi), VELK_NO_RESPONSE) << "the others are older";
 }
 
 TEST_F(C2kTransportThreads, LogsWholeRecordsFromBothThreads) {
