@@ -1,6 +1,5 @@
 #include "ModemVELK/C2kAgent/agent_call.h"
 
-#include <algorithm>
 #include <chrono>
 
 #include "VelkHandle/handle_table.h"
@@ -89,8 +88,7 @@ VELK_RESULT AgentCall::Transmit(std::uint16_t id, Bytes request) {
 }
 
 VELK_RESULT AgentCall::GetResponse(std::uint16_t id, Room room) {
-  using std::chrono::milliseconds;
-  constexpr milliseconds kShortestPatience(500);
+  using std::chrono::milliseconds, std::chrono::steady_clock;
   TakeTurn();
   VELK_HANDLE& handle = *sentry_.handle();
   if (bell_ == nullptr) {
@@ -100,8 +98,7 @@ VELK_RESULT AgentCall::GetResponse(std::uint16_t id, Room room) {
     agent_->responses().SetBell(bell_);
   }
   agent_->responses().Expect(id);
-  const auto start = Clock::now();
-  const milliseconds timeout(ms_timeout_);
+  const auto end = steady_clock::now() + milliseconds(ms_timeout_);
   for (;;) {
     bell_->Restart();
     if (IsOver()) return VELK_CANCELED;
@@ -110,14 +107,10 @@ VELK_RESULT AgentCall::GetResponse(std::uint16_t id, Room room) {
                                  sizeof id + response->data.size());
       if (response->id == id) return Take(*response, room);
     }
-    // An echo follows a late response at once, but not every modem may know loopbacks.
-    const std::optional<Clock::time_point> held = agent_->responses().HeldSince(id);
-    const auto end = held ? *held + std::max(timeout, kShortestPatience) : start + timeout;
-    const auto left = std::chrono::ceil<milliseconds>(end - Clock::now()).count();
+    const auto left = std::chrono::ceil<milliseconds>(end - steady_clock::now()).count();
     if (left <= 0) {
-      if (!held) break;
-      agent_->responses().Release(id);
-      continue;
+      if (agent_->responses().Release(id)) continue;
+      break;
     }
     Confirm ring;
     if (bell_->Wait(left, &ring) == PendingConfirm::Result::kCanceled) return VELK_CANCELED;

@@ -34,6 +34,7 @@ void C2kResponseQueue::AddResponse(Response response) {
 // Whether a fence ends with it. What any echo follows is late.
 bool C2kResponseQueue::IsEcho(const Response& response) {
   if (response.id != kLoopback) return false;
+  knows_loopbacks_ = true;
   bool is_echo = false;
   for (auto& [id, echo] : owed_) {
     if (!echo) continue;
@@ -80,16 +81,12 @@ std::optional<std::uint8_t> C2kResponseQueue::Fence(std::uint16_t id) {
   return owed->second = ++last_echo_;
 }
 
-std::optional<Clock::time_point> C2kResponseQueue::HeldSince(std::uint16_t id) {
+bool C2kResponseQueue::Release(std::uint16_t id) {
   const std::lock_guard guard(lock_);
-  const auto held = std::ranges::find(responses_, id, &Response::id);
-  if (held == responses_.end() || !IsHeld(id)) return std::nullopt;
-  return held->came;
-}
-
-void C2kResponseQueue::Release(std::uint16_t id) {
-  const std::lock_guard guard(lock_);
+  const bool has_come = std::ranges::find(responses_, id, &Response::id) != responses_.end();
+  if (!has_come || !IsHeld(id) || std::exchange(knows_loopbacks_, false)) return false;
   owed_[id].reset();
+  return true;
 }
 
 void C2kResponseQueue::SetBell(const std::shared_ptr<PendingConfirm>& bell) {
@@ -101,6 +98,7 @@ void C2kResponseQueue::Clear() {
   const std::lock_guard guard(lock_);
   responses_.clear();
   for (auto& [id, echo] : owed_) echo.reset();
+  knows_loopbacks_ = false;
   if (const auto bell = bell_.lock()) bell->Cancel();
 }
 

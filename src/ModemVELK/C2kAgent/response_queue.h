@@ -5,25 +5,22 @@
 // of the next request with that id, and what comes before its echo is late.
 #pragma once
 
-#include <chrono>
 #include <cstdint>
 #include <deque>
 #include <map>
 #include <memory>
 #include <mutex>
 #include <optional>
+#include <random>
 #include <string>
 
 #include "Utilities/DutCommunication/cb_map.h"
 
 namespace c2k {
 
-using Clock = std::chrono::steady_clock;
-
 struct Response {
   std::uint16_t id;
   std::string data;
-  Clock::time_point came = Clock::now();
 };
 
 class C2kResponseQueue {
@@ -39,9 +36,9 @@ class C2kResponseQueue {
   void Expect(std::uint16_t id);
   // Before a request with that id: the byte for the loopback, if one is owed.
   std::optional<std::uint8_t> Fence(std::uint16_t id);
-  // When one came that still waits for the echo, and what ends that.
-  std::optional<Clock::time_point> HeldSince(std::uint16_t id);
-  void Release(std::uint16_t id);
+  // At the end of a wait: whether one has come that needn't wait for the echo, from a modem that
+  // seems to know no loopbacks.
+  bool Release(std::uint16_t id);
 
   // Who waits does so on a bell that rings for each response. It is the kind of object that the
   // handle's cancel and disconnect reach too.
@@ -57,7 +54,9 @@ class C2kResponseQueue {
   std::mutex lock_;
   std::deque<Response> responses_;
   std::map<std::uint16_t, std::optional<std::uint8_t>> owed_;  // with the awaited echo
-  std::uint8_t last_echo_ = 0;
+  // People's own tests send small bytes, and a program that was stopped began elsewhere.
+  std::uint8_t last_echo_ = 0x80 | std::random_device()();
+  bool knows_loopbacks_ = false;  // until one stays unanswered
   std::weak_ptr<PendingConfirm> bell_;
 };
 

@@ -63,9 +63,10 @@ TEST_F(C2kTransportThreads, TellsALateResponseByALoopback) {
   const auto is_busy = [&](bool is) { WithModem([=](Modem& modem) { modem.is_busy = is; }); };
 
   is_busy(true);
+  EXPECT_EQ(VELK_C2K_LoopbackTest_r(0, 20, 2), VELK_NO_RESPONSE);
   EXPECT_EQ(read(1, 20), missed);
   EXPECT_EQ(read(2, 20), missed);
-  TakeRequests(3);
+  TakeRequests(4);
   is_busy(false);
   EXPECT_EQ(read(3), right(3));
   EXPECT_EQ(TakeRequests().size(), 2u) << "the loopback, too";
@@ -79,10 +80,11 @@ TEST_F(C2kTransportThreads, TellsALateResponseByALoopback) {
   is_busy(false);
   EXPECT_EQ(read(2), right(2));
 
+  ASSERT_EQ(ConnectAgent(), VELK_SUCCESS);
   Script(c2k::kReadRegister, "");
   EXPECT_EQ(read(1, 20), missed);
   Script(c2k::kLoopback, "");
-  EXPECT_EQ(read(2, 1000), right(2)) << "from a modem without loopbacks";
+  EXPECT_EQ(read(2, 500), right(2)) << "from a modem without loopbacks";
 }
 
 TEST_F(C2kTransportThreads, TakesNoResultsOfACancelledCalibration) {
