@@ -59,8 +59,9 @@ VELK_RESULT GetPaMipiDataConfirmMessageHandler(Exchange& exchange,
         InPaMipiForm(
             mipi_config, *cnf,
             [&]<class Route, std::size_t kRoom>(const DataPlace& place, Route(&routes)[kRoom]) {
-              // The caller has no count to see that routes are missing.
-              if (count < req->feRouteCount || count > kRoom) return data.Fail(VELK_FAILED);
+              // The caller has no count to see that some are missing. A band may have none at all.
+              const bool lacks_some = count != 0 && count < req->feRouteCount;
+              if (lacks_some || count > kRoom) return data.Fail(VELK_FAILED);
               std::vector<Route> told(routes, routes + count);
               data.Update(place, std::span(told));
               if (data.ok()) std::ranges::copy(told, routes);
