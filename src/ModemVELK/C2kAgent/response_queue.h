@@ -54,9 +54,8 @@ class C2kResponseQueue {
   std::mutex lock_;
   std::deque<Response> responses_;
   std::map<std::uint16_t, std::optional<std::uint8_t>> owed_;  // with the awaited echo
-  // People's own tests send small bytes, and a program that was stopped began elsewhere.
-  std::uint8_t last_echo_ = 0x80 | std::random_device()();
-  bool knows_loopbacks_ = false;  // until one stays unanswered
+  std::uint8_t last_echo_ = std::random_device()();  // a program that was stopped began elsewhere
+  bool knows_loopbacks_ = false;                     // until one stays unanswered
   std::weak_ptr<PendingConfirm> bell_;
 };
 
