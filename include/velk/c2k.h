@@ -2,9 +2,12 @@
 //
 // A tool connects a modem handle through a tunnel, and then initialises and connects the agent of
 // the same number. The commands of a handle run one at a time, and one that waits for its response
-// discards all others that it finds. Beside the usual results they give VELK_NO_RESPONSE when the
-// time is up, VELK_BUFFER_SIZE_MISMATCH for a response that is too short, and VELK_FAILED without a
-// tunnel or a connect.
+// discards all others that it finds, but for the reports of a non-signalling test. Beside the usual
+// results they give VELK_NO_RESPONSE when the time is up, VELK_BUFFER_SIZE_MISMATCH for a response
+// that is too short, and VELK_FAILED without a tunnel or a connect.
+//
+// A response doesn't tell which request it answers. So when one didn't come in time, a loopback
+// goes ahead of the next request of that kind: what comes before its echo is late, and dropped.
 //
 // A `double` travels in steps of 1/32, as the low 16 bits of that number.
 #ifndef VELK_C2K_H
@@ -58,7 +61,8 @@ VELK_API VELK_RESULT VELK_C2K_ChangeBaudrate_r(int handle, unsigned baudrate);
 // --- The modem
 
 // Another byte that comes back is no failure. The first test after a connect also sends the modem
-// its start-up messages.
+// its start-up messages. A tool that may follow one that was stopped begins with it, as the modem
+// answers that one's requests first.
 VELK_API VELK_RESULT VELK_C2K_LoopbackTest_r(int handle, unsigned ms_timeout, uint8_t value);
 // The agent remembers the chip, for which some commands have a shorter form, and the bands.
 VELK_API VELK_RESULT VELK_C2K_QueryTargetCapability(unsigned ms_timeout,
@@ -87,7 +91,8 @@ VELK_API VELK_RESULT VELK_C2K_SendATCommand_r(int handle, unsigned ms_timeout, c
 // Any message, of up to 992 bytes. Responses with its id are kept until another one is sent so.
 VELK_API VELK_RESULT VELK_C2K_SendCommand_r(int handle, uint16_t msgId, const void* buffer,
                                             uint32_t size);
-// The first `size` bytes of the next response with that id.
+// The first `size` bytes of the next response with that id. After VELK_NO_RESPONSE a loopback test
+// discards one that is late.
 VELK_API VELK_RESULT VELK_C2K_WaitResponse_r(int handle, unsigned ms_timeout, uint16_t rspId,
                                              void* buffer, uint32_t size);
 
@@ -166,7 +171,8 @@ VELK_API VELK_RESULT VELK_C2K_RxAgcSetGain_r(int handle, unsigned ms_timeout, ui
                                              double gain);
 VELK_API VELK_RESULT VELK_C2K_EnableRxTxSpy(unsigned ms_timeout, uint8_t enable);
 VELK_API VELK_RESULT VELK_C2K_EnableRxTxSpy_r(int handle, unsigned ms_timeout, uint8_t enable);
-// Collects 0 to 100 of the reports that a running receiver sends. The time-out is that of each.
+// Collects 0 to 100 of the reports that a running receiver sends: the last ones that have come,
+// then new ones. The time-out is that of each.
 VELK_API VELK_RESULT VELK_C2K_Rssi(unsigned ms_timeout, int rssiCount, C2K_RSSI_CNF* rssiCnf);
 VELK_API VELK_RESULT VELK_C2K_Rssi_r(int handle, unsigned ms_timeout, int rssiCount,
                                      C2K_RSSI_CNF* rssiCnf);

@@ -83,7 +83,8 @@ std::string C2kModem::Receive(std::string_view bytes) {
       answer = std::move(script.front());
       script.pop_front();
     }
-    answers += answer;
+    late_ += answer;
+    if (!is_busy) answers += std::exchange(late_, {});
   }
   return answers;
 }

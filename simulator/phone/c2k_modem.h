@@ -30,6 +30,8 @@ struct C2kModem {
 
   // Bytes that take the place of all that the next requests with that id would get.
   std::map<std::uint16_t, std::deque<std::string>> scripted;
+  // Its answers come late, ahead of those to the first request after that.
+  bool is_busy = false;
   // Each with its id in front.
   std::vector<std::string> requests;
 
@@ -44,7 +46,7 @@ struct C2kModem {
   std::string AnswerRadio(std::uint16_t id, std::string_view data);
   std::string AnswerHopping(std::string_view data);
 
-  std::string received_;
+  std::string received_, late_;
   double tx_power_ = 0;
   int list_powers_ = 1;
   std::vector<std::string> hopping_results_;  // of the steps that have come

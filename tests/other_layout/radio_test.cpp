@@ -61,18 +61,18 @@ TEST_F(OtherLayoutTest, GsmSendsTheTargetsOwnEnumerators) {
   EXPECT_EQ(sent(VELK_Rf_NB_TX_Ex(kLong, &burst), 1), Words{71});
   burst.burstTypeNB = NB_TX_FIXED_ALL_ZEROS_WITH_TSC;
   EXPECT_EQ(sent(VELK_Rf_NB_TX_Ex(kLong, &burst), 1), Words{70});
-  const Rf_MultiSlotTXEx_Req slots{
+  Rf_MultiSlotTXEx_Req slots{
       0,
       0,
       0,
       {},
-      {CodingSchemeCS2, CodingSchemeNone, CodingScheme{-1}, CodingSchemeCS1},
+      {CodingSchemeCS2, CodingSchemeNone, CodingScheme{-1}, CodingSchemeMCS9},
       0,
       0,
       0,
       NB_TX_FIXED_ALL_ZEROS_WITH_TSC,
       0};
-  EXPECT_EQ(sent(VELK_Rf_MultiSlot_TX_Ex(kLong, &slots), 5), (Words{72, 42, 99, 99, 0}));
+  EXPECT_EQ(sent(VELK_Rf_MultiSlot_TX_Ex(kLong, &slots), 5), (Words{72, 42, 99, 99, 59}));
   const RfCnTx_Req older{0, CONT_TX_PATTERN_WITHOUT_TSC, 1};
   EXPECT_EQ(sent(VELK_Rf_CONTINUE_TX_Ex1(kLong, &older), 1), Words{80});
   const RfCnTxEx_Req newer{0, CONT_TX_PATTERN_WITHOUT_TSC, 0, 1, 0};
@@ -84,6 +84,11 @@ TEST_F(OtherLayoutTest, GsmSendsTheTargetsOwnEnumerators) {
   EXPECT_EQ(VELK_Rf_CONTINUE_TX_Ex1(kLong, &ones), VELK_INTERNAL_DB_ERROR);
   burst.burstTypeNB = NB_TX_ALL_ZEROS_WITHOUT_TSC;
   EXPECT_EQ(VELK_Rf_NB_TX_Ex(kLong, &burst), VELK_INTERNAL_DB_ERROR);
+  slots.cs[1] = CodingSchemeCS1;
+  EXPECT_EQ(VELK_Rf_MultiSlot_TX_Ex(kLong, &slots), VELK_INTERNAL_DB_ERROR);
+  const RfMultiSlotTX_Req older_slots{
+      0, 0, 0, {}, {CodingSchemeCS2, CodingSchemeCS2, CodingSchemeCS2, CodingSchemeCS1}, 0, 0, 0};
+  EXPECT_EQ(VELK_Rf_MultiSlot_TX_Ex1(kLong, &older_slots), VELK_INTERNAL_DB_ERROR);
   const RfCnRx_Req reception{1, 2, 1};
   EXPECT_EQ(VELK_Rf_CONTINUE_RX_Ex(kLong, &reception), VELK_INTERNAL_DB_ERROR);
   const ERfTestAntSel antenna{1};

@@ -1,5 +1,5 @@
 // Test transmissions of the GSM radio. Patterns and coding schemes go by name. Unless said
-// otherwise, VELK_INTERNAL_DB_ERROR for a pattern that the target lacks.
+// otherwise, VELK_INTERNAL_DB_ERROR for one that the target lacks.
 #ifndef VELK_GSM_TRANSMISSION_H
 #define VELK_GSM_TRANSMISSION_H
 
@@ -43,7 +43,7 @@ typedef struct Rf_MultiSlotTXEx_Req {
 typedef struct RfGainRfTx_Req {
   int16_t arfcn;
   int8_t bsic;
-  CodingScheme cs;  // an unknown one is sent as 0
+  CodingScheme cs;  // one that is unknown, or that the target lacks, is sent as 0
   uint8_t ta;
   int32_t frames;
   int16_t dacValue;

@@ -85,6 +85,8 @@ typedef struct ERfTestCmdSetPaMipiDataReq {
   ERfTestCmdGetPaMipiDataCnf tables;
 } ERfTestCmdSetPaMipiDataReq;
 
+// VELK_FAILED when the target tells fewer routes than were asked for. It may have none at all: that
+// succeeds and leaves `cnf` as it is, so clear it before.
 VELK_API VELK_RESULT VELK_ERf_GetPaMipiData(uint32_t ms_timeout,
                                             const ERfTestCmdGetPaMipiDataReq* req,
                                             ERfTestCmdGetPaMipiDataCnf* cnf);

@@ -237,7 +237,8 @@ typedef struct MMRfTestResult_EN_QueryConfigV8_DynSize_DataPtr_T {
 // rounds, VELK_NOT_IMPLEMENTED when it can't tell its capability.
 //
 // The second function of each pair asks anew, for arrays with room for as many as the first one has
-// counted, or null for a list that isn't wanted. VELK_FAILED when there are more by then.
+// counted, or null for a list that isn't wanted. VELK_FAILED when there are more by then, or when
+// the target doesn't tell a list again that had entries.
 VELK_API VELK_RESULT VELK_MMRf_EN_Dynamic_Query_V8_DQ_cnt_r(
     int handle, uint32_t ms_timeout, const MMRfTestCmd_EN_QueryConfigV8* req,
     MMRfTestResult_EN_QueryConfigV8_DynSize_Cnt_T* cnt);

@@ -237,7 +237,11 @@ typedef MMRfTestResult_EN_QueryConfigV9 MMRfTestResult_EN_Band_QueryConfig;
 //
 // The data functions take item_num for the room. Only when they succeed do they replace it with the
 // count, for the lists that were asked for. A list that has outgrown its room isn't copied, and
-// gives VELK_FAILED. A count replaces all of item_num; after one that failed, count again.
+// gives VELK_FAILED. So before you fetch into the same arrays again, as for the other radio, set
+// item_num to their room.
+//
+// A count replaces all of item_num, with 0 for the lists that it isn't asked for: count all lists
+// that you will fetch in one call. After one that failed, count again.
 VELK_API VELK_RESULT VELK_MMRf_EN_Dynamic_Query_V9_DQ_cnt_r(
     int handle, uint32_t ms_timeout, const MMRfTestCmd_EN_QueryConfigV9* req,
     MMRfTestResult_EN_QueryConfigV9* result);

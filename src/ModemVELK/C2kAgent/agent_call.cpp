@@ -37,14 +37,21 @@ void AgentCall::SetBands(const std::optional<BandTypes>& types) {
 }
 
 C2kCall& AgentCall::Forget(std::uint16_t id) {
+  return KeepLast(id, 0).Then([&] {
+    const std::optional<std::uint8_t> echo = agent_->responses().Fence(id);
+    return echo ? SendRequest(kLoopback, *echo) : VELK_SUCCESS;
+  });
+}
+
+C2kCall& AgentCall::KeepLast(std::uint16_t id, std::size_t count) {
   return Then([&] {
     TakeTurn();
-    agent_->Forget(id);
+    agent_->Forget(id, count);
   });
 }
 
 VELK_RESULT AgentCall::Transact(std::uint16_t id, Bytes request, Room response) {
-  Forget(id);
+  if (Forget(id).failed()) return *this;
   if (IsOver()) return VELK_CANCELED;
   if (const VELK_RESULT result = Transmit(id, request)) return result;
   const VELK_RESULT result = GetResponse(id, response);
@@ -90,17 +97,21 @@ VELK_RESULT AgentCall::GetResponse(std::uint16_t id, Room room) {
     handle.confirms().InstallCb(registration_->token(), {}, bell_, sentry_.cancel_mark());
     agent_->responses().SetBell(bell_);
   }
+  agent_->responses().Expect(id);
   const auto end = steady_clock::now() + milliseconds(ms_timeout_);
   for (;;) {
     bell_->Restart();
     if (IsOver()) return VELK_CANCELED;
-    while (const std::optional<Response> response = agent_->responses().Pop()) {
+    while (const std::optional<Response> response = agent_->responses().Pop(id)) {
       agent_->log().WriteLogText("RspID=%u(0x%04X), RspLen=%zu", response->id, response->id,
                                  sizeof id + response->data.size());
       if (response->id == id) return Take(*response, room);
     }
     const auto left = std::chrono::ceil<milliseconds>(end - steady_clock::now()).count();
-    if (left <= 0) break;
+    if (left <= 0) {
+      if (agent_->responses().Release(id)) continue;
+      break;
+    }
     Confirm ring;
     if (bell_->Wait(left, &ring) == PendingConfirm::Result::kCanceled) return VELK_CANCELED;
   }

@@ -23,12 +23,16 @@ class AgentCall final : public C2kCall {
   C2kCall& Send(std::uint16_t id, Bytes request = {}) {
     return Then([&] { return SendRequest(id, request); });
   }
-  // Waits for a response or report, and discards those with other ids that came before it.
+  // Waits for a response or report, and discards those with other ids that came before it, but for
+  // the reports of final tests.
   C2kCall& Await(std::uint16_t id, Room response) {
     return Then([&] { return GetResponse(id, response); });
   }
-  // Before a request that is answered later: what is queued with that id isn't meant for it.
+  // Before a request that is answered later: what is queued with that id isn't meant for it, nor
+  // what the modem still owes.
   C2kCall& Forget(std::uint16_t id);
+  // Drops the reports that have come but the last ones, which tell how things are now.
+  C2kCall& KeepLast(std::uint16_t id, std::size_t count);
   // Takes the steps of `body` with a mode of the modem switched on. It is switched off whatever
   // became of them, as long as the connection lasts.
   template <class Body>

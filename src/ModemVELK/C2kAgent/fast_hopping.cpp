@@ -137,5 +137,8 @@ VELK_RESULT VELK_C2K_FhcStart_r(int handle, unsigned ms_timeout, const C2K_FHC_R
   SendCommon(call, header, fhcReq->commonReq);
   SendSteps<FhcTxSteps>(call, &header, kFhcTx, std::span(fhcReq->txReq.txFreqSteps, tx_count));
   SendSteps<FhcRxSteps>(call, &header, kFhcRx, std::span(fhcReq->rxReq.rxFreqSteps, rx_count));
-  return call.Then([&] { CollectResults(call, fhcCnf); });
+  call.Then([&] { CollectResults(call, fhcCnf); });
+  // More may follow a message that was refused.
+  if (call.failed()) call.agent().responses().Expect(kFhcConfirm);
+  return call;
 }

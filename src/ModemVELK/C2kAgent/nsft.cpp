@@ -34,6 +34,7 @@ VELK_RESULT VELK_C2K_NsftGetFer_r(int handle, unsigned ms_timeout, uint32_t* bad
             AddressOf(totalFrames));
   if (call.failed()) return call;
   FerReport report;  // stays 0 unless it comes
+  call.KeepLast(kNsftPowerUp, 1);
   call.Await(kNsftPowerUp, &report);
   *badFrames = report.bad_frames;
   *totalFrames = report.total_frames;
@@ -114,6 +115,7 @@ VELK_RESULT VELK_C2K_NsftListModeGetFer_r(int handle, unsigned ms_timeout, uint3
       .Tell("count(0x%08lX), badFrames(0x%08lX), totalFrames(0x%08lX)", AddressOf(count),
             AddressOf(badFrames), AddressOf(totalFrames));
   ListFerReport report{};
+  call.KeepLast(kNsftListMode, 1);
   call.Await(kNsftListMode, &report);
   call.Note("rsp.ucCount=%d", report.count).Check(report.count <= C2K_LIST_STEPS, VELK_FAILED);
   if (call.failed()) return call;

@@ -242,6 +242,7 @@ VELK_RESULT VELK_C2K_Rssi_r(int handle, unsigned ms_timeout, int rssiCount, C2K_
         sys::Format("rssiCnf==NULL || rssiCount(%d) out of range(0, 100)", rssiCount).c_str());
   }
   call.Tell("rssiCount=%d, rssiCnf(0x%08lX)", rssiCount, AddressOf(rssiCnf));
+  if (rssiCount > 0) call.KeepLast(kRssiReport, rssiCount);
   for (C2K_RSSI_CNF& cnf : std::span(rssiCnf, rssiCount)) {
     RssiReport report;
     if (call.Await(kRssiReport, &report).failed()) break;

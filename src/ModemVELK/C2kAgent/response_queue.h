@@ -1,11 +1,17 @@
-// The frames of a CDMA2000 modem that nobody has taken yet: the last 200. Any thread may call.
+// The frames of a CDMA2000 modem that nobody has taken yet: the last 200, and the last 200 reports
+// of final tests. Any thread may call.
+//
+// A response names its request only by the id. So while the modem owes one, a loopback goes ahead
+// of the next request with that id, and what comes before its echo is late.
 #pragma once
 
 #include <cstdint>
 #include <deque>
+#include <map>
 #include <memory>
 #include <mutex>
 #include <optional>
+#include <random>
 #include <string>
 
 #include "Utilities/DutCommunication/cb_map.h"
@@ -19,43 +25,37 @@ struct Response {
 
 class C2kResponseQueue {
  public:
-  void AddResponse(Response response) {
-    constexpr std::size_t kCapacity = 200;
-    std::unique_lock guard(lock_);
-    if (responses_.size() == kCapacity) responses_.pop_front();
-    responses_.push_back(std::move(response));
-    const std::shared_ptr<PendingConfirm> bell = bell_.lock();
-    guard.unlock();
-    if (bell != nullptr) bell->Complete({});
-  }
-  std::optional<Response> Pop() {
-    const std::lock_guard guard(lock_);
-    if (responses_.empty()) return std::nullopt;
-    Response response = std::move(responses_.front());
-    responses_.pop_front();
-    return response;
-  }
-  void Drop(std::uint16_t id) {
-    const std::lock_guard guard(lock_);
-    std::erase_if(responses_, [id](const Response& response) { return response.id == id; });
-  }
+  void AddResponse(Response response);
+  // The next one with that id, after all others before it. Reports of final tests stay until
+  // somebody wants them.
+  std::optional<Response> Pop(std::uint16_t wanted);
+  // Drops all with that id but the last ones.
+  void Drop(std::uint16_t id, std::size_t kept = 0);
+
+  // The modem owes one with that id until it is taken.
+  void Expect(std::uint16_t id);
+  // Before a request with that id: the byte for the loopback, if one is owed.
+  std::optional<std::uint8_t> Fence(std::uint16_t id);
+  // At the end of a wait: whether one has come that needn't wait for the echo, from a modem that
+  // seems to know no loopbacks.
+  bool Release(std::uint16_t id);
 
   // Who waits does so on a bell that rings for each response. It is the kind of object that the
   // handle's cancel and disconnect reach too.
-  void SetBell(const std::shared_ptr<PendingConfirm>& bell) {
-    const std::lock_guard guard(lock_);
-    bell_ = bell;
-  }
-  // Also ends the wait.
-  void Clear() {
-    const std::lock_guard guard(lock_);
-    responses_.clear();
-    if (const auto bell = bell_.lock()) bell->Cancel();
-  }
+  void SetBell(const std::shared_ptr<PendingConfirm>& bell);
+  // Also ends the wait. What is owed may come over the next connection.
+  void Clear();
+  void ForgetDebts();
 
  private:
+  bool IsEcho(const Response& response);
+  bool IsHeld(std::uint16_t id) const;
+
   std::mutex lock_;
   std::deque<Response> responses_;
+  std::map<std::uint16_t, std::optional<std::uint8_t>> owed_;  // with the awaited echo
+  std::uint8_t last_echo_ = std::random_device()();  // a program that was stopped began elsewhere
+  bool knows_loopbacks_ = false;                     // until one stays unanswered
   std::weak_ptr<PendingConfirm> bell_;
 };
 

@@ -198,9 +198,9 @@ void CVirtualChannel::OnVcReceive(int channel, std::string_view bytes) {
   parser_.ParseRxData(bytes, *this);
 }
 
-void CVirtualChannel::Forget(std::uint16_t id) {
+void CVirtualChannel::Forget(std::uint16_t id, std::size_t kept) {
   const std::lock_guard guard(lock_);
-  responses_.Drop(id);
+  responses_.Drop(id, kept);
 }
 
 void CVirtualChannel::OnFrameComplete(std::string_view frame) {

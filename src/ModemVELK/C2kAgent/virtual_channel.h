@@ -50,8 +50,9 @@ class CVirtualChannel final : public IHandleState, private FrameParser::Listener
 
   BinaryLog& log() { return log_; }
   C2kResponseQueue& responses() { return responses_; }
-  // Drops the responses with that id, also those that came in one block with the last one taken.
-  void Forget(std::uint16_t id);
+  // Drops the responses with that id but the last ones, also those that came in one block with the
+  // last one taken.
+  void Forget(std::uint16_t id, std::size_t kept = 0);
   std::atomic<std::uint16_t> extra_accepted_id = 0xFFFF;
   std::atomic<bool> first_loopback = true;
   std::atomic<std::uint32_t> rf_id = 0;  // as the last capability query found it
@@ -65,6 +66,7 @@ class CVirtualChannel final : public IHandleState, private FrameParser::Listener
   std::optional<KnownBands> bands;
 
  private:
+  void Reset() override { responses_.ForgetDebts(); }
   void ResetState() override;
   void ForgetTarget() override;
   void Close();

@@ -157,6 +157,8 @@ TEST_F(PortSearchTest, FindsAPortThatCanBeOpened) {
   EXPECT_EQ(GetSpecialCOMPortWithFilter(&filter, 983, &port, nullptr, 0.01), S_TIMEOUT);
   // The busy one is among all ports too.
   EXPECT_EQ(GetSpecialCOMPortWithFilter(&filter, 981, &port, nullptr, 0.01), S_TIMEOUT);
+  const Filter busy_one({"PID_0001\\A"});
+  EXPECT_EQ(GetUSBCOMPortWithFilter(&busy_one, &port, 0, nullptr, 0.01), S_TIMEOUT);
   port.m_bInterface = 7;
   EXPECT_EQ(GetSpecialCOMPortWithFilter(&filter, 982, &port, nullptr, 5), S_DONE);
   EXPECT_EQ(port.m_szSymbolic, free.device());

@@ -121,11 +121,12 @@ TEST_F(C2kCommands, ReadTheirResponses) {
   phone_.SendC2k(Modem::Frame(kRssiReport, Bytes("01 2000 4000 FFFF 02 6000 E0FF FFFF")));
   C2K_RSSI_CNF rssi[100];
   EXPECT_EQ(VELK_C2K_Rssi(kLong, 101, rssi), VELK_INVALID_ARGUMENTS);
+  ASSERT_EQ(VELK_MMC2K_InitRfDriver_r(0, kLong), VELK_SUCCESS);  // its answer comes behind that
   ASSERT_EQ(VELK_C2K_Rssi(kLong, 100, rssi), VELK_SUCCESS);
-  EXPECT_EQ(rssi[99].dMainPower, -75);
-  ASSERT_EQ(VELK_C2K_Rssi(kLong, 1, rssi), VELK_SUCCESS);
-  EXPECT_EQ(std::tuple(rssi->mainIndicator, rssi->dMainPower, rssi->dMainAux, rssi->divIndicator,
-                       rssi->dDivPower, rssi->dDivAux),
+  EXPECT_EQ(rssi[98].dMainPower, -75);
+  const C2K_RSSI_CNF& last = rssi[99];
+  EXPECT_EQ(std::tuple(last.mainIndicator, last.dMainPower, last.dMainAux, last.divIndicator,
+                       last.dDivPower, last.dDivAux),
             std::tuple(1u, 1., 2., 2u, 3., -1.));
 
   std::uint8_t inserted = 1;
@@ -162,14 +163,16 @@ TEST_F(C2kCommands, RunTheListMode) {
   }
   EXPECT_EQ(TakeRequests(2).back(), Bytes("E103") + expected);
 
+  // The reports stay until they are fetched, in any order.
+  for (int i = 0; i < 3; ++i) ASSERT_EQ(VELK_C2K_ReceiverCtrl(kLong, 1, 0, 1, 0, 0), VELK_SUCCESS);
+  std::uint32_t count, bad[50], total[50];
+  ASSERT_EQ(VELK_C2K_NsftListModeGetFer(kLong, &count, bad, total), VELK_SUCCESS);
+  EXPECT_EQ(std::tuple(count, bad[1], total[1]), std::tuple(2u, 3u, 300u));
   C2K_NSFT_LIST_MODE_RSSI_CNF rssi;
   ASSERT_EQ(VELK_C2K_NsftListModeRssi_r(0, kLong, &rssi), VELK_SUCCESS);
   EXPECT_EQ(std::tuple(rssi.listCount, rssi.rssiCount, rssi.rssiMain[1][2], rssi.rssiRxd[0][1],
                        rssi.rssiMain[2][0]),
             std::tuple(2, 3, -76.5, -76.75, 0.));
-  std::uint32_t count, bad[50], total[50];
-  ASSERT_EQ(VELK_C2K_NsftListModeGetFer(kLong, &count, bad, total), VELK_SUCCESS);
-  EXPECT_EQ(std::tuple(count, bad[1], total[1]), std::tuple(2u, 3u, 300u));
 
   phone_.SendC2k(Modem::Frame(c2k::kNsftPowerUp, Bytes("0400 2D01")));
   EXPECT_EQ(VELK_C2K_NsftGetFer(kLong, bad, total), VELK_SUCCESS);

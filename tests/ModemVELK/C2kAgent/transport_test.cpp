@@ -50,6 +50,59 @@ TEST_F(C2kTransportThreads, TakesNoLateResponseForTheNextCommand) {
   EXPECT_EQ(adc, 2048);
 }
 
+TEST_F(C2kTransportThreads, TellsALateResponseByALoopback) {
+  for (std::uint32_t address : {1, 2, 3})
+    ASSERT_EQ(VELK_C2K_SetSpi(kLong, 0, address, address), VELK_SUCCESS);
+  const auto read = [](std::uint32_t address, unsigned ms_timeout = kLong) {
+    std::uint32_t data = 0;
+    const VELK_RESULT result = VELK_C2K_GetSpi(ms_timeout, 0, address, &data);
+    return std::pair(result, data);
+  };
+  const auto right = [](std::uint32_t address) { return std::pair(VELK_SUCCESS, address); };
+  const std::pair missed(VELK_NO_RESPONSE, 0u);
+  const auto is_busy = [&](bool is) { WithModem([=](Modem& modem) { modem.is_busy = is; }); };
+
+  is_busy(true);
+  EXPECT_EQ(VELK_C2K_LoopbackTest_r(0, 20, 2), VELK_NO_RESPONSE);
+  EXPECT_EQ(read(1, 20), missed);
+  EXPECT_EQ(read(2, 20), missed);
+  TakeRequests(4);
+  is_busy(false);
+  EXPECT_EQ(read(3), right(3));
+  EXPECT_EQ(TakeRequests().size(), 2u) << "the loopback, too";
+  EXPECT_EQ(read(2), right(2));
+  EXPECT_EQ(TakeRequests().size(), 1u);
+
+  is_busy(true);
+  EXPECT_EQ(read(1, 20), missed);
+  ASSERT_EQ(VELK_C2K_DisconnectWithTarget(), VELK_SUCCESS);
+  ASSERT_EQ(ConnectAgent(), VELK_SUCCESS);
+  is_busy(false);
+  EXPECT_EQ(read(2), right(2));
+
+  ASSERT_EQ(ConnectAgent(), VELK_SUCCESS);
+  Script(c2k::kReadRegister, "");
+  EXPECT_EQ(read(1, 20), missed);
+  Script(c2k::kLoopback, "");
+  EXPECT_EQ(read(2, 500), right(2)) << "from a modem without loopbacks";
+}
+
+TEST_F(C2kTransportThreads, TakesNoResultsOfACancelledCalibration) {
+  const auto req = std::make_unique<C2K_FHC_REQ>();
+  const auto cnf = std::make_unique<C2K_FHC_CNF>();
+  req->txReq.usTxStepNum = req->rxReq.usRxStepNum = 1;
+  const auto start = [&] { return VELK_C2K_FhcStart(kLong, req.get(), cnf.get()); };
+  WithModem([](Modem& modem) { modem.is_busy = true; });
+  auto cancelled = std::async(std::launch::async, start);
+  AwaitRequests(3);
+  VELK_CancelAllBlockingCall();
+  EXPECT_EQ(cancelled.get(), VELK_CANCELED);
+  WithModem([](Modem& modem) { modem.is_busy = false; });
+  req->txReq.txFreqSteps[0].prf = 5;
+  EXPECT_EQ(start(), VELK_SUCCESS);
+  EXPECT_EQ(cnf->pdResult[0], 5);
+}
+
 TEST_F(C2kTransportThreads, KeepsTheResponsesToARawCommand) {
   const std::string data(993, 'x');
   char response[2];
@@ -64,15 +117,16 @@ TEST_F(C2kTransportThreads, KeepsTheResponsesToARawCommand) {
 
 TEST_F(C2kTransportThreads, EndsWaitsAndLeavesNoModeOn) {
   const C2K_DB_IDENTITY identity{0, "A1", ""};
+  std::size_t sent = 2;
   for (const auto end :
        {+[] { VELK_CancelAllBlockingCall(); }, +[] { VELK_C2K_DisconnectWithTarget(); }}) {
     Script(c2k::kWriteIdentity, "");
     auto result = std::async(std::launch::async,
                              [&] { return VELK_C2K_WriteNvram(100'000, 0, 12, &identity, 0); });
-    AwaitRequests(2);
+    AwaitRequests(sent);
     end();
     EXPECT_EQ(result.get(), VELK_CANCELED);
-    EXPECT_EQ(TakeRequests(3).back(), Bytes("3705 00"));
+    EXPECT_EQ(TakeRequests(++sent).back(), Bytes("3705 00"));  // the next time with a loopback
   }
   EXPECT_EQ(VELK_C2K_SendATCommand_r(0, kLong, std::string(990, 'A').c_str()),
             VELK_BUFFER_SIZE_MISMATCH);
@@ -156,9 +210,13 @@ TEST_F(C2kTransportThreads, ForgetsTheOldestResponsesThatNobodyTakes) {
     phone_.SendC2k(frames);
   }
   ASSERT_EQ(VELK_MMC2K_InitRfDriver_r(0, kLong), VELK_SUCCESS);
-  C2K_RSSI_CNF rssi;
-  ASSERT_EQ(VELK_C2K_Rssi(kLong, 1, &rssi), VELK_SUCCESS);
-  EXPECT_EQ(rssi.dMainPower, 256 / 32.);
+  char report[14];
+  ASSERT_EQ(VELK_C2K_WaitResponse_r(0, kLong, c2k::kRssiReport, report, 14), VELK_SUCCESS);
+  EXPECT_EQ(report[2], 1);
+  C2K_RSSI_CNF rssi[2];
+  ASSERT_EQ(VELK_C2K_Rssi(kLong, 2, rssi), VELK_SUCCESS);
+  EXPECT_EQ(rssi[0].dMainPower, 4 * 256 / 32.);
+  EXPECT_EQ(VELK_C2K_Rssi(20, 1, rssi), VELK_NO_RESPONSE) << "the others are older";
 }
 
 TEST_F(C2kTransportThreads, LogsWholeRecordsFromBothThreads) {

@@ -140,6 +140,14 @@ TEST_F(LteSettingsTest, KeepsBothFormsOfAnAmplifiersTables) {
   }
   req->feRouteCount = 28;
   EXPECT_EQ(VELK_ERf_SetPaMipiData(kLong, req.get()), VELK_INVALID_ARGUMENTS);
+
+  const ERfTestCmdGetPaMipiDataReq two{0, 2, {1, 2}};
+  ERfTestCmdGetPaMipiDataCnf back;
+  for (const auto& [told, result] :
+       {std::pair{3, VELK_SUCCESS}, {1, VELK_FAILED}, {0, VELK_SUCCESS}}) {
+    On(ERF_TEST_CMD_GET_PA_MIPI_DATA).Set("param.getPaBiasDataResult.feRouteCount", told);
+    EXPECT_EQ(VELK_ERf_GetPaMipiData(kLong, &two, &back), result) << told;
+  }
 }
 
 TEST_F(LteSettingsTest, ListsTheRecordsThatAreTold) {

@@ -345,6 +345,14 @@ TEST_F(MultiModeConfigTest, V8IsCountedAndFetchedInRounds) {
     HasCalibrationItem(65, items << 2, version);
     EXPECT_EQ(VELK_MMRf_EN_Dynamic_Query_V8_DQ_data_r(0, kLong, &req, &data), result) << items;
   }
+
+  // A list that was counted may be empty by now, but not lost.
+  MMTST_SPLIT_BAND_INFO_V8_T splits[3];
+  data.tx_split_band_info = splits;
+  HasCalibrationItem(65, 0x7000000 << 2, 3);
+  EXPECT_EQ(VELK_MMRf_EN_Dynamic_Query_V8_DQ_data_r(0, kLong, &req, &data), VELK_FAILED);
+  Answers(kQueryV8, U32({0x7000000, 0, 0, 0}) + Zeros(108), "");
+  EXPECT_EQ(VELK_MMRf_EN_Dynamic_Query_V8_DQ_data_r(0, kLong, &req, &data), VELK_SUCCESS);
 }
 
 TEST_F(MultiModeConfigTest, TheGoldenQueryEndsWhenNothingNewComes) {

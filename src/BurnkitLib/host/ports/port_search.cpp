@@ -118,9 +118,8 @@ bool CanBeOpened(const char* device, const FuncTrace& trace) {
 
 const COM_PORT_INFO* FirstUsable(PortList& ports, const COM_FILTER_SETTING& filter,
                                  const PortSearch& search, const FuncTrace& trace) {
-  // A USB device is listed once more among the ports, where nothing is opened. A filter that should
-  // tell the two apart and doesn't would get the phone that another station is working on.
-  const bool remembers = search.check_kind && !filter.m_pbInterface;
+  // A USB device is listed once more among the ports, where nothing is opened: without these, the
+  // caller would get the phone that another station is working on.
   std::set<uint32_t> refused;
   for (COM_PORT_INFO& port : ports) {
     trace.Print("m_uNumber = %d", static_cast<int>(port.m_uNumber));
@@ -131,7 +130,7 @@ const COM_PORT_INFO* FirstUsable(PortList& ports, const COM_FILTER_SETTING& filt
     trace.Print("com port %td symbol name is %s, friendly name is %s.\n", &port - ports.data(),
                 port.m_szSymbolic, port.m_szFriendly);
     if (port.m_szSymbolic[0] == 0 || CanBeOpened(port.m_szSymbolic, trace)) return &port;
-    if (remembers) refused.insert(port.m_uNumber);
+    refused.insert(port.m_uNumber);
   }
   return nullptr;
 }

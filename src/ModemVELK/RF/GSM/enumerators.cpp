@@ -62,19 +62,22 @@ FrequencyBand GetFrequencyBandEnumValue(const Exchange& exchange, FrequencyBand 
   return FrequencyBand{Find(exchange, "FrequencyBand", kBands[band], kNoBand)};
 }
 
-CodingScheme GetCodingSchemeOrNoneEnumValue(const Exchange& exchange, CodingScheme scheme) {
-  if (!IsUpTo(scheme, CodingSchemeMCS9)) scheme = CodingSchemeNone;
-  return CodingScheme{Find(exchange, "CodingScheme", kCodingSchemes[scheme])};
-}
-
 CodingScheme GetCodingSchemeEnumValue(const Exchange& exchange, CodingScheme scheme) {
   if (scheme == CodingSchemeNone || !IsUpTo(scheme, CodingSchemeMCS9)) return CodingScheme{0};
-  return GetCodingSchemeOrNoneEnumValue(exchange, scheme);
+  return CodingScheme{Find(exchange, "CodingScheme", kCodingSchemes[scheme])};
 }
 
 APCTxPattern GetApcTxPatternEnumValue(const Exchange& exchange, APCTxPattern pattern) {
   return APCTxPattern{
       Find(exchange, "APCTxPattern", NameOf(pattern, NB_TX_FIXED_OE_PATTERN_WITH_TSC))};
+}
+
+VELK_RESULT TranslateCodingScheme(const Exchange& exchange, CodingScheme* scheme) {
+  constexpr char kType[] = "CodingScheme";
+  if (*scheme != CodingSchemeNone && IsUpTo(*scheme, CodingSchemeMCS9))
+    return Translate(exchange, kType, kCodingSchemes[*scheme], scheme);
+  *scheme = CodingScheme{Find(exchange, kType, kCodingSchemes[CodingSchemeNone])};
+  return VELK_SUCCESS;
 }
 
 VELK_RESULT TranslateBurstPattern(const Exchange& exchange, APCTxPattern* pattern,

@@ -12,14 +12,16 @@ FrequencyBand GetFrequencyBandEnumValue(const Exchange& exchange, FrequencyBand 
 
 // 0 also for CodingSchemeNone and for an unknown scheme.
 CodingScheme GetCodingSchemeEnumValue(const Exchange& exchange, CodingScheme scheme);
-// For both, that of CodingSchemeNone.
-CodingScheme GetCodingSchemeOrNoneEnumValue(const Exchange& exchange, CodingScheme scheme);
 
 // An unknown pattern is NB_TX_RANDOM_WITH_SYNC_SEQ.
 APCTxPattern GetApcTxPatternEnumValue(const Exchange& exchange, APCTxPattern pattern);
 
-// These have no 0, which may be another pattern: VELK_INTERNAL_DB_ERROR where the database lacks
-// the name. What lies behind `last` is NB_TX_RANDOM_WITH_SYNC_SEQ, or CONT_TX_ALL_ZEROS.
+// These have no 0, which may be another one: VELK_INTERNAL_DB_ERROR where the database lacks the
+// name.
+
+// An unknown scheme is CodingSchemeNone, which is 0 where the database lacks it.
+VELK_RESULT TranslateCodingScheme(const Exchange& exchange, CodingScheme* scheme);
+// What lies behind `last` is NB_TX_RANDOM_WITH_SYNC_SEQ, or CONT_TX_ALL_ZEROS.
 VELK_RESULT TranslateBurstPattern(const Exchange& exchange, APCTxPattern* pattern,
                                   APCTxPattern last);
 VELK_RESULT TranslateContinuousPattern(const Exchange& exchange, ContTxPattern* pattern,

@@ -25,14 +25,14 @@ VELK_RESULT PutSlots(Exchange& exchange, const RfMultiSlotTX_Req* req) {
           &scheme - sent.cs, scheme);
       return VELK_INVALID_ARGUMENTS;
     }
-    scheme = GetCodingSchemeEnumValue(exchange, scheme);
+    exchange.Then(TranslateCodingScheme, &scheme);
   }
   return exchange.Put("param.msTx", sent);
 }
 
 VELK_RESULT PutSlotsEx(Exchange& exchange, const Rf_MultiSlotTXEx_Req* req) {
   Rf_MultiSlotTXEx_Req sent = *req;
-  for (CodingScheme& scheme : sent.cs) scheme = GetCodingSchemeOrNoneEnumValue(exchange, scheme);
+  for (CodingScheme& scheme : sent.cs) exchange.Then(TranslateCodingScheme, &scheme);
   return exchange.Then(TranslateBurstPattern, &sent.pattern, NB_TX_FIXED_OE_PATTERN_WITH_TSC)
       .Put("param.msTxEx", sent);
 }

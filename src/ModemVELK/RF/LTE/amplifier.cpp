@@ -49,6 +49,7 @@ void InPaMipiForm(std::uint16_t mipi_config, Tables& tables, Visit visit) {
 }
 
 VELK_RESULT GetPaMipiDataConfirmMessageHandler(Exchange& exchange,
+                                               const ERfTestCmdGetPaMipiDataReq* req,
                                                ERfTestCmdGetPaMipiDataCnf* cnf) {
   std::uint16_t mipi_config, count;
   return exchange.ExpectSet("param.getPaBiasDataResult.isOk", "the target has no PA MIPI data")
@@ -58,7 +59,9 @@ VELK_RESULT GetPaMipiDataConfirmMessageHandler(Exchange& exchange,
         InPaMipiForm(
             mipi_config, *cnf,
             [&]<class Route, std::size_t kRoom>(const DataPlace& place, Route(&routes)[kRoom]) {
-              if (count > kRoom) return data.Fail(VELK_FAILED);
+              // The caller has no count to see that some are missing. A band may have none at all.
+              const bool lacks_some = count != 0 && count < req->feRouteCount;
+              if (lacks_some || count > kRoom) return data.Fail(VELK_FAILED);
               std::vector<Route> told(routes, routes + count);
               data.Update(place, std::span(told));
               if (data.ok()) std::ranges::copy(told, routes);
@@ -98,7 +101,7 @@ VELK_RESULT VELK_ERf_GetPaMipiData_r(int handle, uint32_t ms_timeout,
       .Need(cnf)
       .Put("param.getPaMipiDataReq", req)
       .Wait(Effective(ms_timeout))
-      .Then(GetPaMipiDataConfirmMessageHandler, cnf);
+      .Then(GetPaMipiDataConfirmMessageHandler, req, cnf);
 }
 
 VELK_RESULT VELK_ERf_SetPaMipiData_r(int handle, uint32_t ms_timeout,

@@ -75,7 +75,8 @@ void TraceRound(const HandleTrace::Line& line, const QueryRound& round) {
 }
 
 VELK_RESULT VELK_MMRf_EN_Dynamic_Query_V8_r(const CVELKFunLogSentry& call, std::uint32_t ms_timeout,
-                                            MMTST_RAT_E rat, std::uint32_t wanted, Lists* lists) {
+                                            MMTST_RAT_E rat, std::uint32_t wanted, Lists* lists,
+                                            bool* split_bands_lost = nullptr) {
   if (call.handle() == nullptr) return VELK_INVALID_HANDLE;
   return call.Run([&] {
     TraceQueryRequest(call.trace(), rat, wanted);
@@ -92,6 +93,7 @@ VELK_RESULT VELK_MMRf_EN_Dynamic_Query_V8_r(const CVELKFunLogSentry& call, std::
                          {.code = MMRF_TEST_CMD_EN_DYNAMIC_QUERY_CONFIG_V8,
                           .narrows = true,
                           .may_be_lost = is_unreliable ? kSplitBandItems : 0,
+                          .lost = split_bands_lost,
                           .trace_round = TraceRound},
                          ItemsOf(lists));
   });
@@ -215,11 +217,14 @@ VELK_RESULT VELK_MMRf_EN_Dynamic_Query_V8_DQ_data_r(
   const CVELKFunLogSentry call(handle, __func__);
   if (!req || !data) return VELK_INVALID_ARGUMENTS;
   Lists got;
-  const VELK_RESULT result = VELK_MMRf_EN_Dynamic_Query_V8_r(call, ms_timeout, req->rat,
-                                                             kAllItems & ~kDpdAndEtItems, &got);
+  bool split_bands_lost = false;
+  const VELK_RESULT result = VELK_MMRf_EN_Dynamic_Query_V8_r(
+      call, ms_timeout, req->rat, kAllItems & ~kDpdAndEtItems, &got, &split_bands_lost);
   if (result != VELK_SUCCESS) return result;
   VELK_MMRf_EN_QueryConfig_Log_Print_V8(call.trace(), got);
-  return DeliverUnlessGrown(call, *req, ListsOf(got, *data));
+  auto lists = ListsOf(got, *data);
+  for (Delivery& split_bands : std::span(lists).last(3)) split_bands.is_lost = split_bands_lost;
+  return DeliverUnlessGrown(call, *req, lists);
 }
 
 VELK_RESULT VELK_MMRf_EN_QueryEtDpd_V8_DQ_cnt_r(

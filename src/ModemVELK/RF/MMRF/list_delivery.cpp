@@ -58,9 +58,16 @@ VELK_RESULT CompareWithTold(const CVELKFunLogSentry& call, std::string_view aske
     const auto known = told.by_question.find(QuestionOf(call, asked));
     if (known == told.by_question.end()) return VELK_SUCCESS;
     for (std::size_t i = 0; i < lists.size(); ++i) {
-      if (lists[i].array == nullptr || lists[i].count <= known->second[i]) continue;
+      const std::size_t counted = known->second[i];
+      if (lists[i].array == nullptr) continue;
+      if (lists[i].is_lost && counted != 0) {
+        call.trace().Error().Print("%s(): list %zu hasn't come, of which %zu entries were counted",
+                                   call.function(), i, counted);
+        return VELK_FAILED;
+      }
+      if (lists[i].count <= counted) continue;
       call.trace().Error().Print("%s(): list %zu has grown to %zu entries since %zu were counted",
-                                 call.function(), i, lists[i].count, known->second[i]);
+                                 call.function(), i, lists[i].count, counted);
       return VELK_FAILED;
     }
     return VELK_SUCCESS;

@@ -35,6 +35,7 @@ struct Delivery {
   std::size_t count = 1;
   const char* name = nullptr;
   std::uint32_t declared = 0;
+  bool is_lost = false;  // the target hasn't told it
 };
 
 // VELK_FAILED, with all pairs in the trace, when a count that was declared isn't that of its list.
@@ -53,7 +54,8 @@ struct ToldCounts final : IHandleState {
 // The question is the pair, and the bytes of what both ask for.
 void RememberCounts(const CVELKFunLogSentry& call, std::string_view asked,
                     std::span<const Delivery> lists);
-// VELK_FAILED, with a line in the trace, when a list has grown beyond the array that it goes to.
+// VELK_FAILED, with a line in the trace, when a list has grown beyond the array that it goes to, or
+// when one that had entries is lost.
 VELK_RESULT CompareWithTold(const CVELKFunLogSentry& call, std::string_view asked,
                             std::span<const Delivery> lists);
 

@@ -69,6 +69,7 @@ VELK_RESULT QueryInRounds(const CVELKFunLogSentry& call, std::uint32_t ms_timeou
       if (exchange == VELK_CANCELED || !may_be_lost) return exchange;
       exchange.trace().Warning().Print("%s(): SendCommand fail! Split band info might be lost.",
                                        call.function());
+      if (rules.lost != nullptr) *rules.lost = true;
       return VELK_SUCCESS;
     }
 

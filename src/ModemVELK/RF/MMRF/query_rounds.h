@@ -75,8 +75,9 @@ struct QueryRules {
   bool ends_without_news = false;
   // Items that have no slot unless they are in the answer. The others have one each, in order.
   ItemMask without_slot = {};
-  // When exactly these are outstanding, a failed exchange ends the query well.
+  // When exactly these are outstanding, a failed exchange ends the query well, and sets `lost`.
   ItemMask may_be_lost = {};
+  bool* lost = nullptr;
   void (*trace_round)(const HandleTrace::Line& line, const QueryRound& round) = TraceWholeMaskRound;
 };
 
