@@ -270,13 +270,24 @@ TEST_F(BackupThreads, EachWrongSectionHasItsResult) {
            {"[Target Backup and Restore List]\nZ:\\NONE=Z:\\A", 77},
            {"[Target Backup and Restore List]\nZ:\\NVRAM\\CALIBRAT\\QX0*=Z:\\A", 77},
            {"[Target Backup and Restore List]\nno equals sign", 77},
+           {"[Target Backup and Restore List]\nZ:\\NONE=", 77},
+           {"[Target Backup and Restore List]\n[Target Backup and Restore List]\nZ:\\NONE=Z:\\A",
+            77},
            {"[Upload PC files to Target List]\n" + file + "=A.bin", 78},
            {"[Upload PC files to Target List]\n" + file + "=Z:\\a|b\\A", 78},
-           {"[Upload PC files to Target List]\n" + file + "=Z:\\a=b\n=\nnothing=", 0},
+           {"[Upload PC files to Target List]\n" + file + "=Z:\\a=b\n=", 0},
+           {"[Upload PC files to Target List]\n=Z:\\A", 78},
+           {"[Upload PC files to Target List]\n" + file +
+                "=Z:\\A\n[IMEI]\n"
+                "[Upload PC files to Target List]\n" +
+                file + "=Z:\\A\n" + file + "=Z:\\B",
+            0},
            {"[Upload PC folder to Target List]\n/none=Z:\\A\\", 104},
            {"[Upload PC folder to Target List]\n/none=Z:\\A", 53},
            {"[Backup/Restore File Prefix-MORE]\na=AB12 ; five", 82},
            {"[Backup/Restore File Prefix-MORE]\na=NONE", 84},
+           {"[Backup/Restore File Prefix-MORE]\n=NONE", 84},
+           {"[Backup/Restore File Prefix-MORE]\na=", 0},
            {"[Backup/Restore File Prefix-DELETE]\na=qx05\n[Backup/Restore File "
             "Prefix-MORE]\nb=QX05",
             83},
