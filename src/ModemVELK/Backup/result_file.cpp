@@ -189,6 +189,15 @@ std::optional<bool> IsSamePhone(const ResultHead& a, const ResultHead& b) {
   return std::equal(a.imei.begin(), a.imei.begin() + ResultHead::kDigitBytes, b.imei.begin());
 }
 
+bool ClaimFolder(const std::string& folder, int handle) {
+  const std::string path = folder + FileName(kBackup, std::to_string(handle));
+  const bool is_new = sys::Stream(sys::OpenFile(path, "wx")) != nullptr;
+  // None at all when the folder can't be written to.
+  if (FindPcFiles(folder, FileName(kBackup, "*")).size() == (is_new ? 1 : 0)) return true;
+  if (is_new) sys::RemoveFile(path);
+  return false;
+}
+
 ResultWriter::~ResultWriter() { FilesUnderWay::Instance().Remove(path_); }
 
 bool ResultWriter::Begin(ResultKind kind, int handle, const ResultHead& head) {
@@ -205,7 +214,9 @@ bool ResultWriter::Begin(ResultKind kind, int handle, const ResultHead& head) {
     for (const int byte : head.imei) text_ += std::to_string(byte) + '?';
     text_ += std::to_string(head.imei_location) + '\n';
   }
-  return Replace();
+  if (Replace()) return true;
+  if (kind == ResultKind::kBackup) sys::RemoveFile(path_);  // so that the folder is empty again
+  return false;
 }
 
 bool ResultWriter::Replace() {

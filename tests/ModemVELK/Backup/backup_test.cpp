@@ -1,10 +1,14 @@
 // Backups and restores that nothing interrupts.
+#include <unistd.h>
+
 #include <atomic>
 #include <chrono>
 #include <functional>
+#include <thread>
 #include <vector>
 
 #include "ModemVELK/Backup/unexported.h"
+#include "System/text.h"
 #include "VelkHandle/confirm_wait.h"
 #include "messages/modem/codes/files.h"
 #include "messages/modem/codes/misc.h"
@@ -14,6 +18,7 @@
 #include "messages/modem/misc.h"
 #include "support/backup_fixture.h"
 #include "support/recorded_trace.h"
+#include "velk/fat.h"
 
 namespace {
 
@@ -196,7 +201,8 @@ TEST_F(BackupThreads, ACrossBranchFileMovesCopies) {
   const std::string second = old + "NVD_DATA\\QX06_002?600?0?0?\r\n";
   folder_.Write("phone/CrossBranch.cfg", old + "NOWHERE\\QX06_001?600?600?0?\r\n" + second);
   EXPECT_EQ(Restore(), VELK_BACKUP_FILES_MISSING);
-  folder_.Write("phone/CrossBranch.cfg", old + "CALIBRAT\\QX06_001?600?600?0?\r\n" + second);
+  folder_.Write("phone/CrossBranch.cfg",
+                old + "CALIBRAT\\QX06_001?600?600?0?\r\n" + second);
   ExpectRestores();
 
   // The copy doesn't get the size that a line claims.
@@ -204,6 +210,19 @@ TEST_F(BackupThreads, ACrossBranchFileMovesCopies) {
   folder_.Write("phone/CrossBranch.cfg",
                 old + "CALIBRAT\\QX06_001?600?600?0?\n" + old + "NVD_DATA\\QX06_002?500?0?0?\n");
   EXPECT_EQ(Restore(), VELK_BACKUP_FILES_MISSING);
+}
+
+TEST_F(BackupThreads, AFolderTakesOneBackupAlone) {
+  // Another program begins when this one has found the folder empty.
+  for (const char* const name : {"/_velk_backup_res_0.txt", "/_velk_backup_res_3.txt"}) {
+    const std::string other = backup_ + name;
+    phone_.On(kMisc, FT_MISC_OP_GET_IMEI_VALUE)
+        .Do([other](auto&, auto&) { sys::ReplaceFile(other, "another's"); })
+        .Then();
+    EXPECT_EQ(Backup(), VELK_FOLDER_EMPTY_CHECK_FAILED);
+    EXPECT_EQ(OnPc(other), "another's");
+    EXPECT_EQ(sys::ListFolder(backup_).size(), 1u);
+  }
 }
 
 TEST_F(BackupThreads, TheBasicFormsServeAnOldPhone) {
@@ -443,7 +462,7 @@ TEST_F(BackupThreads, OnlyItsOwnRestoreExcusesAShortFile) {
   const std::string other = "149" + own.substr(3);
   const std::string in_fat = other.substr(0, other.size() - 1) + '0';  // which tells no phone apart
   const auto restore_after = [&](const std::string& imei, const std::string& finished_imei = "",
-                                 const std::string& port = "7") {
+                                 const std::string& port = "7", int finished_age = 30) {
     const auto leave = [&](const char* name, const std::string& rest, int age) {
       const std::string path = folder_.Write(name, backup_ + "/?1\n" + port + '\n' + rest);
       fs::last_write_time(path, fs::file_time_type::clock::now() - std::chrono::seconds(age));
@@ -452,7 +471,8 @@ TEST_F(BackupThreads, OnlyItsOwnRestoreExcusesAShortFile) {
       if (file.name.starts_with("_velk_restore")) sys::RemoveFile(backup_ + '/' + file.name);
     }
     leave("phone/_velk_restore_res_8.txt", imei + "\n1", 60);  // ends in a line that was cut
-    if (!finished_imei.empty()) leave("phone/_velk_restore_res_9.txt", finished_imei + "\n0\n", 30);
+    if (!finished_imei.empty())
+      leave("phone/_velk_restore_res_9.txt", finished_imei + "\n0\n", finished_age);
     SetFiles(good);
     Store(kRamps, "cut");
     return Restore();
