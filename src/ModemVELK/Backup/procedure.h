@@ -26,7 +26,9 @@ struct NvramFolderFile {
 struct Procedure {
   // `name` is what its lines in the trace begin with. The call has a handle.
   Procedure(const CVELKFunLogSentry& call, const char* name, int* stop)
-      : call(call), trace(call.trace()), fat(call), name(name), stop(stop) {}
+      : call(call), trace(call.trace()), fat(call), name(name), stop(stop) {
+    fat.WaitForTurns();
+  }
 
   // --- The trace
 

@@ -1,5 +1,5 @@
-// One thread at a time uses a handle's files, and nobody waits for his turn. It is a mark of who
-// that is and no mutex, since callbacks run under it. Its owner may take it again.
+// One thread at a time uses a handle's files. It is a mark of who that is and no mutex, since
+// callbacks run under it. Its owner may take it again.
 #pragma once
 
 #include <atomic>
@@ -10,11 +10,13 @@
 
 struct FatOwner final : IHandleState {
   std::atomic<std::thread::id> thread;
+  std::atomic<int> waiting = 0;  // threads, which come before others
 };
 
 class FatApiLock {
  public:
-  explicit FatApiLock(const CVELKFunLogSentry& call);
+  // Gives another thread as long as a request may take, if `waits`; else nobody waits for his turn.
+  explicit FatApiLock(const CVELKFunLogSentry& call, bool waits = false);
   ~FatApiLock();
   FatApiLock(const FatApiLock&) = delete;
   FatApiLock& operator=(const FatApiLock&) = delete;

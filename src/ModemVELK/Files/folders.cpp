@@ -19,6 +19,7 @@ VELK_RESULT TargetFat::CopyFolder(COPY_SRC source, const std::string& from, cons
                                   FatProgressCallback progress, void* user, const int* stop) {
   if (call_.handle() == nullptr) return VELK_INVALID_HANDLE;
   if (from.empty() || to.empty()) return VELK_INVALID_ARGUMENTS;
+  WaitForTurns();
   const FolderCopy copy(call_.trace(), this, source, progress, user, stop);
   std::vector<CopiedFile> files;
   VELK_RESULT result = copy.TraverseFolder(from, &files);

@@ -225,6 +225,21 @@ TEST_F(BackupThreads, AFolderTakesOneBackupAlone) {
   }
 }
 
+TEST_F(BackupThreads, AnotherThreadMayUseTheFilesMeanwhile) {
+  std::atomic<bool> is_done = false;
+  std::thread other([&] {
+    FAT_DiskInfo_T disk;
+    while (!is_done) VELK_FAT_GetDiskInfo('Z', &disk, nullptr);
+  });
+  EXPECT_EQ(Backup(), VELK_SUCCESS);
+  EXPECT_EQ(Restore(), VELK_SUCCESS);
+  EXPECT_EQ(VELK_FAT_CopyDirFromTarget((folder_ / "copy").c_str(), 1, "Z:\\NVRAM\\CALIBRAT", 1,
+                                       nullptr, nullptr, nullptr),
+            VELK_SUCCESS);
+  is_done = true;
+  other.join();
+}
+
 TEST_F(BackupThreads, TheBasicFormsServeAnOldPhone) {
   EXPECT_EQ(Backup(VELK_BasicBackupCalibrationData), VELK_LOAD_NEEDS_NEW_API);
   phone_.With(simulator::MakeOld);
