@@ -144,6 +144,15 @@ TEST_F(UploadThreads, AKeyThatMeansNothingIsNoSuccess) {
   EXPECT_TRUE(phone_.Requests().empty());
 }
 
+TEST_F(UploadThreads, AFolderMayReplaceItself) {
+  phone_.With([](Phone& phone) { phone.drives.clusters = 10; });
+  EXPECT_EQ(Upload(tones_), VELK_SUCCESS);
+  EXPECT_EQ(Upload(tones_), VELK_SUCCESS);
+  phone_.With([](Phone& phone) { phone.files.erase("C:\\Audio\\tone"); });
+  Store("C:\\Audio\\other", Pattern(3000));
+  EXPECT_EQ(Upload(tones_), VELK_FAT_NOT_ENOUGH_SPACE);
+}
+
 TEST_F(UploadThreads, TheThreeFormsDifferInWhatTheyMiss) {
   const auto results = [&](const std::string& settings) {
     MISC_UPLOAD_REQ_T plain{settings_.c_str(), nullptr, nullptr};
