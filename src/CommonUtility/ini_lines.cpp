@@ -12,6 +12,8 @@ std::string_view WithoutBlanks(std::string_view text) {
   return text.substr(std::min(text.find_first_not_of(" \t"), text.size()));
 }
 
+}  // namespace
+
 std::string InUtf8(std::string_view text) {
   if (text.starts_with("\xEF\xBB\xBF")) return std::string(text.substr(3));
   if (!text.starts_with("\xFF\xFE")) return std::string(text);
@@ -19,8 +21,6 @@ std::string InUtf8(std::string_view text) {
   std::memcpy(units.data(), text.data() + 2, 2 * units.size());
   return sys::FromUtf16(units);
 }
-
-}  // namespace
 
 std::vector<IniLine> IniSectionLines(std::string_view text, std::string_view name) {
   const std::string utf8 = InUtf8(text);

@@ -14,8 +14,11 @@ struct IniLine {
   int section = 0;                   // which of those with the name
 };
 
+// Of a text that is UTF-8, or UTF-16 behind its signature.
+std::string InUtf8(std::string_view text);
+
 // Those of all sections with that name, in any case, but for blank ones and comments. The text is
-// UTF-8, or UTF-16 behind its signature.
+// as InUtf8 takes it.
 std::vector<IniLine> IniSectionLines(std::string_view text, std::string_view name);
 
 // The lines of any text, which end with LF or CR LF. The last may lack that.

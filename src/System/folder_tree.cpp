@@ -4,11 +4,13 @@
 #include <fnmatch.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <cerrno>
 #include <filesystem>
 
 #include "System/file.h"
 #include "System/system.h"
+#include "System/text.h"
 
 namespace fs = std::filesystem;
 
@@ -39,6 +41,23 @@ std::optional<std::string> FileInside(std::string_view folder, std::string_view 
     if (!fs::is_directory(fs::symlink_status(path->substr(0, end), error))) return std::nullopt;
   }
   return fs::is_regular_file(fs::symlink_status(*path, error)) ? path : std::nullopt;
+}
+
+std::optional<std::string> FileInAnyCase(std::string_view folder, std::string_view name) {
+  if (auto file = FileInside(folder, name)) return file;
+  std::string spelt;
+  for (const fs::path& part : fs::path(JoinInside("", name).value_or(""))) {
+    const std::vector<FolderEntry> entries = ListFolder(std::string(folder) + '/' + spelt, false);
+    const auto is_alike = [&](const FolderEntry& entry) {
+      return EqualsIgnoringCase(entry.name, part.native());
+    };
+    auto entry = std::ranges::find(entries, part.native(), &FolderEntry::name);
+    if (entry == entries.end() && std::ranges::count_if(entries, is_alike) == 1)
+      entry = std::ranges::find_if(entries, is_alike);
+    if (entry == entries.end()) return std::nullopt;
+    spelt += entry->name + '/';
+  }
+  return FileInside(folder, spelt);
 }
 
 bool EmptyFolder(std::string_view path) { return RemoveEntries(NativePath(path)); }

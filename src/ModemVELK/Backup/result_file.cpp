@@ -169,7 +169,7 @@ std::string ReadBackupItem(const Fields& fields, const std::string& recorded,
   const std::string then = sys::NativePath(fields[path_field]);
   const bool was_inside = InCapitals(then).starts_with(InCapitals(sys::NativePath(recorded)));
   const auto now =
-      was_inside ? sys::FileInside(folder, then.substr(recorded.size())) : std::nullopt;
+      was_inside ? sys::FileInAnyCase(folder, then.substr(recorded.size())) : std::nullopt;
   if (!now) return "can not find " + then + " in backup folder";
   const auto size = sys::ParseDigits(fields[2]);
   if (!size || CheckIfPCFileExistOnlyOne(*now) != *size) {

@@ -202,7 +202,7 @@ TEST_F(BackupThreads, ACrossBranchFileMovesCopies) {
   folder_.Write("phone/CrossBranch.cfg", old + "NOWHERE\\QX06_001?600?600?0?\r\n" + second);
   EXPECT_EQ(Restore(), VELK_BACKUP_FILES_MISSING);
   folder_.Write("phone/CrossBranch.cfg",
-                old + "CALIBRAT\\QX06_001?600?600?0?\r\n" + second);
+                "\xEF\xBB\xBF" + old + "CALIBRAT\\QX06_001?600?600?0?\r\n" + second);
   ExpectRestores();
 
   // The copy doesn't get the size that a line claims.
@@ -210,6 +210,29 @@ TEST_F(BackupThreads, ACrossBranchFileMovesCopies) {
   folder_.Write("phone/CrossBranch.cfg",
                 old + "CALIBRAT\\QX06_001?600?600?0?\n" + old + "NVD_DATA\\QX06_002?500?0?0?\n");
   EXPECT_EQ(Restore(), VELK_BACKUP_FILES_MISSING);
+}
+
+// As a memory stick does it.
+TEST_F(BackupThreads, CopiesMayLoseTheirCapitals) {
+  const std::string listed = "Z:\\@USER\\A.BIN";
+  Store(listed, "listed");
+  Settings("[Target Backup and Restore List]\n" + listed + '=' + listed);
+  ASSERT_EQ(Backup(), VELK_SUCCESS);
+  folder_.Write("phone/CrossBranch.cfg", "wrong");
+  const std::string small = folder_ / "small/phone";
+  for (const auto& entry : fs::recursive_directory_iterator(backup_)) {
+    const std::string copy = small + sys::FoldCase(entry.path().string().substr(backup_.size()));
+    fs::create_directories(fs::path(copy).parent_path());
+    if (entry.is_regular_file()) fs::copy_file(entry.path(), copy);
+  }
+  backup_ = small;
+  EXPECT_EQ(Restore(), VELK_CROSS_BRANCH_FORMAT_ERROR);
+  sys::RemoveFile(small + "/crossbranch.cfg");
+  ExpectRestores();
+  // Nobody knows which of two it is.
+  const std::string copy = small + "/z/nvram/calibrat/qx05_000";
+  fs::copy_file(copy, small + "/z/nvram/calibrat/Qx05_000");
+  EXPECT_EQ(Restore(), VELK_BACKUP_RESULT_INVALID);
 }
 
 TEST_F(BackupThreads, AFolderTakesOneBackupAlone) {
