@@ -205,8 +205,10 @@ bool ResultWriter::Begin(ResultKind kind, int handle, const ResultHead& head) {
       FileName(kind == ResultKind::kBackup ? kBackup : kRestore, std::to_string(handle));
   path_ = head.folder + name;
   FilesUnderWay::Instance().Add(path_);
-  // A link of that name would lead the writing out of the folder.
-  if (!sys::FileInside(head.folder, name)) sys::RemoveFile(path_);
+  // A link of that name would lead the writing out of the folder. Another user's file stands in the
+  // way, after a restore as root.
+  if (!sys::FileInside(head.folder, name) || !sys::CanAccess(path_, false, true))
+    sys::RemoveFile(path_);
   text_ = sys::Format("%s?%d\n%d", head.folder.c_str(), head.is_full, head.com_port);
   if (kind == ResultKind::kRestore) text_ += '?' + AsField(head.device);
   text_ += '\n';

@@ -263,6 +263,23 @@ TEST_F(BackupThreads, AnotherThreadMayUseTheFilesMeanwhile) {
   other.join();
 }
 
+TEST_F(BackupThreads, AnotherUsersRecordBarsNoRestore) {
+  ASSERT_EQ(Backup(), VELK_SUCCESS);
+  folder_.Write("phone/_velk_restore_res_0.txt", "");
+  fs::permissions(backup_ + "/_velk_restore_res_0.txt", fs::perms::owner_read);
+  // Root may write it all the same.
+  constexpr uid_t kSomebody = 12345;
+  const bool is_root = getuid() == 0;
+  if (is_root) {
+    for (const std::string& path : {folder_.path(), backup_})
+      if (chown(path.c_str(), kSomebody, 0) != 0) GTEST_SKIP() << "needs another user";
+    ASSERT_EQ(setresuid(kSomebody, kSomebody, 0), 0);
+  }
+  EXPECT_EQ(Restore(), VELK_SUCCESS);
+  ASSERT_TRUE(!is_root || setresuid(0, 0, 0) == 0);
+  EXPECT_EQ(RestoreInfo(), VELK_SUCCESS);
+}
+
 TEST_F(BackupThreads, TheBasicFormsServeAnOldPhone) {
   EXPECT_EQ(Backup(VELK_BasicBackupCalibrationData), VELK_LOAD_NEEDS_NEW_API);
   phone_.With(simulator::MakeOld);
