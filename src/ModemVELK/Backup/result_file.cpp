@@ -299,6 +299,7 @@ std::vector<std::set<std::string>> UnfinishedRestores(const HandleTrace& trace,
     restores.push_back(std::move(restore));
   }
 
+  const auto now = std::chrono::system_clock::now();
   std::vector<std::set<std::string>> unfinished;
   for (const Restore& restore : restores) {
     const ResultHead& head = restore.content.head;
@@ -307,7 +308,8 @@ std::vector<std::set<std::string>> UnfinishedRestores(const HandleTrace& trace,
       // A port that was opened by its name has no number.
       const bool is_same_port = (head.com_port != 0 && its_head.com_port == head.com_port) ||
                                 (!head.device.empty() && its_head.device == head.device);
-      return other.content.is_finished && other.end > restore.end &&
+      // One that ends in the future is from before the clock was set back.
+      return other.content.is_finished && other.end > restore.end && other.end <= now &&
              IsSamePhone(its_head, head).value_or(is_same_port);
     };
     if (restore.content.is_finished || IsSamePhone(head, phone) == false ||

@@ -536,6 +536,7 @@ TEST_F(BackupThreads, OnlyItsOwnRestoreExcusesAShortFile) {
   EXPECT_EQ(restore_after(in_fat), VELK_SUCCESS);
   EXPECT_EQ(restore_after(other), VELK_BACKUP_FILES_MISSING);
   EXPECT_EQ(restore_after(own, own), VELK_BACKUP_FILES_MISSING);
+  EXPECT_EQ(restore_after(own, own, "7", -3600), VELK_SUCCESS);  // the clock was set back
   EXPECT_EQ(restore_after(own, other), VELK_SUCCESS);
   EXPECT_EQ(restore_after(own, in_fat), VELK_BACKUP_FILES_MISSING);  // of the same port
 
