@@ -26,7 +26,7 @@ VELK_RESULT CheckArguments(Procedure& procedure) {
   }
   if (procedure.is_backup && !CheckIfFolderEmpty(procedure.folder)) return FolderIsTaken(procedure);
   ClearStopWord(procedure.stop);
-  return VELK_SUCCESS;
+  return procedure.TakeFiles();
 }
 
 VELK_RESULT ParseSettings(Procedure& procedure) {

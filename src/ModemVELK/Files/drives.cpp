@@ -92,7 +92,7 @@ VELK_RESULT TargetFat::AddSizeOfReplaced(const std::string& pc_folder,
 
 VELK_RESULT TargetFat::CheckEnoughSpace(wchar_t drive, const std::string& pc_path,
                                         std::string_view replaced) {
-  const FatApiLock lock = Lock();
+  const FatApiLock lock(call_);
   if (lock.result() != VELK_SUCCESS) return lock.result();
   const HandleTrace trace = call_.trace();
   DiskInfo disk;

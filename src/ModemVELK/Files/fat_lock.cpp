@@ -1,37 +1,28 @@
 #include "ModemVELK/Files/fat_lock.h"
 
-#include "ModemVELK/Files/fat_request.h"
 #include "System/wait.h"
 #include "VelkHandle/velk_handle.h"
 
-FatApiLock::FatApiLock(const CVELKFunLogSentry& call, bool waits) {
+FatApiLock::FatApiLock(const CVELKFunLogSentry& call, std::uint32_t wait_ms) {
   if (call.handle() == nullptr) {
     result_ = VELK_INVALID_HANDLE;
     return;
   }
   FatOwner& owner = call.handle()->Get<FatOwner>();
   const std::thread::id self = std::this_thread::get_id();
-  if (owner.thread.load() == self) return;
-  const auto take = [&] {
-    std::thread::id nobody;
-    return owner.thread.compare_exchange_strong(nobody, self);
-  };
-  bool is_taken = (waits || owner.waiting == 0) && take();
-  if (waits && !is_taken) {
-    ++owner.waiting;
-    for (std::uint32_t ms = 0; !is_taken && ms < kFatTimeoutMs && !call.WasCanceled(); ++ms) {
-      sys::Sleep(1);
-      is_taken = take();
+  std::thread::id holder;
+  for (std::uint32_t ms = 0; !owner.thread.compare_exchange_strong(holder, self); ++ms) {
+    if (holder == self) return;
+    if (ms == wait_ms || call.WasCanceled()) {
+      call.trace().Error().Print("%s(): FAT API is occupired by another thread now.",
+                                 call.function());
+      result_ = ms == wait_ms ? VELK_BUSY : VELK_CANCELED;
+      return;
     }
-    --owner.waiting;
+    sys::Sleep(1);
+    holder = {};
   }
-  if (is_taken) {
-    taken_ = &owner;
-  } else {
-    call.trace().Error().Print("%s(): FAT API is occupired by another thread now.",
-                               call.function());
-    result_ = VELK_BUSY;
-  }
+  taken_ = &owner;
 }
 
 FatApiLock::~FatApiLock() {

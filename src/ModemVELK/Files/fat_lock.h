@@ -1,8 +1,10 @@
 // One thread at a time uses a handle's files. It is a mark of who that is and no mutex, since
-// callbacks run under it. Its owner may take it again.
+// callbacks run under it. Its owner may take it again: what goes through many files holds it
+// throughout, so that no other thread ends it half way.
 #pragma once
 
 #include <atomic>
+#include <cstdint>
 #include <thread>
 
 #include "VelkHandle/family.h"
@@ -10,18 +12,19 @@
 
 struct FatOwner final : IHandleState {
   std::atomic<std::thread::id> thread;
-  std::atomic<int> waiting = 0;  // threads, which come before others
 };
 
 class FatApiLock {
  public:
-  // Gives another thread as long as a request may take, if `waits`; else nobody waits for his turn.
-  explicit FatApiLock(const CVELKFunLogSentry& call, bool waits = false);
+  // What goes through many files waits as long as another thread's request may take. All else
+  // waits for nobody.
+  static constexpr std::uint32_t kForManyFilesMs = 10000;
+  explicit FatApiLock(const CVELKFunLogSentry& call, std::uint32_t wait_ms = 0);
   ~FatApiLock();
   FatApiLock(const FatApiLock&) = delete;
   FatApiLock& operator=(const FatApiLock&) = delete;
 
-  // VELK_INVALID_HANDLE or VELK_BUSY when it isn't held.
+  // VELK_INVALID_HANDLE, VELK_BUSY or, after a wait, VELK_CANCELED when it isn't held.
   VELK_RESULT result() const { return result_; }
 
  private:

@@ -29,7 +29,7 @@ void CloseLate(int handle, const Answer& open) {
 
 VELK_RESULT TargetFat::Request(FT_FAT_OP operation, bool has_arguments,
                                const std::function<VELK_RESULT(Exchange&)>& steps) {
-  const FatApiLock lock = Lock();
+  const FatApiLock lock(call_);
   if (lock.result() != VELK_SUCCESS) return lock.result();
   return call_.Run([&]() -> VELK_RESULT {
     Exchange exchange(call_, FatCommand(call_, operation));
@@ -149,7 +149,7 @@ VELK_RESULT TargetFat::WriteBuffer(int fs_handle, const char* buffer, int length
 
 VELK_RESULT TargetFat::ReadToFile(int fs_handle, const std::string& pc_path,
                                   const TransferWatch& watch, sys::NewFiles* new_files) {
-  const FatApiLock lock = Lock();
+  const FatApiLock lock(call_);
   if (lock.result() != VELK_SUCCESS) return lock.result();
   if (pc_path.empty()) return VELK_INVALID_ARGUMENTS;
   ReplacingFile io(pc_path, new_files);
@@ -158,7 +158,7 @@ VELK_RESULT TargetFat::ReadToFile(int fs_handle, const std::string& pc_path,
 
 VELK_RESULT TargetFat::WriteByFile(int fs_handle, const std::string& pc_path,
                                    const TransferWatch& watch) {
-  const FatApiLock lock = Lock();
+  const FatApiLock lock(call_);
   if (lock.result() != VELK_SUCCESS || sys::FileSize(pc_path) == 0u) return lock.result();
   VELK_IO_BASE::IO_FILE io(pc_path, "rb", call_.trace());
   return VELK_FAT_UTF_Write_Ex(fs_handle, io, watch);

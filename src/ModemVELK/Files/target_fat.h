@@ -41,10 +41,6 @@ class TargetFat final : public TargetFiles {
       : call_(call), token_(token) {}
 
   const CVELKFunLogSentry& call() const { return call_; }
-  // For a call that makes many requests: another thread may make one between them, and doesn't end
-  // it half way.
-  void WaitForTurns() { waits_for_turns_ = true; }
-  FatApiLock Lock() const { return FatApiLock(call_, waits_for_turns_); }
 
   // --- Files and paths: target_fat.cpp
 
@@ -109,7 +105,6 @@ class TargetFat final : public TargetFiles {
 
   const CVELKFunLogSentry& call_;
   std::int16_t* const token_;
-  bool waits_for_turns_ = false;
   sys::NewFiles copies_;  // of a folder
 };
 
@@ -126,7 +121,7 @@ class FatFileSentry {
  public:
   FatFileSentry(TargetFat& fat, std::string_view path, FAT_OPEN_MODE mode)
       : fat_(fat),
-        lock_(fat.Lock()),
+        lock_(fat.call()),
         result_(fat.Open(path, mode, &fs_handle_)),
         is_open_(result_ == VELK_SUCCESS) {}
   ~FatFileSentry() { Close(); }

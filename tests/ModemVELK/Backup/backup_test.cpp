@@ -9,6 +9,7 @@
 
 #include "ModemVELK/Backup/unexported.h"
 #include "System/text.h"
+#include "System/wait.h"
 #include "VelkHandle/confirm_wait.h"
 #include "messages/modem/codes/files.h"
 #include "messages/modem/codes/misc.h"
@@ -248,11 +249,11 @@ TEST_F(BackupThreads, AFolderTakesOneBackupAlone) {
   }
 }
 
-TEST_F(BackupThreads, AnotherThreadMayUseTheFilesMeanwhile) {
+TEST_F(BackupThreads, NoOtherThreadEndsOneHalfWay) {
   std::atomic<bool> is_done = false;
   std::thread other([&] {
     FAT_DiskInfo_T disk;
-    while (!is_done) VELK_FAT_GetDiskInfo('Z', &disk, nullptr);
+    for (; !is_done; sys::Sleep(1)) VELK_FAT_GetDiskInfo('Z', &disk, nullptr);
   });
   EXPECT_EQ(Backup(), VELK_SUCCESS);
   EXPECT_EQ(Restore(), VELK_SUCCESS);
