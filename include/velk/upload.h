@@ -9,9 +9,9 @@
 //   [WIFI MAC ADDR]                         two digits for each byte
 //   MAC ADDR = 00-11-22-AA-BB-CC
 //
-// A file or folder without one of its paths is refused before anything is written. Where a section
-// has another key for an IMEI, or only other keys for the address, the call does the rest and gives
-// VELK_INI_SETTINGS_ERROR.
+// A file or folder without one of its paths is refused before anything is written. An IMEI behind
+// another key gives VELK_INI_SETTINGS_ERROR once the rest is done, and so does an address where
+// none has the right one.
 //
 // Each function is one long call, which ends when `stop` holds BOOT_STOP, also if it did so before.
 // What was written until a failure stays. An empty file can't be uploaded. Of a folder links are

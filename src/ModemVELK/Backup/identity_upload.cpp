@@ -1,6 +1,5 @@
 #include "ModemVELK/Backup/identity_upload.h"
 
-#include <algorithm>
 #include <array>
 #include <charconv>
 
@@ -48,11 +47,18 @@ std::uint16_t RecordOf(std::string_view key) {
   return static_cast<std::uint16_t>(record <= kMostImeis ? record : 0);
 }
 
+// Whether the value of a key that means nothing may be an IMEI or address that gets lost. People
+// also keep counts, dates and remarks there.
+bool MayBeIdentity(std::string_view value, std::size_t digits) {
+  return value.size() >= digits &&
+         value.find_first_not_of("0123456789ABCDEFabcdefXx:-") == value.npos;
+}
+
 // The record keeps its software version. VELK_IMEI_READ_FAILED when it doesn't tell that.
 VELK_RESULT WriteImei(const CVELKFunLogSentry& call, std::uint16_t record,
                       const std::string& digits, const char** state) {
   // With a digit too many, its beginning would be another IMEI.
-  if (std::min(digits.find_first_not_of("0123456789"), digits.size()) > 15) {
+  if (digits.size() > 15 && digits.find_first_not_of("0123456789") > 15) {
     *state = StateOf(VELK_INVALID_ARGUMENTS, 0);
     return VELK_INVALID_ARGUMENTS;
   }
@@ -104,7 +110,8 @@ IdentityWritten SetIMEIToTarget(const Procedure& procedure, VELK_ImeiResultCallb
           VELK_FAILED,
           "ini file configuration error (Not Supported Key Value pair) Key->Value(%s->%s)",
           entry.key.c_str(), value);
-      if (written.result == VELK_SUCCESS) written.result = VELK_INI_SETTINGS_ERROR;
+      if (written.result == VELK_SUCCESS && MayBeIdentity(entry.value, 14))
+        written.result = VELK_INI_SETTINGS_ERROR;
       continue;
     }
     written.was_named = true;
@@ -137,7 +144,7 @@ IdentityWritten SetWifiMacAddrToTarget(const Procedure& procedure,
     if (entry.type != SettingType::kWifiMac) continue;
     if (!sys::EqualsIgnoringCase(entry.key, "MAC ADDR")) {
       procedure.Warn("not supported key/value: %s = %s", entry.key.c_str(), entry.value.c_str());
-      nothing.result = VELK_INI_SETTINGS_ERROR;
+      if (MayBeIdentity(entry.value, 12)) nothing.result = VELK_INI_SETTINGS_ERROR;
       continue;
     }
     const char* const text = entry.value.c_str();

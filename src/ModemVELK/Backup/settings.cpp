@@ -38,11 +38,11 @@ IniSettingEntry NvramFolderSetting(const std::vector<IniLine>& lines, const char
   return {kBasic, key, folder.empty() ? "Z:\\NVRAM\\NVD_DATA" : WithoutLastBackslash(folder)};
 }
 
-// Whether they put different things into one place. Within a section the last one counts, but
-// nobody knows which of two sections is meant, or which of two spellings of an IMEI's key.
+// Whether they put different things into one place. Within a section the order tells which counts,
+// but nobody knows which of two sections is meant, or which of two spellings of an identity's key.
 bool AreContrary(const IniSettingEntry& a, const IniSettingEntry& b) {
   if (a.type != b.type) return false;
-  if (a.type == kImei) {
+  if (a.type == kImei || a.type == kWifiMac) {
     return sys::EqualsIgnoringCase(a.key, b.key) && a.value != b.value &&
            (a.section != b.section || a.key != b.key);
   }
@@ -58,11 +58,8 @@ std::string Complaint(const IniSettingEntry& entry, const std::vector<IniSetting
       return "\"" + other.key + "\" and \"" + entry.key + "\" contradict each other";
   }
   if (entry.IsCopied()) {
-    const auto is_path = [](const std::string& text) {
-      return !text.empty() && !text.ends_with('\\');
-    };
-    if (!is_path(entry.key)) return "Left File Path is invalid!";
-    if (!is_path(entry.value)) return "Right File Path is invalid!";
+    if (entry.key.empty() || entry.key.ends_with('\\')) return "Left File Path is invalid!";
+    if (entry.value.empty() || entry.value.ends_with('\\')) return "Right File Path is invalid!";
   } else if (entry.type == kNvramLid) {
     if (entry.value.size() != kPrefixLength) return "NVRAM File Prefix length is not 4";
     if (entry.key == "NVRAM_EF_IMEI_IMEISV_LID" || entry.key == "NVRAM_EF_SML_LID") {

@@ -123,22 +123,24 @@ TEST_F(UploadThreads, AWrongAddressIsNeverWritten) {
   EXPECT_EQ(OnPhone("Z:\\LOGO"), Pattern(1000));
 }
 
-TEST_F(UploadThreads, AKeyThatMeansNothingIsNoSuccess) {
+TEST_F(UploadThreads, AnIdentityBehindAnotherKeyIsNoSuccess) {
   const std::string good = "[IMEI]\nIMEI1=49015420323751\n";
   for (const std::string& settings :
-       {good + "IMEI=490154203237518", good + "IMEI11=490154203237518", file_ + "[IMEI]\nIMEI=1",
-        file_ + "[WIFI MAC ADDR]\nMAC=00-11-22-33-44-55"}) {
+       {good + "IMEI=490154203237518", good + "IMEI11=490154203237518",
+        file_ + "[WIFI MAC ADDR]\nMAC=00:11:22:33:44:55"}) {
     EXPECT_EQ(Upload(settings), VELK_INI_SETTINGS_ERROR) << settings;
   }
   EXPECT_EQ(Count(kMisc, kSetImei), 2);
   EXPECT_EQ(OnPhone("Z:\\LOGO"), Pattern(1000));
-  EXPECT_EQ(Upload(good + "IMEI2="), VELK_SUCCESS);  // as in a template
+  EXPECT_EQ(Upload(good + "IMEI2=\nIMEI_COUNT=1\nDATE=2026-12-28 04:16:14"), VELK_SUCCESS);
+  EXPECT_EQ(Upload(file_ + "[WIFI MAC ADDR]\nMAC ADDR=\nCOUNT=1"), VELK_SUCCESS);
 
   // Nobody knows which one is meant.
   phone_.ForgetRequests();
   const std::string other = "1=490154203237526";
   EXPECT_EQ(Upload(good + good + "IMEI" + other), VELK_INI_SETTINGS_ERROR);
   EXPECT_EQ(Upload(good + "imei" + other), VELK_INI_SETTINGS_ERROR);
+  EXPECT_EQ(Upload(mac_ + "MAC ADDR=00-11-22-33-44-55"), VELK_INI_SETTINGS_ERROR);
   EXPECT_EQ(Upload(file_ + "[Upload PC files to Target List]\n" + settings_ + "=Z:\\logo"),
             VELK_INI_UPLOAD_FILES_ERROR);
   EXPECT_TRUE(phone_.Requests().empty());
