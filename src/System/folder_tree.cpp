@@ -4,7 +4,6 @@
 #include <fnmatch.h>
 #include <unistd.h>
 
-#include <algorithm>
 #include <cerrno>
 #include <filesystem>
 
@@ -45,19 +44,19 @@ std::optional<std::string> FileInside(std::string_view folder, std::string_view 
 
 std::optional<std::string> FileInAnyCase(std::string_view folder, std::string_view name) {
   if (auto file = FileInside(folder, name)) return file;
-  std::string spelt;
-  for (const fs::path& part : fs::path(JoinInside("", name).value_or(""))) {
-    const std::vector<FolderEntry> entries = ListFolder(std::string(folder) + '/' + spelt, false);
-    const auto is_alike = [&](const FolderEntry& entry) {
-      return EqualsIgnoringCase(entry.name, part.native());
-    };
-    auto entry = std::ranges::find(entries, part.native(), &FolderEntry::name);
-    if (entry == entries.end() && std::ranges::count_if(entries, is_alike) == 1)
-      entry = std::ranges::find_if(entries, is_alike);
-    if (entry == entries.end()) return std::nullopt;
-    spelt += entry->name + '/';
+  const std::string path = JoinInside(folder, name).value_or("");
+  std::optional<std::string> found;
+  std::error_code error;
+  for (fs::recursive_directory_iterator at(NativePath(folder), error), end; !error && at != end;
+       at.increment(error)) {
+    std::error_code gone;
+    if (!EqualsIgnoringCase(at->path().native(), path) ||
+        !fs::is_regular_file(at->symlink_status(gone)))
+      continue;
+    if (found) return std::nullopt;
+    found = at->path();
   }
-  return FileInside(folder, spelt);
+  return found;
 }
 
 bool EmptyFolder(std::string_view path) { return RemoveEntries(NativePath(path)); }
