@@ -97,8 +97,9 @@ typedef struct MISC_RESTORE_REQ_EX_TW {
 
 // Writes nothing unless the backup is whole and has each file that the phone needs, with its size.
 // VELK_IMEI_DIFFERENT for another phone, where the IMEI can tell. Files are written in place, so a
-// restore that fails may leave one cut: running it again from the same folder completes it. A phone
-// whose cable was pulled is restarted first, since it may have kept a file open.
+// restore that fails may leave one cut: running it again from the same folder completes it. If the
+// cable was pulled or the program killed, restart the phone first, since it may have kept a file
+// open.
 //
 // "CrossBranch.cfg" in the folder names files that have moved in the phone's software since, a line
 // for each: old path:new path?size?size?kind?

@@ -1,10 +1,12 @@
 // The modem's file system. Its paths have a drive and backslashes: "Z:\NVRAM\NVD_DATA".
 //
-// One thread at a time uses a handle's files; another one gets VELK_BUSY at once. Each request
-// waits ten seconds for its answer, and what the target refuses gives one of the VELK_FAT_ results.
-// `token`, which may be null, learns that of the request; callbacks and stop words may be null too.
-// A path that is null or empty gives VELK_FAILED, as does one that isn't UTF-8 where a file is to
-// get it. velk/fat_wide.h has the same for wide texts.
+// One thread at a time uses a handle's files; another one gets VELK_BUSY at once. Only what goes
+// through many files, as a copied folder or a backup does, waits up to ten seconds for its turn,
+// and then keeps all others out until it ends. Each request waits ten seconds for its answer, and
+// what the target refuses gives one of the VELK_FAT_ results. `token`, which may be null, learns
+// that of the request; callbacks and stop words may be null too. A path that is null or empty gives
+// VELK_FAILED, as does one that isn't UTF-8 where a file is to get it. velk/fat_wide.h has the same
+// for wide texts.
 #ifndef VELK_FAT_H
 #define VELK_FAT_H
 

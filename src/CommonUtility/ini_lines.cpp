@@ -12,6 +12,8 @@ std::string_view WithoutBlanks(std::string_view text) {
   return text.substr(std::min(text.find_first_not_of(" \t"), text.size()));
 }
 
+}  // namespace
+
 std::string InUtf8(std::string_view text) {
   if (text.starts_with("\xEF\xBB\xBF")) return std::string(text.substr(3));
   if (!text.starts_with("\xFF\xFE")) return std::string(text);
@@ -20,21 +22,19 @@ std::string InUtf8(std::string_view text) {
   return sys::FromUtf16(units);
 }
 
-}  // namespace
-
-std::vector<IniLine> IniSectionLines(std::string_view text, std::string_view section) {
+std::vector<IniLine> IniSectionLines(std::string_view text, std::string_view name) {
   const std::string utf8 = InUtf8(text);
   std::vector<IniLine> lines;
   bool is_inside = false;
+  int section = -1;
   for (std::string_view line : SplitLines(utf8)) {
     line = WithoutBlanks(line.substr(0, line.find('\0')));
     if (line.starts_with('[')) {
-      if (is_inside) break;
-      is_inside =
-          sys::EqualsIgnoringCase(WithoutBlanks(line.substr(1, line.find(']') - 1)), section);
+      is_inside = sys::EqualsIgnoringCase(WithoutBlanks(line.substr(1, line.find(']') - 1)), name);
+      section += is_inside;
     } else if (is_inside && !line.empty() && line[0] != ';' && line[0] != '#') {
       const std::size_t equals = line.find('=');
-      lines.push_back({std::string(WithoutBlanks(line.substr(0, equals))), {}});
+      lines.push_back({std::string(WithoutBlanks(line.substr(0, equals))), {}, section});
       if (equals != line.npos) lines.back().value = WithoutBlanks(line.substr(equals + 1));
     }
   }

@@ -12,6 +12,7 @@
 #include <algorithm>
 #include <array>
 #include <cerrno>
+#include <climits>
 #include <cstdlib>
 #include <filesystem>
 #include <random>
@@ -81,7 +82,10 @@ std::string FollowLinks(std::string path) {
 // from there is one step.
 std::string NameBeside(const std::string& target) {
   std::random_device random;
-  return target + Format(".%08x%08x.tmp", random(), random());
+  const std::string mark = Format(".%08x%08x.tmp", random(), random());
+  const std::size_t name = target.rfind('/') + 1;
+  const bool has_room = target.size() - name + mark.size() <= NAME_MAX;
+  return (has_room ? target : target.substr(0, name)) + mark;
 }
 
 std::string WithSlash(std::string folder) {

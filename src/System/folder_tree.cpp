@@ -9,6 +9,7 @@
 
 #include "System/file.h"
 #include "System/system.h"
+#include "System/text.h"
 
 namespace fs = std::filesystem;
 
@@ -39,6 +40,23 @@ std::optional<std::string> FileInside(std::string_view folder, std::string_view 
     if (!fs::is_directory(fs::symlink_status(path->substr(0, end), error))) return std::nullopt;
   }
   return fs::is_regular_file(fs::symlink_status(*path, error)) ? path : std::nullopt;
+}
+
+std::optional<std::string> FileInAnyCase(std::string_view folder, std::string_view name) {
+  if (auto file = FileInside(folder, name)) return file;
+  const std::string path = JoinInside(folder, name).value_or("");
+  std::optional<std::string> found;
+  std::error_code error;
+  for (fs::recursive_directory_iterator at(NativePath(folder), error), end; !error && at != end;
+       at.increment(error)) {
+    std::error_code gone;
+    if (!EqualsIgnoringCase(at->path().native(), path) ||
+        !fs::is_regular_file(at->symlink_status(gone)))
+      continue;
+    if (found) return std::nullopt;
+    found = at->path();
+  }
+  return found;
 }
 
 bool EmptyFolder(std::string_view path) { return RemoveEntries(NativePath(path)); }

@@ -11,6 +11,10 @@ namespace sys {
 // below the folder.
 std::optional<std::string> FileInside(std::string_view folder, std::string_view name);
 
+// Where no file is spelt so, the one whose path differs in its case alone: some drives keep no
+// capitals. Nothing when there are several.
+std::optional<std::string> FileInAnyCase(std::string_view folder, std::string_view name);
+
 // Removes all that is in a folder; of a link only the link. False at the first file that stays or
 // folder that can't be read. A subfolder that stays empty is no failure.
 bool EmptyFolder(std::string_view path);

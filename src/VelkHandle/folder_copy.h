@@ -60,13 +60,13 @@ class FolderCopy {
   VELK_RESULT FillInDestFilePathAndCopy(const std::string& folder,
                                         const std::vector<CopiedFile>& files,
                                         const std::string& destination) const;
+  // Where it copies a file. Empty for one that lies elsewhere.
+  std::string FillInDestinationFilePath(std::string_view path, std::string_view folder,
+                                        const std::string& destination) const;
 
  private:
   VELK_RESULT TraverseLocalFolderImp(const std::string& folder,
                                      std::vector<CopiedFile>* files) const;
-  // Empty for a file that lies elsewhere.
-  std::string FillInDestinationFilePath(std::string_view path, std::string_view folder,
-                                        const std::string& destination) const;
   VELK_RESULT CopyFileImp(const std::string& from, const std::string& to,
                           const TargetFiles::Progress& progress) const;
   void CopyProgressCallbackImp(std::uint64_t sent, std::uint64_t total, std::int16_t token) const;

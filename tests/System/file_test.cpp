@@ -175,6 +175,10 @@ TEST(File, ListsMovesAndMakesFolders) {
   EXPECT_FALSE(MoveFile(folder / "a", folder / "d"));
   EXPECT_FALSE(FileExists(folder / "b"));
   EXPECT_TRUE(FolderExists(folder / "b"));
+
+  const std::string longest = folder / std::string(255, 'n');
+  EXPECT_TRUE(ReplaceFile(longest, "new"));
+  EXPECT_TRUE(CopyFile(longest, longest));
 }
 
 TEST(File, MovesAcrossFileSystems) {

@@ -39,18 +39,19 @@ std::string ParseLine(std::string_view line, CrossBranchRestoreEntry_T* move) {
 
 VELK_RESULT ParseCrossBranchConfigFile(const HandleTrace& trace, const std::string& folder,
                                        std::vector<CrossBranchRestoreEntry_T>* moves) {
-  if (!sys::FileExists(folder + kName)) {
+  const auto path = sys::FileInAnyCase(folder, kName);
+  if (!path && !sys::FileExists(folder + kName)) {
     trace.Warning().Print(" %s: cat not find cross branch config file", __func__);
     return VELK_SUCCESS;
   }
-  const auto path = sys::FileInside(folder, kName);
   const auto text = path ? sys::ReadWholeFile(*path) : std::nullopt;
   if (!text) {
     trace.Error().Print(" Error! cross branch config file %s%s open failed!", folder.c_str(),
                         kName);
     return VELK_CROSS_BRANCH_OPEN_FAILED;
   }
-  for (const std::string_view line : SplitLines(*text)) {
+  const std::string lines = InUtf8(*text);
+  for (const std::string_view line : SplitLines(lines)) {
     if (const std::string complaint = ParseLine(line, &moves->emplace_back()); !complaint.empty()) {
       trace.Error().Print(" Error! %s", complaint.c_str());
       return VELK_CROSS_BRANCH_FORMAT_ERROR;

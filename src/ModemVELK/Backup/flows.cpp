@@ -7,6 +7,11 @@
 
 namespace {
 
+VELK_RESULT FolderIsTaken(const Procedure& procedure) {
+  return procedure.Fail(VELK_FOLDER_EMPTY_CHECK_FAILED, "Backup Folder Empty Checking Fail(%s)!",
+                        procedure.folder.c_str());
+}
+
 VELK_RESULT CheckArguments(Procedure& procedure) {
   if (procedure.stop == nullptr || procedure.folder.empty() || procedure.settings_path.empty()) {
     return procedure.Fail(VELK_INVALID_ARGUMENTS, "invalid arguments!");
@@ -19,12 +24,9 @@ VELK_RESULT CheckArguments(Procedure& procedure) {
     return procedure.Fail(VELK_INVALID_ARGUMENTS, "Ini File (%s) does not exist",
                           procedure.settings_path.c_str());
   }
-  if (procedure.is_backup && !CheckIfFolderEmpty(procedure.folder)) {
-    return procedure.Fail(VELK_FOLDER_EMPTY_CHECK_FAILED, "Backup Folder Empty Checking Fail(%s)!",
-                          folder);
-  }
+  if (procedure.is_backup && !CheckIfFolderEmpty(procedure.folder)) return FolderIsTaken(procedure);
   ClearStopWord(procedure.stop);
-  return VELK_SUCCESS;
+  return procedure.TakeFiles();
 }
 
 VELK_RESULT ParseSettings(Procedure& procedure) {
@@ -54,6 +56,8 @@ VELK_RESULT ReadCrossBranchFile(Procedure& procedure) {
 
 // Before the first file is touched: a restore that finds it unfinished knows why a file is cut.
 VELK_RESULT BeginResultFile(Procedure& procedure) {
+  if (procedure.is_backup && !ClaimFolder(procedure.folder, procedure.trace.handle()))
+    return FolderIsTaken(procedure);
   const ResultKind kind = procedure.is_backup ? ResultKind::kBackup : ResultKind::kRestore;
   if (procedure.result_file.Begin(kind, procedure.trace.handle(), procedure.Head()))
     return VELK_SUCCESS;

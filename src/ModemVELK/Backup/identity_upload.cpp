@@ -1,7 +1,7 @@
 #include "ModemVELK/Backup/identity_upload.h"
 
 #include <array>
-#include <cstdlib>
+#include <charconv>
 
 #include "CommonUtility/ini_lines.h"
 #include "System/text.h"
@@ -41,14 +41,27 @@ const char* StateOf(VELK_RESULT result, std::uint32_t status) {
 
 // 0 for a key that names none.
 std::uint16_t RecordOf(std::string_view key) {
-  const std::uint32_t record =
-      key.starts_with("IMEI") ? sys::ParseDigits(key.substr(4)).value_or(0) : 0;
+  const std::uint32_t record = sys::EqualsIgnoringCase(key.substr(0, 4), "IMEI")
+                                   ? sys::ParseDigits(key.substr(4)).value_or(0)
+                                   : 0;
   return static_cast<std::uint16_t>(record <= kMostImeis ? record : 0);
+}
+
+// Whether the value of a key that means nothing may be an IMEI or address that gets lost. People
+// also keep counts, dates and remarks there.
+bool MayBeIdentity(std::string_view value, std::size_t digits) {
+  return value.size() >= digits &&
+         value.find_first_not_of("0123456789ABCDEFabcdefXx:-") == value.npos;
 }
 
 // The record keeps its software version. VELK_IMEI_READ_FAILED when it doesn't tell that.
 VELK_RESULT WriteImei(const CVELKFunLogSentry& call, std::uint16_t record,
                       const std::string& digits, const char** state) {
+  // With a digit too many, its beginning would be another IMEI.
+  if (digits.size() > 15 && digits.find_first_not_of("0123456789") > 15) {
+    *state = StateOf(VELK_INVALID_ARGUMENTS, 0);
+    return VELK_INVALID_ARGUMENTS;
+  }
   VELK_MISC_IMEI_DATA_T old{};
   if (VELK_GetIMEIValue_r(call, kQuestionMs, &old, record) != VELK_SUCCESS)
     return VELK_IMEI_READ_FAILED;
@@ -69,11 +82,10 @@ std::optional<std::array<std::uint8_t, 6>> ParseMac(std::string_view text) {
       SplitAt(text.substr(0, text.find_last_not_of(" \t") + 1), '-');
   if (parts.size() != mac.size()) return std::nullopt;
   for (std::size_t i = 0; i < mac.size(); ++i) {
-    const std::string part(parts[i]);
-    char* end;
-    const unsigned long long number = std::strtoull(part.c_str(), &end, 16);
-    if (part.empty() || *end != '\0' || number > UINT8_MAX) return std::nullopt;
-    mac[i] = static_cast<std::uint8_t>(number);
+    const std::string_view part = parts[i];
+    const char* const end = part.data() + part.size();
+    if (part.size() != 2 || std::from_chars(part.data(), end, mac[i], 16).ptr != end)
+      return std::nullopt;
   }
   return mac;
 }
@@ -98,6 +110,8 @@ IdentityWritten SetIMEIToTarget(const Procedure& procedure, VELK_ImeiResultCallb
           VELK_FAILED,
           "ini file configuration error (Not Supported Key Value pair) Key->Value(%s->%s)",
           entry.key.c_str(), value);
+      if (written.result == VELK_SUCCESS && MayBeIdentity(entry.value, 14))
+        written.result = VELK_INI_SETTINGS_ERROR;
       continue;
     }
     written.was_named = true;
@@ -125,10 +139,12 @@ IdentityWritten SetIMEIToTarget(const Procedure& procedure, VELK_ImeiResultCallb
 
 IdentityWritten SetWifiMacAddrToTarget(const Procedure& procedure,
                                        VELK_WifiMacResultCallback callback, void* user) {
+  IdentityWritten nothing;
   for (const IniSettingEntry& entry : procedure.IniSettingsVec) {
     if (entry.type != SettingType::kWifiMac) continue;
-    if (entry.key != "MAC ADDR") {
+    if (!sys::EqualsIgnoringCase(entry.key, "MAC ADDR")) {
       procedure.Warn("not supported key/value: %s = %s", entry.key.c_str(), entry.value.c_str());
+      if (MayBeIdentity(entry.value, 12)) nothing.result = VELK_INI_SETTINGS_ERROR;
       continue;
     }
     const char* const text = entry.value.c_str();
@@ -147,5 +163,5 @@ IdentityWritten SetWifiMacAddrToTarget(const Procedure& procedure,
     callback(message.c_str(), text, user);
     return {true, VELK_SUCCESS};
   }
-  return {};
+  return nothing;
 }

@@ -57,6 +57,8 @@ struct Procedure {
   const CVELKFunLogSentry& call;
   const HandleTrace trace;
   TargetFat fat;
+  // Keeps other threads from the target's files until the procedure has ended.
+  VELK_RESULT TakeFiles() { return files_.emplace(call, FatApiLock::kForManyFilesMs).result(); }
 
   // Of its result file: the phone as far as it is known by now.
   ResultHead Head() const;
@@ -97,6 +99,9 @@ struct Procedure {
   int goal = 0;  // in items
   std::uint64_t bytes_done = 0;
   ResultWriter result_file;
+
+ private:
+  std::optional<FatApiLock> files_;
 };
 
 // Lifts the target's path restriction for a while. However that ends, the target is asked to switch

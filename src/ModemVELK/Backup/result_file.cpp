@@ -169,7 +169,7 @@ std::string ReadBackupItem(const Fields& fields, const std::string& recorded,
   const std::string then = sys::NativePath(fields[path_field]);
   const bool was_inside = InCapitals(then).starts_with(InCapitals(sys::NativePath(recorded)));
   const auto now =
-      was_inside ? sys::FileInside(folder, then.substr(recorded.size())) : std::nullopt;
+      was_inside ? sys::FileInAnyCase(folder, then.substr(recorded.size())) : std::nullopt;
   if (!now) return "can not find " + then + " in backup folder";
   const auto size = sys::ParseDigits(fields[2]);
   if (!size || CheckIfPCFileExistOnlyOne(*now) != *size) {
@@ -189,6 +189,15 @@ std::optional<bool> IsSamePhone(const ResultHead& a, const ResultHead& b) {
   return std::equal(a.imei.begin(), a.imei.begin() + ResultHead::kDigitBytes, b.imei.begin());
 }
 
+bool ClaimFolder(const std::string& folder, int handle) {
+  const std::string path = folder + FileName(kBackup, std::to_string(handle));
+  const bool is_new = sys::Stream(sys::OpenFile(path, "wx")) != nullptr;
+  // None at all when the folder can't be written to.
+  if (FindPcFiles(folder, FileName(kBackup, "*")).size() == (is_new ? 1 : 0)) return true;
+  if (is_new) sys::RemoveFile(path);
+  return false;
+}
+
 ResultWriter::~ResultWriter() { FilesUnderWay::Instance().Remove(path_); }
 
 bool ResultWriter::Begin(ResultKind kind, int handle, const ResultHead& head) {
@@ -196,8 +205,10 @@ bool ResultWriter::Begin(ResultKind kind, int handle, const ResultHead& head) {
       FileName(kind == ResultKind::kBackup ? kBackup : kRestore, std::to_string(handle));
   path_ = head.folder + name;
   FilesUnderWay::Instance().Add(path_);
-  // A link of that name would lead the writing out of the folder.
-  if (!sys::FileInside(head.folder, name)) sys::RemoveFile(path_);
+  // A link of that name would lead the writing out of the folder. Another user's file stands in the
+  // way, after a restore as root.
+  if (!sys::FileInside(head.folder, name) || !sys::CanAccess(path_, false, true))
+    sys::RemoveFile(path_);
   text_ = sys::Format("%s?%d\n%d", head.folder.c_str(), head.is_full, head.com_port);
   if (kind == ResultKind::kRestore) text_ += '?' + AsField(head.device);
   text_ += '\n';
@@ -205,7 +216,9 @@ bool ResultWriter::Begin(ResultKind kind, int handle, const ResultHead& head) {
     for (const int byte : head.imei) text_ += std::to_string(byte) + '?';
     text_ += std::to_string(head.imei_location) + '\n';
   }
-  return Replace();
+  if (Replace()) return true;
+  if (kind == ResultKind::kBackup) sys::RemoveFile(path_);  // so that the folder is empty again
+  return false;
 }
 
 bool ResultWriter::Replace() {
@@ -286,6 +299,7 @@ std::vector<std::set<std::string>> UnfinishedRestores(const HandleTrace& trace,
     restores.push_back(std::move(restore));
   }
 
+  const auto now = std::chrono::system_clock::now();
   std::vector<std::set<std::string>> unfinished;
   for (const Restore& restore : restores) {
     const ResultHead& head = restore.content.head;
@@ -294,7 +308,8 @@ std::vector<std::set<std::string>> UnfinishedRestores(const HandleTrace& trace,
       // A port that was opened by its name has no number.
       const bool is_same_port = (head.com_port != 0 && its_head.com_port == head.com_port) ||
                                 (!head.device.empty() && its_head.device == head.device);
-      return other.content.is_finished && other.end > restore.end &&
+      // One that ends in the future is from before the clock was set back.
+      return other.content.is_finished && other.end > restore.end && other.end <= now &&
              IsSamePhone(its_head, head).value_or(is_same_port);
     };
     if (restore.content.is_finished || IsSamePhone(head, phone) == false ||

@@ -41,6 +41,10 @@ std::optional<bool> IsSamePhone(const ResultHead& a, const ResultHead& b);
 
 enum class ResultKind { kBackup, kRestore };
 
+// Takes a folder for a backup. False when another one has begun there since it was found empty:
+// each leaves its file and looks then, so at most one of them goes on.
+bool ClaimFolder(const std::string& folder, int handle);
+
 // Whether a text would read back as one field.
 bool IsField(std::string_view text);
 

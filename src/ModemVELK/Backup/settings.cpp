@@ -38,11 +38,28 @@ IniSettingEntry NvramFolderSetting(const std::vector<IniLine>& lines, const char
   return {kBasic, key, folder.empty() ? "Z:\\NVRAM\\NVD_DATA" : WithoutLastBackslash(folder)};
 }
 
+// Whether they put different things into one place. Within a section the order tells which counts,
+// but nobody knows which of two sections is meant, or which of two spellings of an identity's key.
+bool AreContrary(const IniSettingEntry& a, const IniSettingEntry& b) {
+  if (a.type != b.type) return false;
+  if (a.type == kImei || a.type == kWifiMac) {
+    return sys::EqualsIgnoringCase(a.key, b.key) && a.value != b.value &&
+           (a.section != b.section || a.key != b.key);
+  }
+  const bool is_file = a.type == kTargetFile || a.type == kPcFile;
+  return is_file && sys::EqualsIgnoringCase(a.value, b.value) && a.key != b.key &&
+         a.section != b.section;
+}
+
 // What is wrong with it; empty when nothing is.
 std::string Complaint(const IniSettingEntry& entry, const std::vector<IniSettingEntry>& earlier) {
+  for (const IniSettingEntry& other : earlier) {
+    if (AreContrary(entry, other))
+      return "\"" + other.key + "\" and \"" + entry.key + "\" contradict each other";
+  }
   if (entry.IsCopied()) {
-    if (entry.key.ends_with('\\')) return "Left File Path is invalid!";
-    if (entry.value.ends_with('\\')) return "Right File Path is invalid!";
+    if (entry.key.empty() || entry.key.ends_with('\\')) return "Left File Path is invalid!";
+    if (entry.value.empty() || entry.value.ends_with('\\')) return "Right File Path is invalid!";
   } else if (entry.type == kNvramLid) {
     if (entry.value.size() != kPrefixLength) return "NVRAM File Prefix length is not 4";
     if (entry.key == "NVRAM_EF_IMEI_IMEISV_LID" || entry.key == "NVRAM_EF_SML_LID") {
@@ -67,11 +84,13 @@ bool UpdateBufToIniSettingsVec(const HandleTrace& trace, const std::vector<IniLi
       trace.Error().Print(": the line \"%s\" has no \"=\"", line.key.c_str());
       return false;
     }
-    const IniSettingEntry entry{type, line.key, WithoutComment(*line.value, type)};
+    const IniSettingEntry entry{type, line.key, WithoutComment(*line.value, type), line.section};
     const bool is_repeated = std::ranges::any_of(*entries, [&](const IniSettingEntry& other) {
       return other.type == type && other.key == entry.key && other.value == entry.value;
     });
-    if (is_repeated || line.key.empty() || line.value->empty()) continue;
+    // A template may leave values open, but not one of a file's two paths.
+    const bool is_open = line.value->empty() && (line.key.empty() || !entry.IsCopied());
+    if (is_repeated || is_open) continue;
     if (const std::string complaint = Complaint(entry, *entries); !complaint.empty()) {
       trace.Error().Print(": %s", complaint.c_str());
       return false;

@@ -28,6 +28,7 @@ struct IniSettingEntry {
   SettingType type;
   std::string key;
   std::string value;
+  int section = 0;  // which of those with the name of its type
 
   // Of what is copied; the check finds them.
   std::uint64_t size = 0;

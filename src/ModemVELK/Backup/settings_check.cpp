@@ -35,7 +35,7 @@ std::string CheckTargetFile(Procedure& procedure, IniSettingEntry& entry) {
     return size ? "" : "Target Backup and Restore List settings fail!";
   }
   entry.pc_path =
-      sys::FileInside(procedure.folder, TargetPathToPcMirrorPath(entry.key)).value_or("");
+      sys::FileInAnyCase(procedure.folder, TargetPathToPcMirrorPath(entry.key)).value_or("");
   const auto size = CheckIfPCFileExistOnlyOne(entry.pc_path);
   if (!size) return "find " + entry.key + " in backup folder fail!";
   entry.size = *size;

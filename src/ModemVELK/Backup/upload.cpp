@@ -136,6 +136,9 @@ VELK_RESULT Upload(const CVELKFunLogSentry& call, const Request* req, int* stop)
     procedure.progress = req->progress;
     procedure.progress_user = req->progress_user;
     if (const VELK_RESULT result = VELK_CheckUploadFilesConfigurations(procedure)) return result;
+    if (procedure.goal != 0) {
+      if (const VELK_RESULT result = procedure.TakeFiles()) return procedure.End(result);
+    }
     if constexpr (requires { req->mac_result; }) {
       procedure.copy_progress = req->copy_progress;
       procedure.copy_progress_user = req->copy_progress_user;

@@ -1,10 +1,12 @@
 // What a drive is, and whether it has room.
 #include <algorithm>
 #include <cinttypes>
+#include <set>
 
 #include "ModemVELK/Files/fat_request.h"
 #include "ModemVELK/Files/target_fat.h"
 #include "System/file.h"
+#include "System/text.h"
 #include "velk/log.h"
 
 namespace {
@@ -71,6 +73,23 @@ VELK_RESULT TargetFat::GetDriveType(std::uint32_t ms_timeout, wchar_t drive, int
                  });
 }
 
+VELK_RESULT TargetFat::AddSizeOfReplaced(const std::string& pc_folder,
+                                         const std::vector<CopiedFile>& files,
+                                         const std::string& folder, std::uint64_t* bytes) {
+  const FolderCopy copy(call_.trace(), this, COPY_SRC::kPc, nullptr, nullptr, nullptr);
+  std::set<std::string> destinations;
+  for (const CopiedFile& file : files)
+    destinations.insert(
+        sys::FoldCase(copy.FillInDestinationFilePath(file.path, pc_folder, folder)));
+  std::vector<FoundFile> found;
+  const VELK_RESULT result = Find(folder, "*", FAT_FIND_FILE_RECURSIVE, &found);
+  for (const FoundFile& file : found) {
+    if (destinations.contains(sys::FoldCase(file.name)))
+      *bytes += static_cast<std::uint64_t>(std::max(file.size, 0));
+  }
+  return result;
+}
+
 VELK_RESULT TargetFat::CheckEnoughSpace(wchar_t drive, const std::string& pc_path,
                                         std::string_view replaced) {
   const FatApiLock lock(call_);
@@ -89,28 +108,37 @@ VELK_RESULT TargetFat::CheckEnoughSpace(wchar_t drive, const std::string& pc_pat
   };
 
   std::uint64_t bytes = sys::FileSize(pc_path).value_or(0);
+  std::vector<CopiedFile> files;
   if (sys::FolderExists(pc_path)) {
-    std::vector<CopiedFile> files;
     FolderCopy(trace, this, COPY_SRC::kPc, nullptr, nullptr, nullptr)
         .TraverseFolder(pc_path, &files);
     for (const CopiedFile& file : files) bytes += file.size;
   }
 
-  int existing = 0;
+  std::uint64_t existing = 0;
   if (!replaced.empty()) {
     const FatFileSentry file(*this, replaced, FAT_OPEN_READ);
     if (file.result() == VELK_CANCELED) return VELK_CANCELED;
     if (file.result() != VELK_SUCCESS) {
       trace.Warning().Print("%s(): OpenFile(%s) failed (%s)", call_.function(),
                             std::string(replaced).c_str(), VELK_GetErrorString(file.result()));
-    } else if (const VELK_RESULT result = GetFileSize(file.fs_handle(), &existing)) {
-      trace.Error().Print("%s(): GetFileSize failed (%s)", call_.function(),
-                          VELK_GetErrorString(result));
-      return result;
+    } else {
+      int size;
+      if (const VELK_RESULT result = GetFileSize(file.fs_handle(), &size)) {
+        trace.Error().Print("%s(): GetFileSize failed (%s)", call_.function(),
+                            VELK_GetErrorString(result));
+        return result;
+      }
+      existing = static_cast<std::uint64_t>(std::max(size, 0));
     }
   }
+  const std::uint64_t consumed = clusters(bytes);
+  if (!replaced.empty() && !files.empty() && consumed > disk.free_clusters) {
+    const VELK_RESULT result = AddSizeOfReplaced(pc_path, files, std::string(replaced), &existing);
+    if (result == VELK_CANCELED) return result;
+  }
 
-  const std::uint64_t consumed = clusters(bytes), regained = clusters(std::max(existing, 0));
+  const std::uint64_t regained = clusters(existing);
   const bool is_too_large = consumed > disk.free_clusters + regained;
   trace.Info().Print(
       "%s(): Evaluation result ConsumedSectors > RemainingSectors + ExistingSectors "

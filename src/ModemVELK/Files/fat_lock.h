@@ -1,8 +1,10 @@
-// One thread at a time uses a handle's files, and nobody waits for his turn. It is a mark of who
-// that is and no mutex, since callbacks run under it. Its owner may take it again.
+// One thread at a time uses a handle's files. It is a mark of who that is and no mutex, since
+// callbacks run under it. Its owner may take it again: what goes through many files holds it
+// throughout, so that no other thread ends it half way.
 #pragma once
 
 #include <atomic>
+#include <cstdint>
 #include <thread>
 
 #include "VelkHandle/family.h"
@@ -14,12 +16,15 @@ struct FatOwner final : IHandleState {
 
 class FatApiLock {
  public:
-  explicit FatApiLock(const CVELKFunLogSentry& call);
+  // What goes through many files waits as long as another thread's request may take. All else
+  // waits for nobody.
+  static constexpr std::uint32_t kForManyFilesMs = 10000;
+  explicit FatApiLock(const CVELKFunLogSentry& call, std::uint32_t wait_ms = 0);
   ~FatApiLock();
   FatApiLock(const FatApiLock&) = delete;
   FatApiLock& operator=(const FatApiLock&) = delete;
 
-  // VELK_INVALID_HANDLE or VELK_BUSY when it isn't held.
+  // VELK_INVALID_HANDLE, VELK_BUSY or, after a wait, VELK_CANCELED when it isn't held.
   VELK_RESULT result() const { return result_; }
 
  private:

@@ -17,7 +17,8 @@ TransferWatch WatchOfFile(const TargetFiles::Progress& progress, const int* stop
 
 VELK_RESULT TargetFat::CopyFolder(COPY_SRC source, const std::string& from, const std::string& to,
                                   FatProgressCallback progress, void* user, const int* stop) {
-  if (call_.handle() == nullptr) return VELK_INVALID_HANDLE;
+  const FatApiLock lock(call_, FatApiLock::kForManyFilesMs);
+  if (lock.result() != VELK_SUCCESS) return lock.result();
   if (from.empty() || to.empty()) return VELK_INVALID_ARGUMENTS;
   const FolderCopy copy(call_.trace(), this, source, progress, user, stop);
   std::vector<CopiedFile> files;

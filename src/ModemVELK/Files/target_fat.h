@@ -70,8 +70,8 @@ class TargetFat final : public TargetFiles {
 
   VELK_RESULT GetDiskInfo(wchar_t drive, DiskInfo* info);
   VELK_RESULT GetDriveType(std::uint32_t ms_timeout, wchar_t drive, int* type);
-  // For a file or folder of this machine. The room of the file at `replaced`, which may be empty,
-  // counts as free.
+  // For a file or folder of this machine. The room of what it replaces at `replaced`, which may be
+  // empty, counts as free.
   VELK_RESULT CheckEnoughSpace(wchar_t drive, const std::string& pc_path,
                                std::string_view replaced);
 
@@ -95,6 +95,9 @@ class TargetFat final : public TargetFiles {
   // `fs_handle`, if given, learns that of the answer.
   VELK_RESULT AskAbout(FT_FAT_OP operation, std::initializer_list<std::string_view> paths,
                        bool is_new_name = false, int* fs_handle = nullptr);
+  // Of the target's files that a copy of a folder replaces.
+  VELK_RESULT AddSizeOfReplaced(const std::string& pc_folder, const std::vector<CopiedFile>& files,
+                                const std::string& folder, std::uint64_t* bytes);
   VELK_RESULT VELK_FAT_UTF_Read_Ex(int fs_handle, VELK_IO_BASE::IO_Base& io,
                                    const TransferWatch& watch);
   VELK_RESULT VELK_FAT_UTF_Write_Ex(int fs_handle, VELK_IO_BASE::IO_Base& io,

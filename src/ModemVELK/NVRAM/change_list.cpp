@@ -176,7 +176,7 @@ VELK_RESULT Run(const CVELKFunLogSentry& call, VELK_RESULT (*body)(const CVELKFu
   if (call.handle() == nullptr) return VELK_INVALID_HANDLE;
   const VELK_RESULT result = call.Run([&] { return body(call); });
   if (result == VELK_SUCCESS) call.trace().Info().Print("%s(): OK.", call.function());
-  return result;
+  return result != VELK_SUCCESS && call.WasCanceled() ? VELK_CANCELED : result;
 }
 
 }  // namespace

@@ -1,10 +1,15 @@
 // Backups and restores that nothing interrupts.
+#include <unistd.h>
+
 #include <atomic>
 #include <chrono>
 #include <functional>
+#include <thread>
 #include <vector>
 
 #include "ModemVELK/Backup/unexported.h"
+#include "System/text.h"
+#include "System/wait.h"
 #include "VelkHandle/confirm_wait.h"
 #include "messages/modem/codes/files.h"
 #include "messages/modem/codes/misc.h"
@@ -14,6 +19,7 @@
 #include "messages/modem/misc.h"
 #include "support/backup_fixture.h"
 #include "support/recorded_trace.h"
+#include "velk/fat.h"
 
 namespace {
 
@@ -196,7 +202,8 @@ TEST_F(BackupThreads, ACrossBranchFileMovesCopies) {
   const std::string second = old + "NVD_DATA\\QX06_002?600?0?0?\r\n";
   folder_.Write("phone/CrossBranch.cfg", old + "NOWHERE\\QX06_001?600?600?0?\r\n" + second);
   EXPECT_EQ(Restore(), VELK_BACKUP_FILES_MISSING);
-  folder_.Write("phone/CrossBranch.cfg", old + "CALIBRAT\\QX06_001?600?600?0?\r\n" + second);
+  folder_.Write("phone/CrossBranch.cfg",
+                "\xEF\xBB\xBF" + old + "CALIBRAT\\QX06_001?600?600?0?\r\n" + second);
   ExpectRestores();
 
   // The copy doesn't get the size that a line claims.
@@ -204,6 +211,74 @@ TEST_F(BackupThreads, ACrossBranchFileMovesCopies) {
   folder_.Write("phone/CrossBranch.cfg",
                 old + "CALIBRAT\\QX06_001?600?600?0?\n" + old + "NVD_DATA\\QX06_002?500?0?0?\n");
   EXPECT_EQ(Restore(), VELK_BACKUP_FILES_MISSING);
+}
+
+// As a memory stick does it.
+TEST_F(BackupThreads, CopiesMayLoseTheirCapitals) {
+  const std::string listed = "Z:\\@USER\\A.BIN";
+  Store(listed, "listed");
+  Settings("[Target Backup and Restore List]\n" + listed + '=' + listed);
+  ASSERT_EQ(Backup(), VELK_SUCCESS);
+  folder_.Write("phone/CrossBranch.cfg", "wrong");
+  const std::string small = folder_ / "small/phone";
+  for (const auto& entry : fs::recursive_directory_iterator(backup_)) {
+    const std::string copy = small + sys::FoldCase(entry.path().string().substr(backup_.size()));
+    fs::create_directories(fs::path(copy).parent_path());
+    if (entry.is_regular_file()) fs::copy_file(entry.path(), copy);
+  }
+  backup_ = small;
+  EXPECT_EQ(Restore(), VELK_CROSS_BRANCH_FORMAT_ERROR);
+  sys::RemoveFile(small + "/crossbranch.cfg");
+  ExpectRestores();
+  // Nobody knows which of two it is.
+  const std::string copy = small + "/z/nvram/calibrat/qx05_000";
+  fs::copy_file(copy, small + "/z/nvram/calibrat/Qx05_000");
+  EXPECT_EQ(Restore(), VELK_BACKUP_RESULT_INVALID);
+}
+
+TEST_F(BackupThreads, AFolderTakesOneBackupAlone) {
+  // Another program begins when this one has found the folder empty.
+  for (const char* const name : {"/_velk_backup_res_0.txt", "/_velk_backup_res_3.txt"}) {
+    const std::string other = backup_ + name;
+    phone_.On(kMisc, FT_MISC_OP_GET_IMEI_VALUE)
+        .Do([other](auto&, auto&) { sys::ReplaceFile(other, "another's"); })
+        .Then();
+    EXPECT_EQ(Backup(), VELK_FOLDER_EMPTY_CHECK_FAILED);
+    EXPECT_EQ(OnPc(other), "another's");
+    EXPECT_EQ(sys::ListFolder(backup_).size(), 1u);
+  }
+}
+
+TEST_F(BackupThreads, NoOtherThreadEndsOneHalfWay) {
+  std::atomic<bool> is_done = false;
+  std::thread other([&] {
+    FAT_DiskInfo_T disk;
+    for (; !is_done; sys::Sleep(1)) VELK_FAT_GetDiskInfo('Z', &disk, nullptr);
+  });
+  EXPECT_EQ(Backup(), VELK_SUCCESS);
+  EXPECT_EQ(Restore(), VELK_SUCCESS);
+  EXPECT_EQ(VELK_FAT_CopyDirFromTarget((folder_ / "copy").c_str(), 1, "Z:\\NVRAM\\CALIBRAT", 1,
+                                       nullptr, nullptr, nullptr),
+            VELK_SUCCESS);
+  is_done = true;
+  other.join();
+}
+
+TEST_F(BackupThreads, AnotherUsersRecordBarsNoRestore) {
+  ASSERT_EQ(Backup(), VELK_SUCCESS);
+  folder_.Write("phone/_velk_restore_res_0.txt", "");
+  fs::permissions(backup_ + "/_velk_restore_res_0.txt", fs::perms::owner_read);
+  // Root may write it all the same.
+  constexpr uid_t kSomebody = 12345;
+  const bool is_root = getuid() == 0;
+  if (is_root) {
+    for (const std::string& path : {folder_.path(), backup_})
+      if (chown(path.c_str(), kSomebody, 0) != 0) GTEST_SKIP() << "needs another user";
+    ASSERT_EQ(setresuid(kSomebody, kSomebody, 0), 0);
+  }
+  EXPECT_EQ(Restore(), VELK_SUCCESS);
+  ASSERT_TRUE(!is_root || setresuid(0, 0, 0) == 0);
+  EXPECT_EQ(RestoreInfo(), VELK_SUCCESS);
 }
 
 TEST_F(BackupThreads, TheBasicFormsServeAnOldPhone) {
@@ -270,13 +345,24 @@ TEST_F(BackupThreads, EachWrongSectionHasItsResult) {
            {"[Target Backup and Restore List]\nZ:\\NONE=Z:\\A", 77},
            {"[Target Backup and Restore List]\nZ:\\NVRAM\\CALIBRAT\\QX0*=Z:\\A", 77},
            {"[Target Backup and Restore List]\nno equals sign", 77},
+           {"[Target Backup and Restore List]\nZ:\\NONE=", 77},
+           {"[Target Backup and Restore List]\n[Target Backup and Restore List]\nZ:\\NONE=Z:\\A",
+            77},
            {"[Upload PC files to Target List]\n" + file + "=A.bin", 78},
            {"[Upload PC files to Target List]\n" + file + "=Z:\\a|b\\A", 78},
-           {"[Upload PC files to Target List]\n" + file + "=Z:\\a=b\n=\nnothing=", 0},
+           {"[Upload PC files to Target List]\n" + file + "=Z:\\a=b\n=", 0},
+           {"[Upload PC files to Target List]\n=Z:\\A", 78},
+           {"[Upload PC files to Target List]\n" + file +
+                "=Z:\\A\n[IMEI]\n"
+                "[Upload PC files to Target List]\n" +
+                file + "=Z:\\A\n" + file + "=Z:\\B",
+            0},
            {"[Upload PC folder to Target List]\n/none=Z:\\A\\", 104},
            {"[Upload PC folder to Target List]\n/none=Z:\\A", 53},
            {"[Backup/Restore File Prefix-MORE]\na=AB12 ; five", 82},
            {"[Backup/Restore File Prefix-MORE]\na=NONE", 84},
+           {"[Backup/Restore File Prefix-MORE]\n=NONE", 84},
+           {"[Backup/Restore File Prefix-MORE]\na=", 0},
            {"[Backup/Restore File Prefix-DELETE]\na=qx05\n[Backup/Restore File "
             "Prefix-MORE]\nb=QX05",
             83},
@@ -432,7 +518,7 @@ TEST_F(BackupThreads, OnlyItsOwnRestoreExcusesAShortFile) {
   const std::string other = "149" + own.substr(3);
   const std::string in_fat = other.substr(0, other.size() - 1) + '0';  // which tells no phone apart
   const auto restore_after = [&](const std::string& imei, const std::string& finished_imei = "",
-                                 const std::string& port = "7") {
+                                 const std::string& port = "7", int finished_age = 30) {
     const auto leave = [&](const char* name, const std::string& rest, int age) {
       const std::string path = folder_.Write(name, backup_ + "/?1\n" + port + '\n' + rest);
       fs::last_write_time(path, fs::file_time_type::clock::now() - std::chrono::seconds(age));
@@ -441,7 +527,8 @@ TEST_F(BackupThreads, OnlyItsOwnRestoreExcusesAShortFile) {
       if (file.name.starts_with("_velk_restore")) sys::RemoveFile(backup_ + '/' + file.name);
     }
     leave("phone/_velk_restore_res_8.txt", imei + "\n1", 60);  // ends in a line that was cut
-    if (!finished_imei.empty()) leave("phone/_velk_restore_res_9.txt", finished_imei + "\n0\n", 30);
+    if (!finished_imei.empty())
+      leave("phone/_velk_restore_res_9.txt", finished_imei + "\n0\n", finished_age);
     SetFiles(good);
     Store(kRamps, "cut");
     return Restore();
@@ -450,6 +537,7 @@ TEST_F(BackupThreads, OnlyItsOwnRestoreExcusesAShortFile) {
   EXPECT_EQ(restore_after(in_fat), VELK_SUCCESS);
   EXPECT_EQ(restore_after(other), VELK_BACKUP_FILES_MISSING);
   EXPECT_EQ(restore_after(own, own), VELK_BACKUP_FILES_MISSING);
+  EXPECT_EQ(restore_after(own, own, "7", -3600), VELK_SUCCESS);  // the clock was set back
   EXPECT_EQ(restore_after(own, other), VELK_SUCCESS);
   EXPECT_EQ(restore_after(own, in_fat), VELK_BACKUP_FILES_MISSING);  // of the same port
 

@@ -183,6 +183,7 @@ TEST_F(FullDiskThreads, OnThisMachine) {
     const FileSizeLimit full(room);
     EXPECT_EQ(Backup(), VELK_BACKUP_RESULT_WRITE_FAILED) << room;
     EXPECT_NE(BackupInfo(), VELK_SUCCESS);
+    EXPECT_EQ(sys::ListFolder(backup_).empty(), room == 10);
   }
   SetFiles(good);
   {

@@ -50,14 +50,14 @@ class UploadThreads : public BackupFixture {
   const std::string file_ =
       "[Upload PC files to Target List]\n" + folder_.Write("logo", Pattern(1000)) + "=Z:\\LOGO\n";
   const std::string tones_ = "[Upload PC folder to Target List]\n" + backup_ + "=C:\\Audio\n";
-  const std::string imei_ = "[IMEI]\nIMEI2=49015420323751X\n";
-  const std::string mac_ = "[WIFI MAC ADDR]\nother=1\nMAC ADDR=0-11-22-aa-BB-FF\n";
+  const std::string imei_ = "[IMEI]\nimei2=49015420323751X\n";
+  const std::string mac_ = "[WIFI MAC ADDR]\nother=1\nMac Addr=00-11-22-aa-BB-FF\n";
   Texts told_;
 };
 
 TEST_F(UploadThreads, WritesAllThatTheSettingsName) {
   ASSERT_EQ(Upload(tones_ + mac_ + file_ + imei_), VELK_SUCCESS);
-  EXPECT_EQ(told_, Texts({"2 Set IMEI OK", "Set Wifi MAC ADDR 0-11-22-aa-BB-FF is successful",
+  EXPECT_EQ(told_, Texts({"2 Set IMEI OK", "Set Wifi MAC ADDR 00-11-22-aa-BB-FF is successful",
                           "25% 1000", "100% 4000"}));
   EXPECT_EQ(progress_, "2/2");
   EXPECT_EQ(OnPhone("Z:\\LOGO"), Pattern(1000));
@@ -83,7 +83,7 @@ TEST_F(UploadThreads, NoFileIsEmptiedForASourceThatWontDo) {
 
 TEST_F(UploadThreads, AFailedImeiIsToldToTheCallbackOrIsTheResult) {
   const std::string imeis =
-      "[IMEI]\nIMEI1=490154203237517\nIMEI2=123\nIMEI10=49015420323751\nIMEI11=1\n";
+      "[IMEI]\nIMEI1=490154203237517\nIMEI2=4901542032375180\nIMEI10=49015420323751\n";
   EXPECT_EQ(Upload(imeis), VELK_SUCCESS);
   EXPECT_EQ(told_, Texts({"1 IMEI Check Digit Error", "2 Invalid IMEI",
                           "10 Requested IMEI Record Number Exceeds Limit on Target"}));
@@ -103,14 +103,14 @@ TEST_F(UploadThreads, AFailedImeiIsToldToTheCallbackOrIsTheResult) {
 }
 
 TEST_F(UploadThreads, AWrongAddressIsNeverWritten) {
-  for (const std::string mac :
-       {"00-11-22-33-44", "00-11-22-33-44-100", "00-11-22-33-44-5G", "00-11-22-33--55"}) {
+  for (const std::string mac : {"00-11-22-33-44", "00-11-22-33-44-100", "00-11-22-33-44-5G",
+                                "00-11-22-33--55", "00-11-22-33-44-5"}) {
     EXPECT_EQ(Upload("[WIFI MAC ADDR]\nMAC ADDR=" + mac), VELK_MISC_INVALID_STRING_FORMAT) << mac;
   }
   EXPECT_EQ(Count(kMisc, kSetMac), 0);
   phone_.On(kMisc, kSetMac).Set("status", 1);
   EXPECT_EQ(Upload(mac_), VELK_SUCCESS);
-  EXPECT_EQ(told_, Texts({"Set Wifi MAC ADDR 0-11-22-aa-BB-FF is failed. [General error]"}));
+  EXPECT_EQ(told_, Texts({"Set Wifi MAC ADDR 00-11-22-aa-BB-FF is failed. [General error]"}));
   EXPECT_EQ(Upload(mac_, false), VELK_FAILED);
   // Nor is it left out in silence because a question got lost.
   std::atomic<bool> is_silent = false;
@@ -121,6 +121,38 @@ TEST_F(UploadThreads, AWrongAddressIsNeverWritten) {
   const WaitsEndWhen in_vain([&] { return is_silent.exchange(false); });
   EXPECT_EQ(Upload(mac_ + file_), VELK_CANCELED);
   EXPECT_EQ(OnPhone("Z:\\LOGO"), Pattern(1000));
+}
+
+TEST_F(UploadThreads, AnIdentityBehindAnotherKeyIsNoSuccess) {
+  const std::string good = "[IMEI]\nIMEI1=49015420323751\n";
+  for (const std::string& settings :
+       {good + "IMEI=490154203237518", good + "IMEI11=490154203237518",
+        file_ + "[WIFI MAC ADDR]\nMAC=00:11:22:33:44:55"}) {
+    EXPECT_EQ(Upload(settings), VELK_INI_SETTINGS_ERROR) << settings;
+  }
+  EXPECT_EQ(Count(kMisc, kSetImei), 2);
+  EXPECT_EQ(OnPhone("Z:\\LOGO"), Pattern(1000));
+  EXPECT_EQ(Upload(good + "IMEI2=\nIMEI_COUNT=1\nDATE=2026-12-28 04:16:14"), VELK_SUCCESS);
+  EXPECT_EQ(Upload(file_ + "[WIFI MAC ADDR]\nMAC ADDR=\nCOUNT=1"), VELK_SUCCESS);
+
+  // Nobody knows which one is meant.
+  phone_.ForgetRequests();
+  const std::string other = "1=490154203237526";
+  EXPECT_EQ(Upload(good + good + "IMEI" + other), VELK_INI_SETTINGS_ERROR);
+  EXPECT_EQ(Upload(good + "imei" + other), VELK_INI_SETTINGS_ERROR);
+  EXPECT_EQ(Upload(mac_ + "MAC ADDR=00-11-22-33-44-55"), VELK_INI_SETTINGS_ERROR);
+  EXPECT_EQ(Upload(file_ + "[Upload PC files to Target List]\n" + settings_ + "=Z:\\logo"),
+            VELK_INI_UPLOAD_FILES_ERROR);
+  EXPECT_TRUE(phone_.Requests().empty());
+}
+
+TEST_F(UploadThreads, AFolderMayReplaceItself) {
+  phone_.With([](Phone& phone) { phone.drives.clusters = 10; });
+  EXPECT_EQ(Upload(tones_), VELK_SUCCESS);
+  EXPECT_EQ(Upload(tones_), VELK_SUCCESS);
+  phone_.With([](Phone& phone) { phone.files.erase("C:\\Audio\\tone"); });
+  Store("C:\\Audio\\other", Pattern(3000));
+  EXPECT_EQ(Upload(tones_), VELK_FAT_NOT_ENOUGH_SPACE);
 }
 
 TEST_F(UploadThreads, TheThreeFormsDifferInWhatTheyMiss) {

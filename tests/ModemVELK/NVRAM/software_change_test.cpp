@@ -172,7 +172,7 @@ TEST_F(SoftwareChangeThreads, NeverTakesAListThatItDoesNotKnowForEmpty) {
     SetList(content);
     EXPECT_EQ(VELK_NVRAM_SWC_RetrieveChangeList(), result);
   }
-  EXPECT_EQ(Unanswered(VELK_NVRAM_SWC_RetrieveChangeList), VELK_FILE_ERROR);
+  EXPECT_EQ(Unanswered(VELK_NVRAM_SWC_RetrieveChangeList), VELK_CANCELED);
   phone_.On(kFat).Set("status", -5).Then();  // it has too many files open
   EXPECT_EQ(VELK_NVRAM_SWC_RetrieveChangeList(), VELK_FILE_ERROR);
   EXPECT_EQ(Count(), 1);
@@ -206,10 +206,10 @@ TEST_F(SoftwareChangeThreads, ForcesAnUpgradeByAMarker) {
   EXPECT_EQ(VELK_NVRAM_SWC_Disable_ForceUpgrade(), VELK_SUCCESS);
   EXPECT_EQ(File(kMarker), "none");
   EXPECT_EQ(VELK_NVRAM_SWC_Disable_ForceUpgrade(), VELK_SUCCESS);
-  EXPECT_EQ(Unanswered(VELK_NVRAM_SWC_Disable_ForceUpgrade), VELK_FILE_ERROR);
+  EXPECT_EQ(Unanswered(VELK_NVRAM_SWC_Disable_ForceUpgrade), VELK_CANCELED);
   phone_.On(kFat).Set("status", -16).Then();  // it denies the access
   EXPECT_EQ(VELK_NVRAM_SWC_Disable_ForceUpgrade(), VELK_FILE_ERROR);
-  EXPECT_EQ(Unanswered(VELK_NVRAM_SWC_Enable_ForceUpgrade), VELK_FILE_ERROR);
+  EXPECT_EQ(Unanswered(VELK_NVRAM_SWC_Enable_ForceUpgrade), VELK_CANCELED);
 }
 
 TEST_F(SoftwareChangeThreads, LeavesNoEmptyMarkerWhenTheAnswerToItsOpeningIsLost) {
