@@ -204,7 +204,7 @@ bool exiting = false;
 bool unloading = false;
 
 // Static objects are destroyed after this by dlclose. So they are at the exit of a program that is
-// linked with the library, but for those made since its start, such as the one in StartThread.
+// linked with the library, but for those made since its start, such as the one in WatchForExit.
 [[gnu::destructor]] void NoteUnloading() { unloading = !exiting; }
 
 }  // namespace
@@ -293,9 +293,7 @@ WaitResult WaitForMany(std::span<const Handle> handles, bool all, std::uint32_t 
 
 Handle StartThread(std::function<void()> body, std::uint32_t priority, std::uint32_t* thread_id,
                    const std::function<void(std::uint32_t)>& announce) {
-  static const struct AtExit {
-    ~AtExit() { exiting = true; }
-  } at_exit;
+  WatchForExit();
   const auto object = std::make_shared<Thread>();
   std::promise<std::uint32_t> id;
   std::promise<void> gate;
@@ -332,6 +330,14 @@ HostSignals::~HostSignals() {
   pthread_sigmask(SIG_SETMASK, &own_, nullptr);
   host_signals = host_;
 }
+
+void WatchForExit() {
+  static const struct AtExit {
+    ~AtExit() { exiting = true; }
+  } at_exit;
+}
+
+bool IsUnloading() { return unloading; }
 
 std::uint32_t PatienceAtEnd() { return unloading ? kForever : 3000; }
 

@@ -39,7 +39,10 @@ std::atomic<MHA*> g_made_table{nullptr};
 // handlers, which may still take leave of their targets.
 const struct AtUnload {
   ~AtUnload() {
-    if (MHA* const table = g_made_table) table->ReleaseAllHandles();
+    MHA* const table = g_made_table;
+    if (table == nullptr) return;
+    table->ReleaseAllHandles();
+    if (sys::IsUnloading()) table->DestroyHandles();
   }
 } at_unload;
 
@@ -52,6 +55,7 @@ MHA& MHA::Instance() {
 
 // The first handle's logger is also the library's, so it is made at once.
 MHA::MHA() {
+  sys::WatchForExit();
   GetHandle(0);
   sys::SetDebugSink([](std::string_view text) {
     const std::string line(text.substr(0, text.find_last_not_of('\n') + 1));
@@ -190,6 +194,16 @@ void MHA::ReleaseAllHandles() {
         handle->link().databases().Remove(modem, type);
       }
     }
+  }
+}
+
+// The table itself stays, as another thread may be forking just now.
+void MHA::DestroyHandles() {
+  for (Slot& slot : slots_) {
+    std::unique_ptr<VELK_HANDLE> handle;  // goes after the lock
+    const std::lock_guard guard(lock_);
+    slot.handle = nullptr;
+    handle.swap(slot.owned);
   }
 }
 
