@@ -17,6 +17,7 @@
 #include <mutex>
 #include <string>
 
+#include "System/descriptor.h"
 #include "System/object_table.h"
 #include "System/system.h"
 
@@ -343,7 +344,7 @@ std::uint32_t SerialPort::TakeLineErrors() {
 }  // namespace
 
 Handle OpenSerial(std::string_view device) {
-  const int file = open(std::string(device).c_str(), O_RDWR | O_NOCTTY | O_NONBLOCK | O_CLOEXEC);
+  const int file = OpenDescriptor(std::string(device), O_RDWR | O_NOCTTY | O_NONBLOCK);
   if (file < 0) {
     SetLastErrorFromErrno(errno);
     return kNoHandle;

@@ -17,6 +17,7 @@
 #include <ctime>
 #include <new>
 
+#include "System/descriptor.h"
 #include "System/system.h"
 #include "System/wait.h"
 
@@ -108,6 +109,7 @@ int CloseAndFail(int file) {
 
 // Opens the memory as one of its users; whoever comes first makes it anew. -1 with errno.
 int OpenMemory(const char* name, std::uint32_t slot_size) {
+  FillStandardStreams();
   for (;;) {
     const int file = shm_open(name, O_RDWR | O_CREAT, 0600);
     if (file < 0) return -1;
