@@ -15,4 +15,9 @@ void FillStandardStreams();
 // open(2), with the above and O_CLOEXEC.
 int OpenDescriptor(const std::string& path, int flags, mode_t mode = 0);
 
+// A forked child has /dev/null in its place: with the file it would keep its locks, and a port
+// busy, for longer than its parent lives. Close it with CloseUnshared.
+void KeepFromChildren(int file);
+void CloseUnshared(int file);
+
 }  // namespace sys

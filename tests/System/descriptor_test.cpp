@@ -4,6 +4,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <csignal>
 #include <filesystem>
 #include <functional>
 #include <string>
@@ -59,6 +60,38 @@ TEST_F(DescriptorTest, LeavesClosedStandardStreamsToTheHost) {
     };
     EXPECT_EQ(InChild(run), 0) << &open - kOpen;
   }
+}
+
+// As when a tool is killed whose workers go on.
+TEST_F(DescriptorTest, KeepsNothingBusyInAForkedChild) {
+  int worker[2];
+  ASSERT_EQ(pipe(worker), 0);
+  const auto tool = [&] {
+    if (sys::OpenSerial(peer_.Device()) == sys::kNoHandle) return 1;
+    if (!(new sys::SharedSlot)->Open(slot_name_, kSlotSize, true)) return 2;
+    if (fork() != 0) return 0;
+    alarm(20);
+    const pid_t self = getpid();
+    if (write(worker[1], &self, sizeof self) == sizeof self) pause();
+    return 3;
+  };
+  ASSERT_EQ(InChild(tool), 0);
+  pid_t child = 0;
+  ASSERT_EQ(read(worker[0], &child, sizeof child), static_cast<ssize_t>(sizeof child));
+  const sys::Handle port = sys::OpenSerial(peer_.Device());
+  EXPECT_NE(port, sys::kNoHandle);
+  sys::CloseHandle(port);
+  EXPECT_TRUE(sys::SharedSlot().Open(slot_name_, kSlotSize, true));
+  kill(child, SIGKILL);
+  for (const int end : worker) close(end);
+}
+
+TEST_F(DescriptorTest, LetsAForkedChildGoOnWithAPort) {
+  const sys::Handle port = sys::OpenSerial(peer_.Device(), sys::ForkedChildren::kGoOn);
+  std::uint32_t count = 0;
+  EXPECT_EQ(InChild([&] { return sys::WriteSerial(port, "child", 5, &count) ? 0 : 1; }), 0);
+  EXPECT_EQ(peer_.Receive(5), "child");
+  sys::CloseHandle(port);
 }
 
 }  // namespace
