@@ -25,9 +25,8 @@ class HostSignals {
 
 // For the destructors of this library: whether they run because it is unloaded, when nobody else
 // can be in its code, and not because the process exits. A dlclose in an exit handler counts as
-// unloading only when that handler was registered after WatchForExit.
+// unloading only when that handler was registered after the library was loaded.
 bool IsUnloading();
-void WatchForExit();  // StartThread calls it too
 
 // How long those destructors wait for a callback, in milliseconds. When the library is unloaded
 // there is no limit, since the callback returns into its code. A process that exits gives it a

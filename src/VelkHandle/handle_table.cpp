@@ -55,7 +55,6 @@ MHA& MHA::Instance() {
 
 // The first handle's logger is also the library's, so it is made at once.
 MHA::MHA() {
-  sys::WatchForExit();
   GetHandle(0);
   sys::SetDebugSink([](std::string_view text) {
     const std::string line(text.substr(0, text.find_last_not_of('\n') + 1));
