@@ -23,14 +23,11 @@ class HostSignals {
   sigset_t own_;
 };
 
-// For the destructors of this library: whether they run because it is unloaded, when nobody else
-// can be in its code, and not because the process exits. A dlclose in an exit handler counts as
-// unloading only when that handler was registered after the library was loaded.
-bool IsUnloading();
-
-// How long those destructors wait for a callback, in milliseconds. When the library is unloaded
-// there is no limit, since the callback returns into its code. A process that exits gives it a
-// while: it may want a lock that the exiting thread holds, or an interpreter that has shut down.
+// How long the destructors of this library wait for a callback, in milliseconds. When the library
+// is unloaded there is no limit, since the callback returns into its code. A process that exits
+// gives it a while: it may want a lock that the exiting thread holds, or an interpreter that has
+// shut down. A dlclose in an exit handler counts as unloading only when that handler was registered
+// after the library's first thread had started.
 std::uint32_t PatienceAtEnd();
 
 }  // namespace sys

@@ -2,6 +2,7 @@
 
 #include <fcntl.h>
 #include <pthread.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include <mutex>
@@ -10,9 +11,20 @@
 namespace sys {
 namespace {
 
+struct File {
+  int descriptor;
+  struct stat opened;  // the host may have closed it, and use its number for a file of its own
+};
+
+bool IsStillOpen(const File& file) {
+  struct stat now {};
+  return fstat(file.descriptor, &now) == 0 && now.st_dev == file.opened.st_dev &&
+         now.st_ino == file.opened.st_ino;
+}
+
 struct Unshared {
   std::mutex lock;
-  std::vector<int> files;
+  std::vector<File> files;
 };
 
 // Never destroyed: threads may still open files while the program exits.
@@ -22,10 +34,12 @@ Unshared& TheUnshared() {
 }
 
 void LeaveToParent() {
-  std::vector<int>& files = TheUnshared().files;
+  std::vector<File>& files = TheUnshared().files;
   const int null = files.empty() ? -1 : open("/dev/null", O_RDWR | O_CLOEXEC);
   if (null >= 0) {
-    for (const int file : files) dup3(null, file, O_CLOEXEC);
+    for (const File& file : files) {
+      if (IsStillOpen(file)) dup3(null, file.descriptor, O_CLOEXEC);
+    }
     close(null);
   }
   files.clear();
@@ -55,14 +69,17 @@ int OpenDescriptor(const std::string& path, int flags, mode_t mode) {
 }
 
 void KeepFromChildren(int file) {
+  struct stat opened {};
+  fstat(file, &opened);
   const std::lock_guard guard(TheUnshared().lock);
-  TheUnshared().files.push_back(file);
+  TheUnshared().files.push_back({file, opened});
 }
 
 void CloseUnshared(int file) {
   {
     const std::lock_guard guard(TheUnshared().lock);
-    std::erase(TheUnshared().files, file);
+    std::erase_if(TheUnshared().files,
+                  [file](const File& kept) { return kept.descriptor == file; });
   }
   close(file);
 }

@@ -1,6 +1,5 @@
 #include "System/wait.h"
 
-#include <dlfcn.h>
 #include <pthread.h>
 #include <sys/resource.h>
 #include <unistd.h>
@@ -201,21 +200,12 @@ class SignalsBlocked {
   sigset_t before_;
 };
 
-// Whether the program is linked with this library, which is then never unloaded. Known only while
-// it is loaded: later, what RTLD_GLOBAL brings is among the program's symbols, too.
-const bool comes_with_program = [] {
-  void* const program = dlopen(nullptr, RTLD_LAZY);
-  Dl_info found{}, own{};
-  dladdr(dlsym(program, "VELK_GetDLLVer"), &found);
-  dladdr(&comes_with_program, &own);
-  dlclose(program);
-  return found.dli_fbase == own.dli_fbase;
-}();
-
-// dlclose destroys static objects after this. The exit of a program does so before, if it has
-// loaded the library by itself.
+bool exiting = false;
 bool unloading = false;
-[[gnu::destructor]] void NoteUnloading() { unloading = !comes_with_program; }
+
+// Static objects are destroyed after this by dlclose. So they are at the exit of a program that is
+// linked with the library, but for those made since its start, such as the one in StartThread.
+[[gnu::destructor]] void NoteUnloading() { unloading = !exiting; }
 
 }  // namespace
 
@@ -303,6 +293,9 @@ WaitResult WaitForMany(std::span<const Handle> handles, bool all, std::uint32_t 
 
 Handle StartThread(std::function<void()> body, std::uint32_t priority, std::uint32_t* thread_id,
                    const std::function<void(std::uint32_t)>& announce) {
+  static const struct AtExit {
+    ~AtExit() { exiting = true; }
+  } at_exit;
   const auto object = std::make_shared<Thread>();
   std::promise<std::uint32_t> id;
   std::promise<void> gate;
@@ -339,8 +332,6 @@ HostSignals::~HostSignals() {
   pthread_sigmask(SIG_SETMASK, &own_, nullptr);
   host_signals = host_;
 }
-
-bool IsUnloading() { return unloading; }
 
 std::uint32_t PatienceAtEnd() { return unloading ? kForever : 3000; }
 

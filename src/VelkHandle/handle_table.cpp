@@ -39,10 +39,7 @@ std::atomic<MHA*> g_made_table{nullptr};
 // handlers, which may still take leave of their targets.
 const struct AtUnload {
   ~AtUnload() {
-    MHA* const table = g_made_table;
-    if (table == nullptr) return;
-    table->ReleaseAllHandles();
-    if (sys::IsUnloading()) table->DestroyHandles();
+    if (MHA* const table = g_made_table) table->ReleaseAllHandles();
   }
 } at_unload;
 
@@ -193,16 +190,6 @@ void MHA::ReleaseAllHandles() {
         handle->link().databases().Remove(modem, type);
       }
     }
-  }
-}
-
-// The table itself stays, as another thread may be forking just now.
-void MHA::DestroyHandles() {
-  for (Slot& slot : slots_) {
-    std::unique_ptr<VELK_HANDLE> handle;  // goes after the lock
-    const std::lock_guard guard(lock_);
-    slot.handle = nullptr;
-    handle.swap(slot.owned);
   }
 }
 

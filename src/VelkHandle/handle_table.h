@@ -15,8 +15,8 @@ class MHA {
  public:
   static constexpr int kHandles = 32;
 
-  // Never destroyed. Nor are its handles when the process exits: threads of the host program may
-  // still call.
+  // Never destroyed, nor are its handles: threads of the host program may still call while it
+  // exits.
   static MHA& Instance();
 
   // Makes the object of a slot when it is first needed. `index` is below kHandles.
@@ -34,11 +34,8 @@ class MHA {
   int OccupyHandleByIndex(int index, bool force);
   // kDone, and the index becomes -1; kNoHandle when nobody occupies it.
   int ReleaseHandle(int* index);
-  // At the end of the process or when the library is unloaded: no port stays open, no thread runs
-  // on, no modem keeps a database.
+  // When the library is unloaded: no port stays open, no thread runs on, no modem keeps a database.
   void ReleaseAllHandles();
-  // Only when the library is unloaded, and after the above.
-  void DestroyHandles();
 
  private:
   enum class Use { kFree, kChanging, kOccupied };

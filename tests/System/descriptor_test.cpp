@@ -1,5 +1,6 @@
 #include "System/descriptor.h"
 
+#include <fcntl.h>
 #include <gtest/gtest.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -84,6 +85,19 @@ TEST_F(DescriptorTest, KeepsNothingBusyInAForkedChild) {
   EXPECT_TRUE(sys::SharedSlot().Open(slot_name_, kSlotSize, true));
   kill(child, SIGKILL);
   for (const int end : worker) close(end);
+}
+
+// A service closes whatever it finds open.
+TEST_F(DescriptorTest, LeavesAForkedChildWhatTheHostHasOpenedInPlaceOfAPort) {
+  const auto host = [&] {
+    const int number = dup(STDERR_FILENO);
+    close(number);
+    if (sys::OpenSerial(peer_.Device()) == sys::kNoHandle) return 1;
+    if (dup2(open("/", O_RDONLY), number) != number) return 2;
+    const std::string link = "/proc/self/fd/" + std::to_string(number);
+    return InChild([&] { return std::filesystem::read_symlink(link) == "/" ? 0 : 3; });
+  };
+  EXPECT_EQ(InChild(host), 0);
 }
 
 TEST_F(DescriptorTest, LetsAForkedChildGoOnWithAPort) {
