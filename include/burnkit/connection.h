@@ -119,7 +119,8 @@ VELK_API STATUS_E SetReadyToPowerOnWinAppMsgID(uint32_t id);
 // first; it and m_auth_handle must outlive the connection. Several connections may share layouts,
 // agents and security files, also at the same time. QX2610, QX2630 and QX2640 need the RTC words
 // of target.ini, and a stop lets their running command end, so that their power can be released.
-// S_NOT_ENOUGH_MEMORY also stands for a chip whose revision the library doesn't know.
+// S_NOT_ENOUGH_MEMORY also stands for a chip whose revision the library doesn't know. A forked
+// child may go on with the connection, and keeps the port busy when its parent is killed.
 VELK_API STATUS_E Burnkit_Connect_Ex(const COM_PORT_SETTING* p_com_port,
                                      const Burnkit_Connect_Arg* p_arg, DA_REPORT* p_result,
                                      uint32_t reserved, int* p_stopflag,

@@ -126,8 +126,8 @@ VELK_API VELK_RESULT SP_VELK_LcdColorTest(unsigned ms_timeout, const void* req, 
 VELK_API VELK_RESULT SP_VELK_LcdColorTest_r(int handle, unsigned ms_timeout, const void* req,
                                             void* cnf);
 
-// --- While the timer runs, the handle notes how long each answer takes. A start forgets what was
-// noted.
+// --- While the timer runs, the handle notes how long each answer takes. The time of a request that
+// also brings notices runs to the last of them. A start forgets what was noted.
 
 VELK_API VELK_RESULT SP_VELK_StartTimer(void);
 VELK_API VELK_RESULT SP_VELK_StartTimer_r(int handle);

@@ -34,9 +34,11 @@ VELK_API VELK_RESULT VELK_Print(int handle, const char* tag, const char* text);
 // These three take -1 for the library's log. The observer gets the lines whose level is in the
 // mask; the result is the number by which it is removed, or -1. It stays until then, also when the
 // handle is given back, but gets nothing between VELK_DebugOff and the next VELK_DebugOn. One that
-// is too slow loses lines, and is told how many. A log takes lines from its level on: 1 what comes
-// by the thousand, 2 information (the default), 4 the members of each message, 32 warnings, 64
-// errors.
+// is too slow loses lines, and is told how many. One that stops the program calls
+// kill(getpid(), SIGTERM): its thread has the program's signals blocked, so raise does nothing.
+//
+// A log takes lines from its level on: 1 what comes by the thousand, 2 information (the default), 4
+// the members of each message, 32 warnings, 64 errors.
 VELK_API int VELK_RegisterLogObserver_r(int handle, int level_mask, VELK_LogObserver observer);
 VELK_API bool VELK_UnRegisterLogObserver_r(int handle, int id);
 VELK_API bool VELK_SetDebugLevel_r(int handle, int level);

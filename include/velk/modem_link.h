@@ -60,7 +60,8 @@ VELK_API VELK_RESULT VELK_GetReadBytes_r(int handle, uint32_t* bytes);
 VELK_API VELK_RESULT VELK_GetReadBytesEx(uint64_t* bytes);
 VELK_API VELK_RESULT VELK_GetReadBytesEx_r(int handle, uint64_t* bytes);
 
-// Compresses what is sent through a tunnel.
+// Compresses what is sent through a tunnel. It stays on for the handle's next phone, until the
+// handle is given back.
 VELK_API VELK_RESULT VELK_EnableLocalFrameCompression(bool enabled);
 VELK_API VELK_RESULT VELK_EnableLocalFrameCompression_r(int handle, bool enabled);
 

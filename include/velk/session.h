@@ -104,7 +104,8 @@ VELK_API int VELK_ForceCancelAllBlockingCall(void);
 VELK_API void VELK_SetAPITimoutValue(uint32_t ms_minimum, uint32_t ms_debug);
 
 // Where the modem's trace of its test mode goes when a connect asks for a dump. Both win over what
-// the connect says; null takes them back.
+// the connect says; null takes them back. Such a connect first removes the last dump of that name,
+// also when it fails then.
 VELK_API bool VELK_SetModemLogDumpFilePath_r(int handle, const char* folder);
 VELK_API bool VELK_SetModemLogDumpFilePath_rW(int handle, const wchar_t* folder);
 VELK_API bool VELK_SetModemLogDumpFileName_r(int handle, const char* name);

@@ -19,6 +19,7 @@
 #include <system_error>
 #include <utility>
 
+#include "System/descriptor.h"
 #include "System/file_replacement.h"
 #include "System/folder_tree.h"
 #include "System/system.h"
@@ -32,7 +33,7 @@ namespace {
 // Closes the descriptor when it goes.
 class File {
  public:
-  File(const std::string& path, int flags) : descriptor_(open(path.c_str(), flags | O_CLOEXEC)) {}
+  File(const std::string& path, int flags) : descriptor_(OpenDescriptor(path, flags)) {}
   ~File() {
     if (descriptor_ >= 0) close(descriptor_);
   }
@@ -208,6 +209,7 @@ std::string CreateTempFile(std::string_view folder, std::string_view prefix) {
 std::FILE* OpenFile(std::string_view path, std::string_view mode) {
   std::string with_close_on_exec(mode);
   with_close_on_exec.insert(std::min<std::size_t>(mode.size(), 1), "e");
+  FillStandardStreams();
   std::FILE* file = std::fopen(NativePath(path).c_str(), with_close_on_exec.c_str());
   if (!file) Failed();
   return file;
@@ -253,12 +255,12 @@ FileReplacement::FileReplacement(std::string_view path) : target_(FollowLinks(Na
   if (target_.empty()) {
     errno = path.empty() ? ENOENT : EACCES;
   } else if (exists && !S_ISREG(old.st_mode)) {
-    descriptor_ = open(target_.c_str(), O_WRONLY | O_CLOEXEC);
+    descriptor_ = OpenDescriptor(target_, O_WRONLY);
   } else if (!exists || access(target_.c_str(), W_OK) == 0) {  // not write-protected
     const std::string fresh = NameBeside(target_);
     // Until it has the old file's owner and mode it is ours alone.
     const mode_t mode = exists ? old.st_mode & S_IRWXU : 0666;
-    descriptor_ = open(fresh.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, mode);
+    descriptor_ = OpenDescriptor(fresh, O_WRONLY | O_CREAT | O_EXCL, mode);
     if (IsOpen()) fresh_ = fresh;
   }
   if (!IsOpen()) Failed();

@@ -9,6 +9,8 @@
 #include <cstddef>
 #include <utility>
 
+#include "System/descriptor.h"
+
 namespace sys {
 namespace {
 
@@ -29,6 +31,7 @@ bool NamedPipeEndpoint::Open(std::string_view name) {
   const auto* const target = reinterpret_cast<const sockaddr*>(&address);
   const auto length = static_cast<socklen_t>(offsetof(sockaddr_un, sun_path) + 1 + name.size());
   int& end = is_server_ ? listener_ : connection_;
+  FillStandardStreams();
   end = socket(AF_UNIX, SOCK_SEQPACKET | SOCK_CLOEXEC, 0);
   const bool is_open = is_server_ ? bind(end, target, length) == 0 && listen(end, 1) == 0
                                   : connect(end, target, length) == 0 && BelongsToThisUser(end);

@@ -17,6 +17,7 @@
 #include <mutex>
 #include <string>
 
+#include "System/descriptor.h"
 #include "System/object_table.h"
 #include "System/system.h"
 
@@ -131,8 +132,10 @@ bool FailFromErrno() {
 
 class SerialPort : public Object {
  public:
-  explicit SerialPort(int file) : file_(file) {}
-  ~SerialPort() override { close(file_); }
+  SerialPort(int file, ForkedChildren children) : file_(file) {
+    if (children == ForkedChildren::kDoWithout) KeepFromChildren(file_);
+  }
+  ~SerialPort() override { CloseUnshared(file_); }
 
   bool Prepare();
   void Close() override;
@@ -342,13 +345,13 @@ std::uint32_t SerialPort::TakeLineErrors() {
 
 }  // namespace
 
-Handle OpenSerial(std::string_view device) {
-  const int file = open(std::string(device).c_str(), O_RDWR | O_NOCTTY | O_NONBLOCK | O_CLOEXEC);
+Handle OpenSerial(std::string_view device, ForkedChildren children) {
+  const int file = OpenDescriptor(std::string(device), O_RDWR | O_NOCTTY | O_NONBLOCK);
   if (file < 0) {
     SetLastErrorFromErrno(errno);
     return kNoHandle;
   }
-  const auto port = std::make_shared<SerialPort>(file);
+  const auto port = std::make_shared<SerialPort>(file, children);
   return port->Prepare() ? AddObject(port) : kNoHandle;
 }
 

@@ -84,10 +84,13 @@ enum class SerialLine {
   kClearBreak = 9,
 };
 
+// A child that goes on with a port also keeps it busy, for as long as it lives.
+enum class ForkedChildren { kDoWithout, kGoOn };
+
 // Opens a device for this process alone, in raw mode with 8 data bits; kNoHandle on failure, with
 // the last error kErrorBusy when somebody else holds it. CloseHandle closes it and ends a read or
 // write under way.
-Handle OpenSerial(std::string_view device);
+Handle OpenSerial(std::string_view device, ForkedChildren children = ForkedChildren::kDoWithout);
 
 // `count` tells what was transferred, also when the call fails.
 bool ReadSerial(Handle port, void* buffer, std::uint32_t size, std::uint32_t* count);

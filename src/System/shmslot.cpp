@@ -17,6 +17,7 @@
 #include <ctime>
 #include <new>
 
+#include "System/descriptor.h"
 #include "System/system.h"
 #include "System/wait.h"
 
@@ -108,6 +109,7 @@ int CloseAndFail(int file) {
 
 // Opens the memory as one of its users; whoever comes first makes it anew. -1 with errno.
 int OpenMemory(const char* name, std::uint32_t slot_size) {
+  FillStandardStreams();
   for (;;) {
     const int file = shm_open(name, O_RDWR | O_CREAT, 0600);
     if (file < 0) return -1;
@@ -147,6 +149,7 @@ bool SharedSlot::Open(std::string_view name, std::uint32_t size, bool only_reade
     SetLastErrorFromErrno();
     return false;
   }
+  KeepFromChildren(file_);
   size_ = size;
   cancelled_ = false;
   struct stat status {};
@@ -157,6 +160,7 @@ bool SharedSlot::Open(std::string_view name, std::uint32_t size, bool only_reade
   } else if (memory_ = Map(file_, MemorySize(size)); memory_ == nullptr) {
     SetLastErrorFromErrno();
   } else {
+    madvise(memory_, MemorySize(size), MADV_DONTFORK);  // it would keep the locks, too
     control_ = reinterpret_cast<SlotControl*>(memory_ + ControlPosition(size));
     return true;
   }
@@ -171,7 +175,7 @@ void SharedSlot::Close() {
   if (file_ < 0) return;
   LockByte(file_, kUsers, F_UNLCK);
   if (LockByte(file_, kUsers, F_WRLCK)) shm_unlink(name_.c_str());  // nobody else uses it
-  close(file_);
+  CloseUnshared(file_);
   file_ = -1;
 }
 

@@ -22,12 +22,15 @@ CVELKFunLogSentry::CVELKFunLogSentry(int handle, const char* function, Handles s
   if (handle_ == nullptr) {
     LibraryTrace(handle).Error().Print("%s(): invalid handle!", function_);
   } else {
+    ++handle_->calls();
     handle_->trace().Info().Print("-------->>> Start: %s", function_);
   }
 }
 
 CVELKFunLogSentry::~CVELKFunLogSentry() {
-  if (handle_ != nullptr) handle_->trace().Info().Print("<<<-------- End:   %s", function_);
+  if (handle_ == nullptr) return;
+  handle_->trace().Info().Print("<<<-------- End:   %s", function_);
+  --handle_->calls();
 }
 
 HandleTrace CVELKFunLogSentry::trace() const {

@@ -188,11 +188,7 @@ void MHA::ReleaseAllHandles() {
     int released = index;
     ReleaseHandle(&released);
     handle->link().callbacks().Join();
-    for (unsigned modem = 0; modem < LinkDatabases::kModems; ++modem) {
-      for (unsigned type = 0; type < LinkDatabases::kModemTypes; ++type) {
-        handle->link().databases().Remove(modem, type);
-      }
-    }
+    handle->ForgetDatabases();
   }
 }
 

@@ -34,7 +34,7 @@ class MHA {
   int OccupyHandleByIndex(int index, bool force);
   // kDone, and the index becomes -1; kNoHandle when nobody occupies it.
   int ReleaseHandle(int* index);
-  // When the library is unloaded: no port stays open, no thread runs on, no modem keeps a database.
+  // When the library ends: no port stays open, no thread runs on, and unused databases go.
   void ReleaseAllHandles();
 
  private:

@@ -53,3 +53,14 @@ void VELK_HANDLE::ResetState() {
 void VELK_HANDLE::ForgetTarget() {
   for (const auto& state : states_) state->ForgetTarget();
 }
+
+void VELK_HANDLE::ForgetDatabases() {
+  structures_.Set(nullptr);
+  LinkDatabases& databases = link_.databases();
+  for (unsigned modem = 0; modem < LinkDatabases::kModems; ++modem) {
+    for (unsigned type = 0; type < LinkDatabases::kModemTypes; ++type) {
+      databases.Remove(modem, type);
+    }
+  }
+  if (!link_.HasThreads()) databases.RemoveOwn(calls_);
+}

@@ -2,6 +2,7 @@
 // unloaded, so a thread may use it whoever releases the handle meanwhile.
 #pragma once
 
+#include <atomic>
 #include <cstddef>
 #include <memory>
 #include <mutex>
@@ -50,6 +51,9 @@ class VELK_HANDLE {
   HandleSession& session() { return session_; }
   TokenTimer& timer() { return timer_; }
 
+  // Those that are under way: CVELKFunLogSentry counts them.
+  std::atomic<int>& calls() { return calls_; }
+
   // What a family keeps here: handle.Get<ApVersions>().
   template <class State>
   State& Get() const {
@@ -78,6 +82,9 @@ class VELK_HANDLE {
   void ResetState();
   // What the families have learnt of a phone.
   void ForgetTarget();
+  // For the end of the library, once the handle is released. Calls of other threads may still be
+  // under way: they keep what they work with.
+  void ForgetDatabases();
 
  private:
   template <class Value>
@@ -98,6 +105,7 @@ class VELK_HANDLE {
   };
 
   const HandleTrace trace_;
+  std::atomic<int> calls_{0};
   cb_map confirms_;
   TokenTimer timer_;
   Guarded<ToolCallbacks> callbacks_;

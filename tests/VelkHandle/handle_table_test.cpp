@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "VelkHandle/fun_log_sentry.h"
 #include "VelkHandle/unexported.h"
 
 namespace {
@@ -55,6 +56,19 @@ TEST(HandleTableTest, LeavesNothingToTheNextOwner) {
   EXPECT_EQ(pending->Wait(1000, &confirm), PendingConfirm::Result::kCanceled);
   int index = 5;
   table.ReleaseHandle(&index);
+}
+
+// Threads of a program may still call while it exits.
+TEST(HandleTableTest, KeepsItsDatabasesForTheCallsUnderWay) {
+  VELK_HANDLE& handle = MHA::Instance().GetHandle(3);
+  ASSERT_EQ(handle.link().databases().Initialize(DATA_LIBRARY_MODE_CONTAINER), 0);
+  {
+    const CVELKFunLogSentry call(3, __func__, CVELKFunLogSentry::kAnySlot);
+    handle.ForgetDatabases();
+    EXPECT_NE(handle.link().databases().GetPrimitive(), nullptr);
+  }
+  handle.ForgetDatabases();
+  EXPECT_EQ(handle.link().databases().GetPrimitive(), nullptr);
 }
 
 TEST(HandleTableTest, KeepsThePlaceForDumpsFromBeforeAHandleIsTakenUntilItIsReleased) {

@@ -8,7 +8,7 @@ class CVelkDlHandle {
   virtual ~CVelkDlHandle() = default;
 
   // The layouts of requests, confirms and peer parts. Null when none is loaded. Once there, it
-  // stays as long as the link: all threads use it for every member of every message, so it isn't
-  // counted.
+  // stays as long as anybody calls: all threads use it for every member of every message, so its
+  // users aren't counted, but the calls.
   virtual const CVelkDbParser* GetPrimitiveDbParser() const = 0;
 };

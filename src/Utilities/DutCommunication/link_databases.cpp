@@ -20,6 +20,14 @@ int LinkDatabases::Initialize(DATA_LIBRARY_MODE mode) {
   return 0;
 }
 
+// In this order, as a user may come at any time.
+void LinkDatabases::RemoveOwn(const std::atomic<int>& users) {
+  const std::lock_guard guard(lock_);
+  if (users != 0) return;
+  in_use_ = nullptr;
+  if (users == 0) own_ = {};
+}
+
 int LinkDatabases::InitPrimitiveDb(int resource, Own* own) const {
   const auto fail = [this](const char* reason, int result) {
     trace_.Error().Print("%s", reason);

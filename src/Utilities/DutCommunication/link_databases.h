@@ -2,7 +2,7 @@
 // those of the modems, of which each may have several software images ("modem types").
 //
 // Any thread may ask. A modem's database that is replaced lives on for those who still use it, the
-// library's own as long as the link.
+// library's own until RemoveOwn.
 #pragma once
 
 #include <array>
@@ -29,6 +29,8 @@ class LinkDatabases : public CVelkDlHandle {
   // Loads the library's own databases. 0, -1 when that of the modem can't be read, -2 when it lacks
   // the headers of messages.
   int Initialize(DATA_LIBRARY_MODE mode);
+  // Destroys them, unless there are users. Who is counted before it asks for them may use them.
+  void RemoveOwn(const std::atomic<int>& users);
   // Null before Initialize.
   const CVelkPrimitive* GetPrimitive() const;
   // For the messages of the application processor. Null also when its database won't do.

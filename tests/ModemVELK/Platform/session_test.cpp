@@ -3,6 +3,7 @@
 
 #include <dlfcn.h>
 #include <gtest/gtest.h>
+#include <malloc.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -108,6 +109,23 @@ TEST(SessionDeathTest, ServesTheExitHandlersOfItsHost) {
 TEST(SessionDeathTest, StaysLoadedWhileAnObserverRuns) {
   GTEST_FLAG_SET(death_test_style, "threadsafe");
   EXPECT_EXIT(UnloadWhileAnObserverRuns(), testing::ExitedWithCode(0), "");
+}
+
+// As a test bench does that loads the library for each of its plans.
+[[noreturn]] void LoadAgainAndAgain() {
+  std::size_t at_first = 0;
+  for (int i = 0; i < 4; ++i) {
+    void* const library = dlopen(VELK_LIBRARY, RTLD_NOW | RTLD_LOCAL);
+    const auto init = reinterpret_cast<decltype(&VELK_Init)>(dlsym(library, "VELK_Init"));
+    if (init(nullptr) != VELK_SUCCESS || dlclose(library) != 0) std::_Exit(2);
+    if (i == 0) at_first = mallinfo2().uordblks;
+  }
+  std::_Exit(mallinfo2().uordblks > at_first + 1'000'000 ? 1 : 0);
+}
+
+TEST(SessionDeathTest, LeavesNoDatabasesBehindWhenUnloaded) {
+  GTEST_FLAG_SET(death_test_style, "threadsafe");
+  EXPECT_EXIT(LoadAgainAndAgain(), testing::ExitedWithCode(0), "");
 }
 
 bool g_is_forked_child = false;

@@ -79,7 +79,8 @@ std::shared_ptr<const ComFunctions> CBurnkit_Com::Functions() const {
 
 BURNKIT_HCOM CBurnkit_Com::CreateFile(const char* name, Where where) {
   const auto open = [&] {
-    const sys::Handle port = sys::OpenSerial(DeviceOf(name));
+    // No thread serves it, so a worker may download through the connection that it was forked with.
+    const sys::Handle port = sys::OpenSerial(DeviceOf(name), sys::ForkedChildren::kGoOn);
     return port == sys::kNoHandle ? BURNKIT_INVALID_HCOM : port;
   };
   return Route(Functions(), &ComFunctions::create_file, open, BURNKIT_INVALID_HCOM, where, name);
