@@ -150,6 +150,7 @@ STATUS_E DL_HANDLE::LoadRomFile(uint16_t index, const std::string& filepath) {
   Rom_Unload(index);
   RomFile& rom = m_rom_list[index];
   STATUS_E result = rom.m_flu.Load(filepath, m_p_stop_flag);
+  if (result == S_DONE) result = CheckWhole(rom);
   if (result == S_DONE && rom.m_rom_type == SV5_BL_BIN) {
     result = UpdateRomFileInfoByPreloader(&rom, m_bbchip_type, m_p_stop_flag);
   }

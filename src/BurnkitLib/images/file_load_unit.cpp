@@ -104,6 +104,7 @@ STATUS_E FileLoadUnit::LoadRemoteFile() {
       length == 0) {
     return Fail(S_BKHND_CALLBACK_REMOTE_GET_FILE_LEN_FAIL, "fail to get file length");
   }
+  m_file_len = length;
   const bool by_package = length > kLargestInMemory;
   if (by_package ? !m_callbacks.read_file_by_package : !m_callbacks.read_file) {
     FuncTrace(TraceKind::kError).Print("callback remote read file is NULL");

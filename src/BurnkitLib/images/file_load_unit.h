@@ -56,6 +56,7 @@ class FileLoadUnit {
   std::filesystem::file_time_type timestamp() const { return m_timestamp; }  // when it was loaded
   // How many bytes are sent. Files in memory have an even length: 0xFF fills them up.
   uint64_t length() const { return m_len; }
+  uint64_t file_length() const { return m_file_len; }  // of the whole file, when it was loaded
   std::span<const uint8_t> buffer() const { return m_buf; }  // empty when read by package
   // What the caller's callbacks gave beside a file; empty without them.
   const std::vector<uint8_t>& signature() const { return m_sig_buf; }
@@ -84,7 +85,7 @@ class FileLoadUnit {
   uint64_t m_package_offset = 0;  // where the window begins in a file that is read by package
   std::shared_ptr<Iv_FileMgr> m_open_file;
   std::filesystem::file_time_type m_timestamp{};
-  uint64_t m_file_len = 0;  // of a local file, when it was loaded
+  uint64_t m_file_len = 0;
   std::vector<uint8_t> m_sig_buf;
   FileCallbacks m_callbacks;
 };

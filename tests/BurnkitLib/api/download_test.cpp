@@ -563,6 +563,17 @@ TEST_F(DownloadTest, FailsWhenAFileChangesOnTheWay) {
   EXPECT_EQ(session->target.Requests(Command::kFinish).size(), 1u);
 }
 
+TEST_F(DownloadTest, FailsWhenASparseImageHasNoEnd) {
+  const std::string sparse =
+      simulator::chip::SparseImage{{{simulator::chip::SparseImage::kData, 2, Image(8192)}}}.Bytes();
+  for (const size_t missing : {0, 1, 4096}) {
+    const auto session = Start();
+    const std::string cut = sparse.substr(0, sparse.size() - missing);
+    session->AddImage("system", kAddress, cut);
+    EXPECT_EQ(session->Download(), missing == 0 ? S_DONE : S_BKHND_FILE_LOAD_FAIL);
+  }
+}
+
 TEST_F(DownloadTest, TouchesOnlyTargetsOfItsOwnCustomer) {
   AUTH_HANDLE auth;
   const uint8_t file[] = {1};
