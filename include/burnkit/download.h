@@ -62,8 +62,8 @@ typedef struct Burnkit_Download_Result {
 // Writes every enabled image of the layout, each proved by checksum: brings the DRAM up where it
 // isn't, writes the boot loaders, then the partition table, the other images, and last a package's
 // super partitions. The table is the layout's, fitted to this target. It is written only where the
-// target's has other addresses or lengths, and never with skip_pmt_operate or for boot loaders
-// alone. After a failure the target keeps what was written before it.
+// target's has other names, addresses or lengths, and never with skip_pmt_operate or for boot
+// loaders alone. After a failure the target keeps what was written before it.
 //
 // S_NOT_ENOUGH_STORAGE_SPACE, before anything is written, for a layout that is too large, and for
 // an image that is too large for its partition unless the layout says "boundary_check: false".

@@ -252,7 +252,8 @@ TEST_F(FirmwareTest, RewritesJustTheTablesThatNeedIt) {
   renamed[0] = 'x';
   moved[64] = 1;
   const std::pair<chip::PartitionTable, std::vector<uint64_t>> kCases[] = {
-      {{6, renamed}, {}},
+      {{6, good}, {}},
+      {{6, renamed}, {1, 0}},
       {{2, good}, {1}},
       {{4, good}, {0}},
       {{1, moved}, {1, 0}},
