@@ -78,7 +78,8 @@ VELK_API STATUS_E DL_Rom_GetInfo(DL_HANDLE* handle, uint16_t index, ROM_INFO* in
 // the `index` in a record, not its place here, and none for a super partition: enable it by name.
 // `capacity` is DL_GetCount's count, or more.
 VELK_API STATUS_E DL_Rom_GetInfoAll(DL_HANDLE* handle, ROM_INFO* infos, uint16_t capacity);
-// Does nothing, and succeeds, where ROM_INFO.is_download is 0.
+// Loading an image enables its partition, whichever function does it: what was disabled to keep its
+// data has to be disabled again. Does nothing, and succeeds, where ROM_INFO.is_download is 0.
 VELK_API STATUS_E DL_Rom_Load(DL_HANDLE* handle, uint16_t index, const char* filepath);
 VELK_API STATUS_E DL_Rom_Unload(DL_HANDLE* handle, uint16_t index);
 VELK_API STATUS_E DL_Rom_UnloadAll(DL_HANDLE* handle);

@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include <chrono>
+#include <future>
 #include <thread>
 
 #include "BurnkitLib/agent/commands.h"
@@ -572,6 +573,54 @@ TEST_F(DownloadTest, FailsWhenASparseImageHasNoEnd) {
     session->AddImage("system", kAddress, cut);
     EXPECT_EQ(session->Download(), missing == 0 ? S_DONE : S_BKHND_FILE_LOAD_FAIL);
   }
+}
+
+// Connections share a layout, and a new build comes while one of them is at work.
+using SharedLayoutThreads = DownloadTest;
+
+TEST_F(SharedLayoutThreads, IsLoadedAgainForAllThatWait) {
+  constexpr std::chrono::seconds kLong(5);
+  const ScratchFolder folder;
+  const auto first = Start(), second = Start(), third = Start(), stopped = Start();
+  first->AddImage("boot", kAddress, image);
+  ASSERT_EQ(DL_Rom_Load(&first->layout, 1, folder.Write("boot.img", "old").c_str()), S_DONE);
+
+  struct Meeting {
+    std::promise<void> came, go;
+    static void Wait(void* arg, void*) {
+      static_cast<Meeting*>(arg)->came.set_value();
+      static_cast<Meeting*>(arg)->go.get_future().wait();
+    }
+  };
+  Meeting meetings[3];
+  const auto start = [&](Session& session, Meeting* meeting) {
+    session.arg.m_dl_handle = &first->layout;
+    Burnkit_Download_Arg how{};
+    how.m_cb_download_flash_init = meeting ? Meeting::Wait : nullptr;
+    how.m_cb_download_flash_init_arg = meeting;
+    return std::async(std::launch::async, [&session, how] { return session.Download(how); });
+  };
+  const auto comes = [&](const auto& future) {
+    return future.wait_for(kLong) == std::future_status::ready;
+  };
+
+  auto old = start(*first, &meetings[0]);
+  ASSERT_TRUE(comes(meetings[0].came.get_future()));
+  folder.Write("boot.img", image);
+  stopped->stop = BOOT_STOP;
+  auto stop = start(*stopped, nullptr);
+  EXPECT_TRUE(comes(stop));
+  auto one = start(*second, &meetings[1]), other = start(*third, &meetings[2]);
+  meetings[0].go.set_value();
+  EXPECT_TRUE(comes(meetings[1].came.get_future()) && comes(meetings[2].came.get_future()))
+      << "one after the other";
+  meetings[1].go.set_value();
+  meetings[2].go.set_value();
+  EXPECT_EQ(stop.get(), S_STOP);
+  for (auto* const download : {&old, &one, &other}) EXPECT_EQ(download->get(), S_DONE);
+  EXPECT_EQ(Stored(*first, kAddress, 3), "old");
+  EXPECT_EQ(Stored(*second, kAddress, image.size()), image);
+  EXPECT_EQ(Stored(*third, kAddress, image.size()), image);
 }
 
 TEST_F(DownloadTest, TouchesOnlyTargetsOfItsOwnCustomer) {
