@@ -29,7 +29,8 @@ struct DL_HANDLE : Layout {
   STATUS_E Rom_Load(uint16_t index, const char* filepath);
   STATUS_E Rom_Unload(uint16_t index);
   void Rom_UnloadAll();
-  // Loads the enabled images again whose files have changed.
+  // Loads the enabled images again whose files have changed. When one can't be loaded now, all stay
+  // as they were. Not for packages: another one may have other partitions.
   STATUS_E AutoReloadUpdatedImage();
   // Loads the images that lie beside the layout file, under the names that it gives them; beside a
   // text layout those whose names fit a partition's.

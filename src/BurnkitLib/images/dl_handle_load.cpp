@@ -202,12 +202,16 @@ STATUS_E DL_HANDLE::ReloadIfUpdated(uint16_t index) {
   return result;
 }
 
+// An image that can't be loaded now, as while it is being built, is tried again the next time.
 STATUS_E DL_HANDLE::AutoReloadUpdatedImage() {
-  // Another package may have other partitions.
-  if (m_is_sci_dl) return IsReady(nullptr, true);
+  const std::vector<RomFile> before = m_rom_list;
+  const ROM_ID_Class identity = m_rom_id;
   for (uint16_t i = 0; i < m_rom_list.size(); ++i) {
     const STATUS_E result = m_rom_list[i].m_enable ? ReloadIfUpdated(i) : S_DONE;
-    if (result != S_DONE) return result;
+    if (result == S_DONE) continue;
+    m_rom_list = before;
+    m_rom_id = identity;
+    return result;
   }
   FuncTrace().Print("Auto Reload Updated Image success");
   return S_DONE;

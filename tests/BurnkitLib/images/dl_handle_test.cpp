@@ -185,6 +185,22 @@ TEST_F(DLHandleTest, IsReadyWhenAllEnabledImagesAre) {
   EXPECT_EQ(dl.Rom_SetEnableAttr(3, 1), S_BKHND_ILLEGAL_INDEX);
 }
 
+// As while it is being built.
+TEST_F(DLHandleTest, TriesAnImageAgainThatWasWrongForAWhile) {
+  ASSERT_EQ(LoadLayout(), S_DONE);
+  const std::string image = folder.Write("image", "old");
+  ASSERT_EQ(dl.Rom_Load(1, image.c_str()), S_DONE);
+  const std::pair<std::string, STATUS_E> kCases[] = {
+      {"", S_BKHND_FILE_LOAD_FAIL},
+      {Image(0x1001), S_DL_LOAD_REGION_IS_OVERLAP},
+      {"new one.", S_DONE},
+  };
+  for (const auto& [bytes, result] : kCases) {
+    folder.Write("image", bytes);
+    EXPECT_EQ(dl.AutoReloadUpdatedImage(), result);
+    EXPECT_EQ(dl.IsReady(nullptr, true), result == S_DONE ? S_DONE : S_BKHND_FILE_IS_UPDATED);
+  }
+  EXPECT_EQ(dl.m_rom_list[1].m_flu.length(), 8u);
 }
 
 TEST_F(DLHandleTest, RelativePartitionsFollowTheImageBefore) {
