@@ -1,6 +1,8 @@
 // One file that the download library reads: an image, an agent, a key.
 #pragma once
 
+#include <atomic>
+#include <chrono>
 #include <cstdint>
 #include <filesystem>
 #include <memory>
@@ -76,6 +78,9 @@ class FileLoadUnit {
   STATUS_E Fail(STATUS_E status, const char* what) const;
   void Hold(std::vector<uint8_t> bytes);
   void LeaveInPlace(uint64_t length);
+  bool RememberHead(Iv_FileMgr& file, std::chrono::system_clock::time_point change_time);
+  bool HasOtherBytes() const;
+  std::span<const uint8_t> FileBytes() const;
 
   std::string m_filepath;
   std::shared_ptr<const std::vector<uint8_t>> m_owned;
@@ -86,6 +91,15 @@ class FileLoadUnit {
   std::shared_ptr<Iv_FileMgr> m_open_file;
   std::filesystem::file_time_type m_timestamp{};
   uint64_t m_file_len = 0;
+  // What was read of a local file, to find changes that keep its time and length. Null when nothing
+  // goes by it.
+  struct Reading {
+    std::shared_ptr<const std::vector<uint8_t>> bytes;
+    uint64_t offset;
+    // Of the file, when it last had these bytes.
+    mutable std::atomic<std::chrono::system_clock::time_point> change_time;
+  };
+  std::shared_ptr<const Reading> m_reading;
   std::vector<uint8_t> m_sig_buf;
   FileCallbacks m_callbacks;
 };

@@ -85,7 +85,9 @@ TEST_F(FileLoadUnitTest, LargeFilesMustNotChangeOnTheWay) {
   DLBufReader reader(unit, 4 << 20, &checksum);
   ASSERT_EQ(reader.Start(), S_DONE);
   for (int i = 0; i < 8; ++i) EXPECT_THAT(reader.GetDLBuf(), SizeIs(4 << 20));
-  Touch(path);
+  const auto time = std::filesystem::last_write_time(path);
+  std::fstream(path, std::ios::in | std::ios::out | std::ios::binary) << "a new build";
+  std::filesystem::last_write_time(path, time);
   EXPECT_THAT(reader.GetDLBuf(), SizeIs(0));
 
   EXPECT_TRUE(unit.IsFileUpdated());
@@ -110,9 +112,16 @@ TEST_F(FileLoadUnitTest, SeesAChangeThatKeepsTheFilesTime) {
   const auto time = std::filesystem::last_write_time(path);
   ASSERT_EQ(unit.Load(path, nullptr), S_DONE);
   EXPECT_FALSE(unit.IsFileUpdated());
-  File("even");
+  for (const char* const other : {"even", "new"}) {
+    File(other);
+    std::filesystem::last_write_time(path, time);
+    EXPECT_TRUE(unit.IsFileUpdated()) << other;
+  }
+  File("odd");
   std::filesystem::last_write_time(path, time);
-  EXPECT_TRUE(unit.IsFileUpdated());
+  std::filesystem::create_hard_link(path, folder / "link");
+  std::filesystem::permissions(path, std::filesystem::perms::owner_read);
+  EXPECT_FALSE(unit.IsFileUpdated());
 }
 
 TEST_F(FileLoadUnitTest, FailuresLeaveItEmpty) {
