@@ -295,6 +295,18 @@ bool FileLoadUnit::HasOtherBytes() const {
   return equal != bytes.size();
 }
 
+// Then the file goes on where it ended. Some copies give it its whole length first, of zeros.
+bool FileLoadUnit::IsHeldInPart() const {
+  if (m_is_need_pkg_buf || !m_reading || m_reading->offset != 0 || !IsFileUpdated()) return false;
+  const std::span<const uint8_t> bytes = FileBytes();
+  const auto zeros = std::find_if(bytes.rbegin(), bytes.rend(), [](uint8_t b) { return b != 0; });
+  const size_t copied = bytes.rend() - zeros;
+  const uint64_t length = sys::FileSize(m_filepath).value_or(0);
+  const std::optional<size_t> equal = CountEqual(m_filepath, 0, bytes);
+  return equal && *equal >= copied &&
+         (length > bytes.size() || (length == bytes.size() && *equal < length));
+}
+
 // Without those that fill it up.
 std::span<const uint8_t> FileLoadUnit::FileBytes() const {
   const std::span<const uint8_t> bytes = *m_reading->bytes;
@@ -344,6 +356,10 @@ std::span<const uint8_t> DLBufReader::GetDLBuf() {
                 m_offset, std::min<uint64_t>(m_packet_length, m_unit.length() - m_offset));
   m_offset += packet.size();
   m_checksum->UpdateDLBufCheckSum(packet);
+  if (m_offset == m_unit.length() && m_unit.IsHeldInPart()) {
+    FuncTrace(TraceKind::kError).Print("file(%s) has changed", m_unit.filepath().c_str());
+    return {};
+  }
   return packet;
 }
 

@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include <chrono>
+#include <functional>
 #include <future>
 #include <thread>
 
@@ -562,6 +563,47 @@ TEST_F(DownloadTest, FailsWhenAFileChangesOnTheWay) {
   // The agent has been told, and takes commands again.
   EXPECT_EQ(Burnkit_Disconnect(&session->ft), S_DONE);
   EXPECT_EQ(session->target.Requests(Command::kFinish).size(), 1u);
+}
+
+// Its end may come before anything is written, or later. What was whole when it was loaded goes
+// out, though somebody builds the next one.
+TEST_F(DownloadTest, FailsWhenAnImageWasLoadedWhileItWasCopied) {
+  const std::string half = image.substr(0, 5001);
+  const struct {
+    std::string loaded, later;
+    bool is_early;
+    STATUS_E result;
+  } kCases[] = {
+      {half, image, true, S_BKHND_FILE_IS_UPDATED},
+      {half, image, false, S_BKHND_FILE_IS_UPDATED},
+      {half + std::string(4999, '\0'), image, true, S_BKHND_FILE_IS_UPDATED},
+      {image, half, true, S_DONE},
+      {image, Image(20000, 2), true, S_DONE},
+      {image, image, false, S_DONE},
+  };
+  for (const auto& [loaded, later, is_early, expected] : kCases) {
+    const ScratchFolder folder;
+    const auto session = Start();
+    session->AddImage("boot", kAddress, image);
+    session->AddImage("system", 2 * kAddress, image);
+    ASSERT_EQ(DL_Rom_Load(&session->layout, 2, folder.Write("system.img", loaded).c_str()), S_DONE);
+    std::function<void()> go_on = [&] { folder.Write("system.img", later); };
+    Burnkit_Download_Arg how{};
+    how.m_cb_da_report_arg = is_early ? &go_on : nullptr;
+    how.m_cb_da_report = [](const DA_REPORT*, void* arg) {
+      if (arg) (*static_cast<std::function<void()>*>(arg))();
+      return 0;
+    };
+    how.m_cb_download_flash_init_arg = is_early ? nullptr : &go_on;
+    how.m_cb_download_flash_init = [](void* arg, void*) {
+      if (arg) (*static_cast<std::function<void()>*>(arg))();
+    };
+    EXPECT_EQ(session->Download(how), expected);
+    const size_t begun = expected != S_DONE && is_early ? 0 : 2;
+    EXPECT_EQ(session->target.Requests(Command::kWriteImage).size(), begun);
+    if (expected != S_DONE) continue;
+    EXPECT_EQ(Stored(*session, 2 * kAddress, loaded.size()), loaded);
+  }
 }
 
 TEST_F(DownloadTest, FailsWhenASparseImageHasNoEnd) {
