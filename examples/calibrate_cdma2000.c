@@ -4,7 +4,6 @@
  *   cc calibrate_cdma2000.c $(pkg-config --cflags --libs velk) -o calibrate_cdma2000
  *   ./calibrate_cdma2000 /dev/ttyACM0 7 -73.5      (the modem's virtual channel, the cell's dBm) */
 #include <stdio.h>
-#include <stdlib.h>
 #include <velk.h>
 
 enum { kTimeout = 5000 /* ms */, kBand = 1, kChannel = 600, kTable = 5, kIdentity = 12 };
@@ -57,8 +56,11 @@ static int calibrate(int channel, double sent) {
 
 int main(int argc, char** argv) {
   const C2K_LIB_CONFIG config = {0};
-  int ok;
-  if (argc != 4) {
+  int ok, channel;
+  double level;
+  char rest;
+  if (argc != 4 || sscanf(argv[2], "%d%c", &channel, &rest) != 1 ||
+      sscanf(argv[3], "%lf%c", &level, &rest) != 1) {
     fprintf(stderr, "usage: %s PORT CHANNEL LEVEL\n", argv[0]);
     return 2;
   }
@@ -69,7 +71,7 @@ int main(int argc, char** argv) {
                                           .md_ch_type = VELK_MODEM_CH_TUNNEL};
   ok = succeeded(VELK_Init(NULL), "Start") &&
        succeeded(VELK_ConnectModem_r(0, &modem, NULL), argv[1]) &&
-       succeeded(VELK_C2K_Init(0, &config, 0), "Agent") && calibrate(atoi(argv[2]), atof(argv[3]));
+       succeeded(VELK_C2K_Init(0, &config, 0), "Agent") && calibrate(channel, level);
   VELK_C2K_DeInit(0);
   VELK_Deinit();
   return ok ? 0 : 1;

@@ -4,7 +4,6 @@
  *   cc calibration_record.c $(pkg-config --cflags --libs velk) -o calibration_record
  *   ./calibration_record /dev/ttyACM0 nvram_database 4 */
 #include <stdio.h>
-#include <stdlib.h>
 #include <velk.h>
 
 enum { kTimeout = 5000 /* ms */ };
@@ -33,10 +32,14 @@ static int correct(int offset) {
     return 0;
   }
   for (int i = 0; i < 3; ++i) {
-    printf("  up to channel %d: %d", losses.agcPathLoss[kBand][i].max_arfcn,
-           losses.agcPathLoss[kBand][i].gain_offset);
-    losses.agcPathLoss[kBand][i].gain_offset += offset;
-    printf(", from now on %d\n", losses.agcPathLoss[kBand][i].gain_offset);
+    const int loss = losses.agcPathLoss[kBand][i].gain_offset;
+    printf("  up to channel %d: %d, from now on %d\n", losses.agcPathLoss[kBand][i].max_arfcn, loss,
+           loss + offset);
+    losses.agcPathLoss[kBand][i].gain_offset = loss + offset;
+    if (losses.agcPathLoss[kBand][i].gain_offset != loss + offset) {
+      fprintf(stderr, "That doesn't fit into the record\n");
+      return 0;
+    }
   }
   if (!succeeded(VELK_NVRAM_Compose_agcPathLoss(&losses, after, length), "Record")) return 0;
   /* The modem may keep more in its record than the struct has. */
@@ -47,8 +50,9 @@ static int correct(int offset) {
 }
 
 int main(int argc, char** argv) {
-  int ok;
-  if (argc != 4) {
+  int ok, offset;
+  char rest;
+  if (argc != 4 || sscanf(argv[3], "%d%c", &offset, &rest) != 1) {
     fprintf(stderr, "usage: %s PORT DATABASE OFFSET\n", argv[0]);
     return 2;
   }
@@ -57,7 +61,7 @@ int main(int argc, char** argv) {
                                           .connectTimoutInMs = 30000};
   ok = succeeded(VELK_Init(NULL), "Start") &&
        succeeded(VELK_ConnectModem_r(0, &modem, NULL), argv[1]) &&
-       succeeded(VELK_NVRAM_Init(argv[2], NULL), argv[2]) && correct(atoi(argv[3]));
+       succeeded(VELK_NVRAM_Init(argv[2], NULL), argv[2]) && correct(offset);
   VELK_Deinit();
   return ok ? 0 : 1;
 }

@@ -27,7 +27,7 @@ static int plan(ERf_NSFT_List_RxTx_V3_Cmd* list) {
                                             .rx_step_num = 1,
                                             .rx_step_width = {20}}}};
   }
-  return 1;
+  return succeeded(list->rxtxCmd.band_num != 0 ? VELK_SUCCESS : VELK_FAILED, "Routes");
 }
 
 static int run(const ERf_NSFT_List_RxTx_V3_Cmd* list) {

@@ -4,18 +4,19 @@
  *   ./flash $(./find_port 60) agent.bin layout.txt      (it waits for 60 seconds) */
 #include <burnkit.h>
 #include <stdio.h>
-#include <stdlib.h>
 
 int main(int argc, char** argv) {
   const COM_FILTER_SETTING any = {0};
   COM_PORT_INFO port;
   STATUS_E status;
-  if (argc != 2) {
+  double seconds;
+  char rest;
+  if (argc != 2 || sscanf(argv[1], "%lf%c", &seconds, &rest) != 1) {
     fprintf(stderr, "usage: %s SECONDS\n", argv[0]);
     return 2;
   }
-  status = GetIncrementCOMPortWithFilter(&any, &port, &GUID_DEVINTERFACE_USB_DEVICE, 1, NULL,
-                                         atof(argv[1]));
+  status =
+      GetIncrementCOMPortWithFilter(&any, &port, &GUID_DEVINTERFACE_USB_DEVICE, 1, NULL, seconds);
   if (status != S_DONE) {
     fprintf(stderr, "No new port: %s (%d)\n", StatusToString(status), status);
     return 1;

@@ -15,9 +15,13 @@ static int succeeded(VELK_RESULT result, const char* what) {
 }
 
 static int write_imei(const char* digits) {
-  VELK_MISC_IMEI_SET_REQ_T request = {.record_index = 1, .svn = 1};
+  VELK_MISC_IMEI_SET_REQ_T request = {.record_index = 1};
   VELK_MISC_IMEI_VALUE_T stored = {.record_index = 1};
   uint16_t index;
+  /* The version of the software stays. A phone without an IMEI fails to tell one. */
+  const VELK_RESULT before = VELK_MISC_GetIMEIValue(kTimeout, &stored);
+  if (before != VELK_FAILED && !succeeded(before, "Read")) return 0;
+  request.svn = stored.svn;
   snprintf(request.imei, sizeof request.imei, "%s", digits);
   if (!succeeded(VELK_MISC_SetIMEIValue(kTimeout, &request, &index), "Write") ||
       !succeeded(VELK_MISC_GetIMEIValue(kTimeout, &stored), "Read back")) {
@@ -29,8 +33,8 @@ static int write_imei(const char* digits) {
 
 int main(int argc, char** argv) {
   int ok;
-  if (argc != 3) {
-    fprintf(stderr, "usage: %s PORT IMEI\n", argv[0]);
+  if (argc != 3 || strlen(argv[2]) < 14 || strlen(argv[2]) > 15) {
+    fprintf(stderr, "usage: %s PORT IMEI      (14 digits, or 15)\n", argv[0]);
     return 2;
   }
   const VELK_ConnectModemRequest modem = {.port.port_name = argv[1],

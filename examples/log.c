@@ -3,12 +3,23 @@
  *   cc log.c $(pkg-config --cflags --libs velk) -o log
  *   ./log /dev/ttyACM0 velk.log */
 #include <stdio.h>
+#include <string.h>
 #include <velk.h>
 
 /* Whether it worked. If not, says why. */
 static int succeeded(VELK_RESULT result, const char* what) {
   if (result != VELK_SUCCESS) fprintf(stderr, "%s: %s\n", what, VELK_GetErrorString(result));
   return result == VELK_SUCCESS;
+}
+
+/* A full disk cuts a log short, and the library goes on without it. */
+static int is_whole(const char* path) {
+  char end[200] = "";
+  FILE* const log = fopen(path, "rb");
+  if (log == NULL) return 0;
+  if (fseek(log, -(long)sizeof end + 1, SEEK_END) == 0) fread(end, 1, sizeof end - 1, log);
+  fclose(log);
+  return strstr(end, "trace is OFF") != NULL;
 }
 
 int main(int argc, char** argv) {
@@ -25,5 +36,6 @@ int main(int argc, char** argv) {
        succeeded(VELK_Init(NULL), "Start") &&
        succeeded(VELK_ConnectModem_r(0, &modem, NULL), argv[1]);
   VELK_Deinit();
-  return succeeded(VELK_DebugOff(), argv[2]) && ok ? 0 : 1;
+  VELK_DebugOff();
+  return succeeded(is_whole(argv[2]) ? VELK_SUCCESS : VELK_FILE_ERROR, argv[2]) && ok ? 0 : 1;
 }

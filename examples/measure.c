@@ -57,6 +57,14 @@ static int measure_nr(void) {
          show("NR, 3500 MHz", result.num_freq != 0, result.output.sc.rssi[0][0]);
 }
 
+static int measure_all(void) {
+  int (*const radios[])(void) = {measure_gsm, measure_wcdma, measure_tdscdma, measure_lte,
+                                 measure_nr};
+  int ok = 1;
+  for (size_t i = 0; i < sizeof radios / sizeof *radios; ++i) ok = radios[i]() && ok;
+  return ok;
+}
+
 int main(int argc, char** argv) {
   int ok;
   if (argc != 2) {
@@ -67,8 +75,7 @@ int main(int argc, char** argv) {
                                           .connection_kind = VELK_IO_CHANNEL_USB,
                                           .connectTimoutInMs = 30000};
   ok = succeeded(VELK_Init(NULL), "Start") &&
-       succeeded(VELK_ConnectModem_r(0, &modem, NULL), argv[1]) && measure_gsm() &&
-       measure_wcdma() && measure_tdscdma() && measure_lte() && measure_nr();
+       succeeded(VELK_ConnectModem_r(0, &modem, NULL), argv[1]) && measure_all();
   VELK_Deinit();
   return ok ? 0 : 1;
 }

@@ -13,8 +13,18 @@ static int succeeded(VELK_RESULT result, const char* what) {
   return result == VELK_SUCCESS;
 }
 
+/* Whether there is a file to read. Opening the one on the modem for writing empties it. */
+static int is_there(const char* here) {
+  FILE* const file = fopen(here, "rb");
+  const int ok = file != NULL && (fgetc(file) != EOF || !ferror(file));
+  if (!ok) perror(here);
+  if (file != NULL) fclose(file);
+  return ok;
+}
+
 static int copy(int puts, const char* here, const char* there) {
   int file, size, ok;
+  if (puts && !is_there(here)) return 0;
   if (!succeeded(VELK_FAT_Open(there, puts ? FAT_OPEN_WRITE : FAT_OPEN_READ, &file, NULL), there))
     return 0;
   ok = succeeded(puts ? VELK_FAT_Write_By_File(file, here, NULL, NULL, NULL)

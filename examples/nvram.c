@@ -29,8 +29,24 @@ static int write_record(const char* lid, const char* record, uint32_t length) {
   return succeeded(VELK_NVRAM_4Bytes_LID_Write_Ex_r(0, kTimeout, &request, &answer), "Write");
 }
 
+/* Whether the record took the number whole: a narrow field keeps the low bytes of a larger one. */
+static int change(const char* lid, const char* field, char* record, int length, const char* text) {
+  char* end;
+  const long number = strtol(text, &end, 0);
+  int32_t value = (int32_t)number;
+  if (!succeeded(VELK_NVRAM_SetRecFieldValue(lid, field, record, length, &value, sizeof value),
+                 field) ||
+      !succeeded(VELK_NVRAM_GetRecFieldValue(lid, field, record, length, &value, sizeof value),
+                 field)) {
+    return 0;
+  }
+  if (end != text && *end == '\0' && (value == number || (uint32_t)value == number)) return 1;
+  fprintf(stderr, "%s doesn't fit into %s\n", text, field);
+  return 0;
+}
+
 static int show_or_change(const char* lid, const char* field, const char* text) {
-  uint32_t value = 0;
+  int32_t value = 0;
   char* record;
   int length, ok;
   if (!succeeded(VELK_NVRAM_GetRecLen(lid, &length), lid)) return 0;
@@ -38,13 +54,10 @@ static int show_or_change(const char* lid, const char* field, const char* text) 
   ok = record != NULL && read_record(lid, record, length) &&
        succeeded(VELK_NVRAM_GetRecFieldValue(lid, field, record, length, &value, sizeof value),
                  field);
-  if (ok) printf("  %s is %u\n", field, value);
+  if (ok) printf("  %s is %d\n", field, value);
   if (ok && text != NULL) {
-    value = strtoul(text, NULL, 0);
-    ok = succeeded(VELK_NVRAM_SetRecFieldValue(lid, field, record, length, &value, sizeof value),
-                   field) &&
-         write_record(lid, record, length);
-    if (ok) printf("  and from now on %u\n", value);
+    ok = change(lid, field, record, length, text) && write_record(lid, record, length);
+    if (ok) printf("  and from now on %s\n", text);
   }
   free(record);
   return ok;

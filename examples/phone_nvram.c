@@ -3,7 +3,7 @@
  *
  *   cc phone_nvram.c $(pkg-config --cflags --libs velk) -pthread -o phone_nvram
  *   ./phone_nvram /dev/ttyACM0 nvram_database AP_DISPLAY_LID brightness 900 */
-#define _POSIX_C_SOURCE 200809L
+#define _GNU_SOURCE /* for sem_clockwait */
 #include <semaphore.h>
 #include <sp_velk.h>
 #include <stdio.h>
@@ -39,17 +39,33 @@ static void on_write(const AP_FT_NVRAM_WRITE_CNF* answer, int16_t token, void* u
 static VELK_RESULT await(VELK_RESULT sent) {
   struct timespec end;
   if (sent != VELK_SUCCESS) return sent;
-  clock_gettime(CLOCK_REALTIME, &end);
+  clock_gettime(CLOCK_MONOTONIC, &end);
   end.tv_sec += 5;
-  if (sem_timedwait(&answered, &end) != 0) return VELK_TIMEOUT;
+  if (sem_clockwait(&answered, CLOCK_MONOTONIC, &end) != 0) return VELK_TIMEOUT;
   return status == 0 ? VELK_SUCCESS : VELK_FAILED;
+}
+
+/* Whether the record took the number whole: a narrow field keeps the low bytes of a larger one. */
+static int change(const char* lid, const char* field, char* record, int length, const char* text) {
+  char* end;
+  const long number = strtol(text, &end, 0);
+  int32_t value = (int32_t)number;
+  if (!succeeded(SP_VELK_NVRAM_SetRecFieldValue(lid, field, record, length, &value, sizeof value),
+                 field) ||
+      !succeeded(SP_VELK_NVRAM_GetRecFieldValue(lid, field, record, length, &value, sizeof value),
+                 field)) {
+    return 0;
+  }
+  if (end != text && *end == '\0' && (value == number || (uint32_t)value == number)) return 1;
+  fprintf(stderr, "%s doesn't fit into %s\n", text, field);
+  return 0;
 }
 
 static int show_or_change(const char* lid, const char* field, const char* text) {
   static AP_FT_NVRAM_READ_CNF answer = {.len = sizeof record, .buf = record};
   const AP_FT_NVRAM_READ_REQ read = {.LID = lid, .para = 1};
   char* const bytes = (char*)record;
-  uint32_t value = 0;
+  int32_t value = 0;
   int size;
   if (!succeeded(SP_VELK_NVRAM_GetRecLen(lid, &size), lid) ||
       !succeeded(await(SP_VELK_NVRAM_Read(&read, &answer, on_read, NULL, NULL)), "Read") ||
@@ -59,16 +75,14 @@ static int show_or_change(const char* lid, const char* field, const char* text) 
                  field)) {
     return 0;
   }
-  printf("  %s is %u\n", field, value);
+  printf("  %s is %d\n", field, value);
   if (text == NULL) return 1;
-  value = strtoul(text, NULL, 0);
   const AP_FT_NVRAM_WRITE_REQ write = {.LID = lid, .para = 1, .len = size, .buf = record};
-  if (!succeeded(SP_VELK_NVRAM_SetRecFieldValue(lid, field, bytes, size, &value, sizeof value),
-                 field) ||
+  if (!change(lid, field, bytes, size, text) ||
       !succeeded(await(SP_VELK_NVRAM_Write(&write, on_write, NULL, NULL)), "Write")) {
     return 0;
   }
-  printf("  and from now on %u\n", value);
+  printf("  and from now on %s\n", text);
   return 1;
 }
 

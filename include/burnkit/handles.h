@@ -14,12 +14,13 @@
 
 // Layouts. DL_LoadScatter reads a layout file, in YAML or in the older text form, whose file name
 // tells chip and storage. DL_Rom_Load puts an image into a partition and DL_AutoLoadRomImages all
-// those that lie beside a layout file; beside a text layout it goes by the beginnings of their
-// names ("CustPT.ini" beside the program adds rules) and passes over files that don't load.
-// DL_LoadSCIScatter reads a package, which holds a layout and all its images. A layout that doesn't
-// load whole leaves the handle as it was. Beside a YAML layout, files marked "-sign" or "-verified"
-// go first, and S_FILEPATH_NOT_SPECIFIED_YET means that there is no image at all. A partition whose
-// image isn't there keeps what it has: call DL_Rom_UnloadAll before you load another folder's.
+// those that lie beside a layout file, and fails when one of them doesn't load; beside a text
+// layout it goes by the beginnings of their names ("CustPT.ini" beside the program adds rules), and
+// takes "system.img" before "system_old.img". DL_LoadSCIScatter reads a package, which holds a
+// layout and all its images. A layout that doesn't load whole leaves the handle as it was. Beside a
+// YAML layout, files marked "-sign" or "-verified" go first, and S_FILEPATH_NOT_SPECIFIED_YET means
+// that there is no image at all. A partition whose image isn't there keeps what it has: call
+// DL_LoadScatter again before you load another folder's.
 //
 // An image of up to 32 MiB (in a package 2 MiB) is held in memory, with 0xFF added to an odd
 // length; a larger one is read while it is sent. A boot loader must agree with its own headers and

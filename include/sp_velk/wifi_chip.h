@@ -52,7 +52,7 @@ VELK_API VELK_RESULT SP_VELK_WiFi_GetChipVersion_r(int handle, unsigned ms_timeo
 
 VELK_API VELK_RESULT SP_VELK_WiFi_setTestMode(unsigned ms_timeout);
 VELK_API VELK_RESULT SP_VELK_WiFi_setTestMode_r(int handle, unsigned ms_timeout);
-// The QX2080 writes back registers that setTestMode has saved.
+// The QX2080 writes back the registers that setTestMode has saved, if it has.
 VELK_API VELK_RESULT SP_VELK_WiFi_setStandBy(unsigned ms_timeout);
 VELK_API VELK_RESULT SP_VELK_WiFi_setStandBy_r(int handle, unsigned ms_timeout);
 VELK_API VELK_RESULT SP_VELK_WiFi_setNormalMode(unsigned ms_timeout);

@@ -5,8 +5,8 @@
 #include "velk/types.h"
 
 typedef enum FAT_OPEN_MODE VELK_ENUM {
-  FAT_OPEN_READ = 0,  // and any value but the next
-  FAT_OPEN_WRITE = 1,
+  FAT_OPEN_READ = 0,   // and any value but the next
+  FAT_OPEN_WRITE = 1,  // empties the file
 } FAT_OPEN_MODE;
 
 typedef enum FAT_FIND_MODE VELK_ENUM {

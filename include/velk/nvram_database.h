@@ -33,8 +33,9 @@
 VELK_API VELK_RESULT VELK_NVRAM_Init(const char* path, uintptr_t* database);
 VELK_API VELK_RESULT VELK_NVRAM_Init_r(int handle, const char* path, uintptr_t* database);
 VELK_API VELK_RESULT VELK_NVRAM_Init_rW(int handle, const wchar_t* path, uintptr_t* database);
-// A target on which two modems talk at once gets the second path for its second modem; the forms
-// above let both use one database.
+// A connected target on which two modems talk at once gets the second path for its second modem;
+// the forms above let both use one database. Before the connection all of these load the first
+// one's alone, and VELK_NVRAM_Init_Ex the second one's.
 VELK_API VELK_RESULT VELK_NVRAM_Init_2(const char* db1_path, const char* db2_path,
                                        uintptr_t* database);
 VELK_API VELK_RESULT VELK_NVRAM_Init_2_r(int handle, const char* db1_path, const char* db2_path,
@@ -197,8 +198,9 @@ VELK_API VELK_RESULT VELK_NVRAM_GetFieldDimensionDefinition_r(int handle, const 
                                                               int* extents);
 
 // --- Values in a record that the caller holds in `buf`. VELK_FAILED for a LID of plain bytes,
-// VELK_INTERNAL_DB_ERROR when the field doesn't exist, is a struct or lies beyond `buf_len`. Only a
-// write takes a struct that isn't longer than the value. One that fails changes nothing.
+// VELK_INTERNAL_DB_ERROR when the field doesn't exist, is a struct or union or lies beyond
+// `buf_len`. Only a write takes one that isn't longer than the value. One that fails changes
+// nothing.
 
 // The value is a number of 1, 2 or 4 bytes. The narrower side gets its low bytes; a wider field is
 // filled up with zeros, a wider value by the field's sign.

@@ -69,7 +69,8 @@ VELK_API void NvramTree_SetMode(NvramTreeNode* node, char mode);
 VELK_API bool NvramTree_GetDirty(const NvramTreeNode* node);
 VELK_API void NvramTree_SetDirty(NvramTreeNode* node, bool dirty);
 
-// --- Values. `record` holds NvramTree_GetRecSize bytes.
+// --- Values. `record` holds NvramTree_GetRecSize bytes. No text tells of padding, nor of a union's
+// other members: whoever keeps texts sets them in the record's present bytes, not in zeros.
 
 // "-1", "0x00ff" or "'A'"; a floating-point number as its bits. An enum gives "3:ON" or
 // "9:Invalid Enum", a bit field with named values "ON" or "2:Invalid Bit Value", a union
@@ -78,8 +79,8 @@ VELK_API const char* NvramTree_GetValue(const NvramTree* tree, NvramTreeNode* no
                                         const unsigned char* record);
 // Takes the same texts, and for an enum also a name alone. A number is cut to the member's width;
 // one that doesn't fit into a bit field is refused. False leaves the record as it was.
-// For a union it takes the name of the member to show from then on, and is always true.
-// `is_bit_field` may be null.
+// A union shows that member from then on, and it is always true. A bit field that has the name
+// already stays as it is, as several values may share one. `is_bit_field` may be null.
 VELK_API bool NvramTree_SetValue(unsigned char* record, bool* is_bit_field, const NvramTree* tree,
                                  NvramTreeNode* node, const char* value);
 

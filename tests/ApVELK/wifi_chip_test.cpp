@@ -196,6 +196,10 @@ TEST_F(WifiChipTest, DrivesTheQx2730ByItsParameters) {
 
 TEST_F(WifiChipTest, DrivesTheQx2080ByItsRegisters) {
   Choose(0x2080);
+  SetRegisters({{0x60, 0x40000001}});
+  On(FT_WM_WIFI_REQ).Then().Then().Set("drv_status", 0).Then();
+  Expect(SP_VELK_WiFi_setTestMode(kMs), "FFA0C901=04000000 68? 6C?", VELK_FAILED);
+  Expect(SP_VELK_WiFi_setStandBy(kMs), "384=0 60? 60=80000001");
   SetRegisters({{0x60, 0x40000001},
                 {0x78, 0xF3},
                 {0x84, 0x80000084},
@@ -298,6 +302,16 @@ TEST_F(WifiChipTest, WritesAndReadsTheEepromAsText) {
   }
   for (const char* bad : {"12345", "12345g"})
     ExpectRefused(SP_VELK_WiFi_eepromWriteByteStr(kMs, 0, 3, bad));
+
+  // An answer without the word, or with half of it, mustn't make its other byte 0.
+  for (const char* answer : {"03C8A0FF 00000000", "03C8A0FF 06000000 0134000011"}) {
+    On(FT_WM_WIFI_REQ).Peer(Bytes(answer));
+    Expect(SP_VELK_WiFi_eepromWriteByteStr(kMs, 105, 1, "AB"), "FFA0C803?013400000000",
+           VELK_FAILED);
+  }
+  On(FT_WM_WIFI_REQ).Peer(Bytes("11C9A0FF 04000000 22000000"));
+  Expect(SP_VELK_WiFi_GetATParam(kMs, 34, &(value_ = 7)), "AT34?", VELK_FAILED);
+  EXPECT_EQ(value_, 7u);
 
   On(FT_WM_WIFI_REQ).Then().Then().Set("status", 1).Then().Then().Set("drv_status", 0);
   Expect(SP_VELK_WiFi_eepromWriteByteStr(kMs, 105, 7, "abCDef01020304"), first, VELK_FAILED);

@@ -57,9 +57,18 @@ test_modem() {
   works "wrote 12, read 12" calibrate_lte
   works "wrote 2140000 kHz, read 2140000 kHz" calibrate_nr
   works "hears -75.00 dBm of -73.50" calibrate_cdma2000 7 -73.5
+  expect 2 "usage: " calibrate_cdma2000 "$port" 7 -73,5
   works "band 41 on route 12: level -480, 10 good blocks" final_test
   works "" log velk.log
   holds velk.log "VELK_ConnectModem"
+  fails "/dev/full: " log /dev/full
+
+  # Ctrl+C stops the signal, too.
+  mkfifo keys
+  "$examples/transmit" "$port" <>keys >transmit.txt &
+  until grep -q "it transmits" transmit.txt; do sleep 0.1; done 2>/dev/null
+  kill -INT $!
+  wait $! || has_failed=1
 
   # Ctrl+C, until it is heard.
   plug_in "$simulators/velk-simulator" --protocol mipc
@@ -76,6 +85,8 @@ test_nvram() {
   for nvram in secured long-ids ""; do
     plug_in "$simulators/velk-simulator" ${nvram:+--nvram $nvram}
     works "on 700" nvram "$sources/simulator/phone/nvram.xml" NVRAM_EF_AUDIO_LID volume 700
+    fails "70000 doesn't fit" nvram "$sources/simulator/phone/nvram.xml" NVRAM_EF_AUDIO_LID \
+      volume 70000
   done
   works "gain:3             0" nvram_tree "$sources/simulator/phone/nvram.xml" NVRAM_EF_AUDIO_LID
   works "490154203237518" imei 49015420323751
@@ -94,6 +105,7 @@ test_nvram() {
     "$sources/simulator/phone/calibration.xml" >more.xml
   works "on 7" nvram "${more[@]}" 7
   works ": 20, from now on 24" calibration_record "$sources/simulator/phone/calibration.xml" 4
+  fails "doesn't fit" calibration_record "$sources/simulator/phone/calibration.xml" 120
   works "is 24" nvram "$sources/simulator/phone/calibration.xml" "${loss[@]}"
   works "is 7" nvram "${more[@]}"
   rm -r backup/Z
@@ -101,6 +113,7 @@ test_nvram() {
 
   head -c 10000 /dev/urandom >file
   works "10000 bytes" modem_files put file 'Z:\@USER\FILE'
+  fails "misspelt: No such file" modem_files put misspelt 'Z:\@USER\FILE'
   works "10000 bytes" modem_files get copy 'Z:\@USER\FILE'
   same file copy
   printf '[Upload PC files to Target List]\nfile = Z:\\@USER\\TOO\n[IMEI]\nIMEI1 = 35791100000001\n' \
@@ -136,6 +149,8 @@ test_smartphone() {
   fails "" phone_files get copy /data/none
   works "" install_key file
   works "on 900" phone_nvram "$sources/simulator/smartphone/nvram.xml" AP_DISPLAY_LID brightness 900
+  fails "doesn't fit" phone_nvram "$sources/simulator/smartphone/nvram.xml" AP_DISPLAY_LID \
+    brightness 70000
   works "" phone_backup save nvram.map nvram.dat
   works "on 1" phone_nvram "$sources/simulator/smartphone/nvram.xml" AP_DISPLAY_LID brightness 1
   works "" phone_backup restore nvram.map nvram.dat
@@ -183,6 +198,7 @@ test_chip() {
   plug_in "$simulators/chip/velk-chip-simulator" --preloader
   works "starts in test mode" test_mode
   expect 1 "No new port" find_port 0.1
+  expect 2 "usage: " find_port abc
 }
 
 # Each example tells how it is used, and runs in a test above.

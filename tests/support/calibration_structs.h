@@ -39,7 +39,9 @@ struct l1cal_rampTable_T {
     struct { u8 other, point[2][16]; } ramp[16];
     u16 power[16];
     s32 lowest_power;
-#if !IS_EARLY
+#if LAYOUT == 3
+    u8 battery_compensate[3][3];
+#elif !IS_EARLY
     u16 battery_compensate[3][3];
 #endif
   } rampData;

@@ -25,7 +25,7 @@ struct NvramQueries {
   VELK_RESULT (*SetRecFieldValue)(int, const char*, const char*, char*, int, const void*, int);
   VELK_RESULT (*GetRecFieldValue)(int, const char*, const char*, const char*, int, void*, int);
   VELK_RESULT (*SetRecFieldBitValue)(int, const char*, const char*, const char*, char*, int, int);
-  VELK_RESULT (*GetRecFieldBitValue)
+  VELK_RESULT(*GetRecFieldBitValue)
   (int, const char*, const char*, const char*, const char*, int, int*);
 
   // Where the processors differ.
@@ -144,6 +144,7 @@ struct NvramQueries {
         {kAudioLid, "route.pin", 32, 1, VELK_SUCCESS, 16, {"\x44\0\0\0", 4}, 0xEEEEEE44},
         {kAudioLid, "band.high", 15, 2, VELK_INTERNAL_DB_ERROR},
         {kAudioLid, "band", 32, 2, VELK_INTERNAL_DB_ERROR},
+        {kAudioLid, "route", 32, 2, VELK_INTERNAL_DB_ERROR},
         {kAudioLid, "taps[2][0]", 32, 1, VELK_INTERNAL_DB_ERROR},
         {kAudioLid, "volume", 32, 3, VELK_INVALID_ARGUMENTS},
         {kBarcodeLid, "volume", 32, 3, VELK_FAILED},

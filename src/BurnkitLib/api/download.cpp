@@ -47,8 +47,7 @@ STATUS_E CheckStorage(Download& job) {
   FuncTrace().Print("burnkit handle local storage type(%s), dl handle storage type(%s)",
                     HWStorageTypeToString(job.ft.m_local_storage_type),
                     HWStorageTypeToString(job.layout.m_storage_type));
-  // NAND is also what a layout says that names no storage.
-  if (job.layout.m_storage_type == HW_STORAGE_NAND) {
+  if (job.layout.m_storage_type == HW_STORAGE_NAND && !job.layout.m_names_storage) {
     job.layout.m_storage_type = job.ft.m_local_storage_type;
   }
   const STATUS_E result = IsStorageTypeMatch(job.layout, job.ft.m_da_report);
@@ -89,20 +88,37 @@ STATUS_E FitToStorage(Download& job) {
   return result;
 }
 
+// Only a YAML layout tells the sizes, and can have them wrong.
+STATUS_E CheckSizes(const Layout& layout) {
+  if (layout.m_layout_file_type != LAYOUT_CONFIG_FILE) return S_DONE;
+  for (size_t i = 1; i < layout.m_rom_list.size(); ++i) {
+    const RomFile& rom = layout.m_rom_list[i - 1];
+    const RomFile& next = layout.m_rom_list[i];
+    if (rom.m_part_id != next.m_part_id || rom.IsRsv() || next.IsRsv() ||
+        rom.m_partition_size <= next.m_begin_addr - rom.m_begin_addr) {
+      continue;
+    }
+    return RefuseLayout(S_DL_LOAD_REGION_IS_OVERLAP,
+                        "ROM(" + rom.m_name + "): its partition_size reaches into " + next.m_name);
+  }
+  return S_DONE;
+}
+
 // Asked before the boot loader is written, which is of no use without the rest.
 STATUS_E CheckTable(Download& job) {
-  if (!job.table.empty() || job.layout.m_general_setting.skip_pmt_operate || !job.HasImages()) {
-    return S_DONE;
-  }
+  if (job.layout.m_general_setting.skip_pmt_operate || !job.HasImages()) return S_DONE;
+  if (!job.table.empty()) return CheckSizes(job.layout);
   return RefuseLayout(S_DL_WRITE_PT_FAIL, "Invalid ROM list: no such table fits this storage.");
 }
 
-// A layout for an eMMC may name a region that there isn't.
+// A layout for an eMMC may name a region that there isn't. The first boot loader has just one
+// place.
 STATUS_E CheckParts(const Download& job) {
   if (job.dl.m_storage_type != HW_STORAGE_EMMC) return S_DONE;
-  for (const size_t index : job.layout.FlashImages()) {
-    const RomFile& rom = job.layout.m_rom_list[index];
-    if (rom.m_part_id != EMMC_PART_UNKNOWN) continue;
+  bool has_boot_loader = false;
+  for (const RomFile& rom : job.layout.m_rom_list) {
+    const bool is_first = rom.m_rom_type == SV5_BL_BIN && !std::exchange(has_boot_loader, true);
+    if (is_first || !rom.m_enable || rom.m_part_id != EMMC_PART_UNKNOWN) continue;
     return RefuseLayout(S_DL_SCAT_INCORRECT_FORMAT,
                         "ROM(" + rom.m_name + "): its region is no part of an eMMC.");
   }
@@ -110,8 +126,9 @@ STATUS_E CheckParts(const Download& job) {
 }
 
 STATUS_E CheckAddresses(Download& job) {
-  return job.layout.m_storage_type == HW_STORAGE_NAND ? CheckNandAddresses(job.layout)
-                                                      : CheckParts(job);
+  return job.layout.m_storage_type == HW_STORAGE_NAND
+             ? CheckNandImages(job.layout, job.ft.m_da_report.m_nand_pagesize)
+             : CheckParts(job);
 }
 
 STATUS_E CheckPlatform(Download& job) {

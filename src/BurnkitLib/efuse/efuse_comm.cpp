@@ -24,6 +24,7 @@ EfuseComm::EfuseComm(const EfuseLink& link)
     : m_link(link), m_map(link.bbchip_type), m_da(link.com, nullptr) {
   if (link.brom) m_ignore_stop.emplace(*link.brom);
   if (const auto ac_key = m_map[EFUSE_AC_KEY]) AddSecret(*ac_key, 16);
+  if (const auto spare = m_map[EFUSE_SPARE0]) AddSecret(*spare, 12);
 }
 
 // The caller's next command, or that of a disconnect, could become fuse data as well.

@@ -3,8 +3,11 @@
 #include <algorithm>
 #include <charconv>
 #include <mutex>
+#include <set>
 
+#include "BurnkitLib/efuse/efuse_chips.h"
 #include "BurnkitLib/efuse/efuse_log.h"
+#include "BurnkitLib/host/bbchip_id.h"
 #include "System/file.h"
 #include "System/text.h"
 
@@ -38,8 +41,9 @@ std::optional<uint32_t> TakeNumber(std::string_view* text) {
 
 std::optional<uint32_t> LeadingNumber(std::string_view text) { return TakeNumber(&text); }
 
+// Or nothing, which counts as missing.
 bool IsWholeNumber(std::string_view text, std::string_view unit = "") {
-  return TakeNumber(&text) && (text.empty() || text == unit);
+  return text.empty() || (TakeNumber(&text) && (text.empty() || text == unit));
 }
 
 // Half of a word must not reach a fuse.
@@ -90,10 +94,21 @@ bool IsInOtherLetters(std::string_view key) {
          is_in_others(key.substr(0, kSecondRail.size()), kSecondRail);
 }
 
+std::string SectionFor(uint32_t model) { return sys::Format("EFUSE_%04u", model); }
+
+// Whether it is read for another chip than `own`. A misspelt one isn't, nor one that should have
+// been `own`, as [EFUSE_2620] should be [EFUSE_2660].
+bool IsOfOtherChip(const std::string& section, const std::string& own) {
+  if (!section.starts_with("EFUSE_")) return false;
+  const BBChipID named = BBChipIDMap::FindByName("QX" + section.substr(6));
+  const EfuseChip* const chip = FindEfuseChip(EfuseTypeOf(named.m_bbchip_type));
+  return named.IsKnown() && !(chip && SectionFor(chip->model) == own);
+}
+
 }  // namespace
 
 EfuseOption::EfuseOption(uint32_t model)
-    : m_section(sys::Format("EFUSE_%04u", model)),
+    : m_section(SectionFor(model)),
       m_brom_ini(PathOf("brom.ini")),
       m_option_ini(PathOf("option.ini")) {}
 
@@ -135,6 +150,27 @@ bool EfuseOption::IsLost(const std::string& section, std::string_view key,
   return key == "EnableECC" && LeadingNumber(text) == 0u && EnableECC();
 }
 
+// The section of an EnableECC=0 that a typo keeps from a blow without write options. It may stay
+// when it is another chip's, or when the line that named it was taken out.
+std::optional<std::string> EfuseOption::FindLostSection() const {
+  const std::string write_section = SectionOf(kWriteOption);
+  if (m_brom_ini.FindSection(write_section)) return std::nullopt;
+  const bool has_own = m_brom_ini.FindSection(m_section) != nullptr;
+  std::set<std::string> named, named_by_others = {SectionOf(kReadOption)};
+  for (const auto& [owner, lines] : m_brom_ini.sections()) {
+    const bool is_own = has_own ? owner == m_section : !IsOfOtherChip(owner, m_section);
+    for (const auto& [key, text] : lines) {
+      if (!key.starts_with('#')) (is_own ? named : named_by_others).insert(text);
+    }
+  }
+  for (const auto& [section, lines] : m_brom_ini.sections()) {
+    if (named_by_others.contains(section)) continue;
+    if (write_section.empty() && !named.contains(section)) continue;
+    if (LeadingNumber(m_brom_ini.GetValue(section, "EnableECC", "")) == 0u) return section;
+  }
+  return std::nullopt;
+}
+
 std::optional<std::string> EfuseOption::FindTypo() const {
   const auto is_no_number = [](const std::string& key) {
     return "The value of " + key + " is no whole number.";
@@ -155,6 +191,10 @@ std::optional<std::string> EfuseOption::FindTypo() const {
         return is_no_number(key);
       }
     }
+  }
+  if (const std::optional<std::string> section = FindLostSection()) {
+    return "The EnableECC=0 of [" + *section + "] doesn't count: the WriteOption of [" + m_section +
+           "] leads to no section.";
   }
   for (const auto& [key, text] : RegisterLines()) {
     if (!WholeHexNumber(key) || !WholeHexNumber(text)) {

@@ -51,6 +51,7 @@ class EfuseOption {
   const IniReader::KeyList& LinesOf(const std::string& section) const;
   IniReader::KeyList RegisterLines() const;
   bool IsLost(const std::string& section, std::string_view key, std::string_view text) const;
+  std::optional<std::string> FindLostSection() const;
 
   const std::string m_section;
   const IniReader m_brom_ini, m_option_ini;

@@ -25,6 +25,13 @@ size_t CountDigits(std::string_view text) {
   return count("0123456789abcdefABCDEF") - count("xX");
 }
 
+// The digits of the usual exponent as most tools print it, which are decimal ones. No key has what
+// they say in hexadecimal.
+bool IsDecimal65537(const IntegerBuffer& exponent) {
+  const auto first = std::ranges::find_if(exponent, [](uint8_t byte) { return byte != 0; });
+  return IntegerBuffer(first, exponent.end()) == IntegerBuffer{0x06, 0x55, 0x37};
+}
+
 }  // namespace
 
 std::vector<EfuseBit> BitsOf(const EfuseRecords& records) {
@@ -152,6 +159,11 @@ STATUS_E HashPublicKey(const EfuseSecureArg& secure, std::vector<uint32_t>* word
   if (OctetToIntegerPrimitive(secure.sbc_pubk_exponent, &parts.exponent) != KeyResult::kDone ||
       OctetToIntegerPrimitive(secure.sbc_pubk_modulus, &parts.modulus) != KeyResult::kDone) {
     EfuseFuncTrace(TraceKind::kError).Print("PUBK_HASH: Octet to integer primitive error");
+    return S_BROM_EFUSE_DATA_PROCESS_ERROR;
+  }
+  if (IsDecimal65537(parts.exponent)) {
+    EfuseFuncTrace(TraceKind::kError)
+        .Print("PUBK_HASH: the exponent is hexadecimal: write 010001 for 65537.");
     return S_BROM_EFUSE_DATA_PROCESS_ERROR;
   }
   std::vector<uint8_t> digest;

@@ -16,6 +16,10 @@ EfuseTmpl::EfuseTmpl(const EfuseLink& link, const EfuseChip& chip)
   for (const StbKey& key : kStbKeys) {
     if (const auto address = m_comm.map()[key.reg_id]) m_comm.AddSecret(*address, key.size);
   }
+  for (const EfuseItem& row : kEfuseItems) {
+    const auto address = m_comm.map()[row.reg_id];
+    if (address && row.kind == EFUSE_ITEM_BYTES) m_comm.AddSecret(*address, kItemSize);
+  }
 }
 
 void EfuseTmpl::Read(const EfuseRecords& records) {

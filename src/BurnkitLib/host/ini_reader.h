@@ -16,11 +16,13 @@ namespace burnkit {
 class IniReader {
  public:
   using KeyList = std::vector<std::pair<std::string, std::string>>;
+  using Sections = std::map<std::string, KeyList>;
 
   explicit IniReader(std::string path);
 
   bool IsFileExist() const;                                      // and can be read, now
   const KeyList* FindSection(const std::string& section) const;  // null when absent
+  const Sections& sections() const { return m_sections; }
   // Capital letters matter here: whether a section is missing for them alone.
   bool HasSectionInOtherLetters(const std::string& section) const;
   // Those that have keys. Here keys before the first section count as one more.
@@ -37,7 +39,7 @@ class IniReader {
   void Load(std::string_view text);
 
   const std::string m_path;
-  std::map<std::string, KeyList> m_sections;
+  Sections m_sections;
   bool m_has_leading_keys = false;
 };
 

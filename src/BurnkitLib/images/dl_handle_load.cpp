@@ -26,6 +26,48 @@ std::string WithMark(const std::string& file_name, std::string_view mark) {
   return std::string(file_name).insert(dot, mark);
 }
 
+// A file whose name begins like that of a partition's image.
+struct Candidate {
+  enum Kind { kOther, kVariant, kImage } kind;
+  std::string name;
+
+  auto operator<=>(const Candidate&) const = default;
+};
+
+// The name without its ending; empty unless it is that of an image.
+std::string_view ImageStem(std::string_view name, std::string_view partition) {
+  const std::string folded = sys::FoldCase(name);
+  if (folded.ends_with(".img") || folded.ends_with(".bin")) return name.substr(0, name.size() - 4);
+  return name == partition ? name : "";
+}
+
+// The best one first. A name that goes on where another one ends is a variant: "system_old.img"
+// beside "system.img". Of equals the last by name counts.
+std::vector<Candidate> Ranked(const std::vector<std::string>& names, std::string_view partition) {
+  std::vector<std::string_view> stems;
+  for (const std::string& name : names) stems.push_back(ImageStem(name, partition));
+  std::vector<Candidate> files;
+  for (size_t i = 0; i < names.size(); ++i) {
+    const bool is_variant = std::ranges::any_of(stems, [&](std::string_view stem) {
+      return !stem.empty() && stem != stems[i] && stems[i].starts_with(stem);
+    });
+    files.push_back({stems[i].empty() ? Candidate::kOther
+                     : is_variant     ? Candidate::kVariant
+                                      : Candidate::kImage,
+                     names[i]});
+  }
+  std::ranges::sort(files, std::greater());
+  return files;
+}
+
+// The sum, the signature or the copy of an image, and never one itself.
+bool IsAboutAnImage(const std::string& file_name) {
+  constexpr std::string_view kEndings[] = {".md5", ".sha1", ".sha256", ".sig", ".bak"};
+  return std::ranges::any_of(kEndings, [name = sys::FoldCase(file_name)](std::string_view ending) {
+    return name.ends_with(ending);
+  });
+}
+
 // The file that stands in for one that is called like the partition: only for the boot loader at
 // the head of a layout, and for the main code image when there is nothing else.
 std::optional<std::string> SearchImage(const std::vector<RomFile>& roms, size_t index,
@@ -233,29 +275,40 @@ STATUS_E DL_HANDLE::AutoLoadRomImages(const char* scatter_filepath) {
   }
 }
 
-// Of several files for one partition the last by name stays. One that doesn't load is passed over:
-// many that fit by name are no images.
+// A file for each partition, as folders also hold sums, older builds and the like under such names.
+// A failure doesn't keep the other images out, and their success doesn't hide it.
 STATUS_E DL_HANDLE::LoadScatterRomImages(const std::string& scatter_filepath) {
   const RomCustPartInfo& custom = RomCustPartInfo::Instance();
   const std::string folder = GetFileDirectory(scatter_filepath);
-  const auto load = [&](const std::string& name) {
+  std::vector<std::vector<std::string>> names(m_rom_list.size());
+  const auto note = [&](const std::string& name) {
     const auto rom = std::ranges::find_if(m_rom_list, [&](const RomFile& rom) {
       return custom.IsImagePrefixMatched(name, rom.m_name) &&
              !custom.IsImageSuffixMatched(name, rom.m_name);
     });
-    if (rom == m_rom_list.end()) return;
-    const RomFile before = *rom;
-    const ROM_ID_Class identity = m_rom_id;
-    const STATUS_E result =
-        Rom_Load(static_cast<uint16_t>(rom - m_rom_list.begin()), (folder + name).c_str());
-    if (result == S_DONE) return;
-    FuncTrace(TraceKind::kWarning).Print("%s is passed over, ret(%d).", name.c_str(), result);
-    *rom = before;
-    m_rom_id = identity;
+    if (rom == m_rom_list.end() || IsAboutAnImage(name)) return;
+    names[rom - m_rom_list.begin()].push_back(name);
   };
-  const bool is_listed = GetFileList(folder, load, m_p_stop_flag);
+  const bool is_listed = GetFileList(folder, note, m_p_stop_flag);
+
+  STATUS_E failure = S_DONE;
+  for (size_t i = 0; i < names.size(); ++i) {
+    for (const Candidate& file : Ranked(names[i], m_rom_list[i].m_name)) {
+      const RomFile before = m_rom_list[i];
+      const ROM_ID_Class identity = m_rom_id;
+      const STATUS_E result = Rom_Load(static_cast<uint16_t>(i), (folder + file.name).c_str());
+      const bool is_refused =
+          result != S_DONE && result != S_STOP && file.kind != Candidate::kOther;
+      if (is_refused) failure = result;
+      if (is_refused || result == S_DONE) break;
+      FuncTrace(TraceKind::kWarning)
+          .Print("%s is passed over, ret(%d).", file.name.c_str(), result);
+      m_rom_list[i] = before;
+      m_rom_id = identity;
+    }
+  }
   if (IsLoadStopped(m_p_stop_flag)) return S_STOP;
-  return is_listed ? S_DONE : S_FILEPATH_NOT_SPECIFIED_YET;
+  return is_listed ? failure : S_FILEPATH_NOT_SPECIFIED_YET;
 }
 
 // Signed and verified variants go first. Images that aren't there are left out.

@@ -185,7 +185,9 @@ bool Layout::IsSkipTheScatterRegionInit(const std::string& name, uint64_t start,
 
 bool Layout::IsNewCombo() const { return m_general_setting.config_version > kLastLinearVersion; }
 
-bool Layout::IsNewEMMCLayout() const { return IsNewCombo() && m_general_setting.storage == "EMMC"; }
+bool Layout::IsNewEMMCLayout() const {
+  return IsNewCombo() && sys::EqualsIgnoringCase(m_general_setting.storage, "EMMC");
+}
 
 bool Layout::IsGPTLayout() const {
   const std::vector<RomFile>& list = m_is_sci_dl ? m_sci_rom_list : m_rsv_rom_list;

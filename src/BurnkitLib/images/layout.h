@@ -94,6 +94,7 @@ struct Layout {
   GeneralSetting m_general_setting;
   uint32_t m_bbchip_type = UNKNOWN_BBCHIP_TYPE;
   uint32_t m_storage_type = HW_STORAGE_NAND;
+  bool m_names_storage = false;  // otherwise it is the connection's, where that isn't a NAND
   uint32_t m_boot_channel = 0;
   struct BmtSizeInfo {
     uint32_t block_count = 0;

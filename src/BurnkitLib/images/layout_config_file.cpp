@@ -43,20 +43,51 @@ bool OptionalFlag(const YAML::Node& map, const char* key) {
   return map[key].IsDefined() && Flag(map, key);
 }
 
+std::string_view LeadingWord(std::string_view text) {
+  const auto end =
+      std::ranges::find_if_not(text, [](unsigned char c) { return std::isalnum(c) || c == '_'; });
+  return {text.begin(), end};
+}
+
+// Whether what follows a number belongs to it: "16,777,216", "0x100 0000", "16 MB". Anything else
+// is a remark, and so is the "16 MB" behind "0x1000000".
+bool GoesOn(std::string_view rest) {
+  if (rest.size() > 1 && std::string_view(",.'").find(rest[0]) != rest.npos) {
+    return std::isdigit(static_cast<unsigned char>(rest[1]));
+  }
+  rest.remove_prefix(std::min(rest.find_first_not_of(" \t"), rest.size()));
+  const std::string word = ToUpper(LeadingWord(rest));
+  if (word.size() > 2 && word.find_first_not_of("0123456789ABCDEF") == word.npos) return true;
+  return std::string_view("KMG").find(word[0]) != word.npos &&
+         (word.size() == 1 || word.back() == 'B' || word.find("BYTE") != word.npos);
+}
+
 // An address or a size. What is read of a misspelt one would put an image elsewhere.
 uint64_t Place(const YAML::Node& map, const char* key) {
   std::string rest;
   const uint64_t value = Number<uint64_t>(map, key, &rest);
-  const auto end =
-      std::ranges::find_if_not(rest, [](unsigned char c) { return std::isalnum(c) || c == '_'; });
-  const std::string_view word(rest.begin(), end);  // behind the digits
-  if (word.find_first_not_of("uUlL") != word.npos) {
+  const std::string_view suffix = LeadingWord(rest);
+  if (suffix.find_first_not_of("uUlL") != suffix.npos || GoesOn(rest.substr(suffix.size()))) {
     Refuse(Get(map, key), std::string(key) + " is no whole number");
   }
   return value;
 }
 
+// Of equal keys the first would count, though somebody may have changed the other one.
+void RefuseDoubleKeys(const YAML::Node& map) {
+  if (!map.IsMap()) return;
+  std::map<std::string, std::string> values;
+  for (const auto& entry : map) {
+    const std::string& key = entry.first.Scalar();
+    const std::string& value = entry.second.Scalar();
+    const auto [first, is_new] = values.emplace(key, value);
+    const bool is_same = entry.second.size() == 0 && first->second == value;
+    if (!is_new && !is_same) Refuse(entry.first, key + " is there twice");
+  }
+}
+
 YAML::Node List(const YAML::Node& map, const char* key) {
+  RefuseDoubleKeys(map);
   const YAML::Node list = Get(map, key);
   if (!list.IsSequence() || list.size() == 0) Refuse(list, std::string(key) + " is no list");
   return list;
@@ -65,6 +96,7 @@ YAML::Node List(const YAML::Node& map, const char* key) {
 // --- The file
 
 void LoadStorageGeneralSetting(const YAML::Node& info, GeneralSetting* setting) {
+  RefuseDoubleKeys(info);
   setting->storage = Text(info, "storage");
   setting->boot_channel = Text(info, "boot_channel");
   setting->block_size = Number<uint32_t>(info, "block_size");
@@ -72,6 +104,7 @@ void LoadStorageGeneralSetting(const YAML::Node& info, GeneralSetting* setting) 
 
 void LoadGeneralSetting(const YAML::Node& head, GeneralSetting* setting) {
   const YAML::Node info = List(head, "info")[0];
+  RefuseDoubleKeys(info);
   setting->general = Text(head, "general");
   setting->platform = Text(info, "platform");
   setting->project = Text(info, "project");
@@ -119,6 +152,7 @@ uint32_t OperationOf(const YAML::Node& map, const std::string& version, const st
 RomFile GetRomInfo(const YAML::Node& map, Layout* layout) {
   const std::string& version = layout->m_general_setting.config_version;
   const bool is_linear = version <= kLastLinearVersion;
+  RefuseDoubleKeys(map);
   RomFile rom;
   rom.m_name = Text(map, "partition_name");
   if (rom.m_name.empty()) Refuse(map, "partition_name is empty");
@@ -196,6 +230,7 @@ STATUS_E ReadLayout(const YAML::Node& document, const int* stop, Layout* layout)
   LoadGeneralSetting(document[0], &setting);
   LoadStorageGeneralSetting(List(list[0], "info")[0], &setting);
   layout->m_storage_type = QueryStorageEnumValue(setting.storage);
+  layout->m_names_storage = true;
   layout->m_bbchip_type = QueryBBChipEnumValue(setting.platform);
   layout->m_boot_channel = QueryBootChannelEnumValue(setting.boot_channel);
   layout->m_bmt_size_info.block_size = setting.block_size;

@@ -49,6 +49,11 @@ Token NextToken(std::string_view text) {
   return name.empty() ? Token{Token::kSkipped, 1} : Token{Token::kName, name.size(), name};
 }
 
+// Whether an address has its last digits apart: "0x1C0 0000". A size behind it begins with no 0.
+bool GoesOn(std::string_view rest) {
+  return rest.starts_with(" 0") && !RunOf("0123456789", rest.substr(2)).empty();
+}
+
 struct Region {
   std::string name;
   std::optional<uint64_t> address;
@@ -89,6 +94,9 @@ STATUS_E ReadRegions(std::string_view text, std::vector<Region>* regions) {
       if (--depth < 0) fault = "no brace is open";
     } else if (token.kind != Token::kSkipped && depth == 0) {
       fault = AddToken(token, regions);
+      if (token.kind == Token::kValue && GoesOn(text.substr(position))) {
+        fault = "the address has a blank in it";
+      }
     }
   }
   if (!fault && (depth != 0 || regions->empty() || !regions->back().address)) {
@@ -121,6 +129,7 @@ void UpdateGeneralSetting(std::string_view file_name, Layout* layout) {
   FuncTrace().Print("Layout configuration file(%s), chip(%s), storage(%s)", setting.general.c_str(),
                     setting.platform.c_str(), setting.storage.c_str());
   layout->m_storage_type = QueryStorageEnumValue(setting.storage);
+  layout->m_names_storage = setting.general.find(setting.storage) != std::string::npos;
   layout->m_bbchip_type = QueryBBChipEnumValue(setting.platform);
   layout->m_boot_channel = QueryBootChannelEnumValue(setting.boot_channel);
 }

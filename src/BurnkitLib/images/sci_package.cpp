@@ -186,6 +186,7 @@ STATUS_E PackageReader::Read() {
   m_layout.m_is_combo_sci = contents.is_combo;
   m_layout.m_bbchip_type = BBChipIDMap::FindByName(contents.platform_name).m_bbchip_type;
   m_layout.m_storage_type = StringToStorageType(contents.storage_type_name);
+  m_layout.m_names_storage = true;
   for (const auto& [name, regions] : m_partitions) {
     RomFile& partition = m_layout.m_sci_rom_list.emplace_back();
     partition.m_name = name;

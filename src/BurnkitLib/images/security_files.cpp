@@ -84,14 +84,34 @@ struct ImgDecConfig {
   std::optional<std::string> key;
   std::optional<bool> force;
 };
+
+// The value behind a name, with or without blanks around its "=". Empty when the file ends before.
+std::string ReadValue(std::string_view name, std::istream& text) {
+  std::string value(name.substr(std::min(name.find('='), name.size())));
+  if (value.empty()) text >> value;
+  // Any other word counts as "=", too.
+  value.erase(0, value.starts_with('=') ? value.find_first_not_of('=') : value.npos);
+  if (value.empty()) text >> value;
+  return value;
+}
+
 std::optional<ImgDecConfig> ParseImgDecConfig(std::span<const uint8_t> file) {
   ImgDecConfig config;
   std::string content(file.begin(), file.end());
   content.resize(content.find_last_not_of('\xFF') + 1);  // what filled it up to an even length
+  if (content.starts_with("\xEF\xBB\xBF")) content.erase(0, 3);  // as some editors begin a file
   std::istringstream text(std::move(content));
-  std::string name, equals, value;
-  while (text >> name >> equals >> value) {
-    if (name.starts_with("FORCE_DEC")) {
+  for (std::string name; text >> name;) {
+    if (name.starts_with('#') || name.starts_with(';') || name.starts_with("//")) {
+      std::getline(text, name);
+      continue;
+    }
+    const bool is_force = name.starts_with("FORCE_DEC");
+    const bool is_key = name.starts_with("CUSTOM_AES_256") || name.starts_with("CUSTOM_AES_128");
+    if (!is_force && !is_key) continue;
+    const std::string value = ReadValue(name, text);
+    if (value.empty()) break;
+    if (is_force) {
       if (!value.starts_with("TRUE") && !value.starts_with("FALSE")) {
         // Not the value itself: in a line that lacks one, it is a word of the key's line.
         VelkTrace(TraceKind::kError).Print("IMGDEC_HANDLE: Invalid FORCE_DEC parameter");
@@ -99,7 +119,7 @@ std::optional<ImgDecConfig> ParseImgDecConfig(std::span<const uint8_t> file) {
       }
       config.force = value.starts_with("TRUE");
       VelkTrace().Print("IMGDEC_HANDLE: FORCE_DEC (\"%x\")", *config.force);
-    } else if (name.starts_with("CUSTOM_AES_256") || name.starts_with("CUSTOM_AES_128")) {
+    } else {
       if (value.size() < kKeySize) {
         VelkTrace(TraceKind::kError)
             .Print("IMGDEC_HANDLE: Invalid AES KEY size (%zu > '%zu')", kKeySize, value.size());

@@ -118,13 +118,12 @@ STATUS_E PacketSender::SendImage(const RomFile& rom, uint32_t packet_length, Rom
   return result == S_DONE && !DoRomBufferCheck(rom, sum->GetCheckSum()) ? 26 : result;
 }
 
-// Such an image has each page's spare bytes behind it.
 uint32_t AgreeOnYaffsPackets(AgentExchange& x, const RomFile& rom, RomUnitCheckSum* sum) {
   const uint32_t page_size = x.Read32(21);
   if (x.ok()) FuncTrace().Print("Get page size (0x%08X)=%u. ", page_size, page_size);
   if (page_size != 2048 && page_size != 4096) x.Fail(23);
   if (!x.ok()) return 0;
-  const uint32_t spare_size = page_size / 32;
+  const uint32_t spare_size = SpareSize(page_size);
   if (rom.m_flu.length() % (page_size + spare_size) != 0) {
     FuncTrace(TraceKind::kError)
         .Print("YAFFS image(%s) size(%lu) is not alignment by page+spare size(%u)",

@@ -6,8 +6,12 @@
 
 namespace burnkit {
 
-// S_NOT_ENOUGH_STORAGE_SPACE for an image whose address the agent of this chip can't be told.
-STATUS_E CheckNandAddresses(const Layout& layout);
+// The spare bytes behind each page, as a YAFFS image has them.
+constexpr uint32_t SpareSize(uint32_t page_size) { return page_size / 32; }
+
+// Whether the agent can write these images: S_DONE, or what is wrong with one. `page_size` is that
+// of the target's NAND.
+STATUS_E CheckNandImages(const Layout& layout, uint32_t page_size);
 // Tells the agent of all partitions but the boot loaders'.
 STATUS_E CMD_NAND_SetupImageList(DA_cmd& da, const Layout& layout);
 // The enabled ones of that list, in one command. Of `arg` it takes whom to tell how far it is.

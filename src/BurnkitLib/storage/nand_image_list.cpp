@@ -3,7 +3,9 @@
 
 #include "BurnkitLib/agent/agent_exchange.h"
 #include "BurnkitLib/agent/command_codes.h"
+#include "BurnkitLib/crypto/cipher_header.h"
 #include "BurnkitLib/host/chip_types.h"
+#include "BurnkitLib/images/signed_image.h"
 #include "BurnkitLib/storage/nand_download.h"
 #include "System/text.h"
 
@@ -19,6 +21,13 @@ bool IsFor(std::span<const uint32_t> chips, const Layout& layout) {
 }
 
 bool IsListed(const RomFile& rom) { return rom.m_rom_type != SV5_BL_BIN; }
+
+// What a cipher hides shows when the image is sent.
+bool HasWholePages(const RomFile& rom, uint32_t page_size) {
+  return rom.m_rom_type != YAFFS_IMG || page_size == 0 ||
+         FirstWord(rom.m_flu) == CipherHeader::kMagic ||
+         WithoutSecurityData(rom.m_flu).length() % (page_size + SpareSize(page_size)) == 0;
+}
 
 void SendAddress(AgentExchange& x, STATUS_E step, const Layout& layout, uint64_t address) {
   if (IsFor(kWithLongAddresses, layout)) return x.Write64(step, address);
@@ -57,14 +66,27 @@ void SendImageRecord(AgentExchange& x, const Layout& layout, size_t index) {
 
 }  // namespace
 
-STATUS_E CheckNandAddresses(const Layout& layout) {
-  if (IsFor(kWithLongAddresses, layout)) return S_DONE;
+STATUS_E CheckNandImages(const Layout& layout, uint32_t page_size) {
   for (const size_t index : layout.FlashImages()) {
     const RomFile& rom = layout.m_rom_list[index];
-    if (std::max(rom.m_begin_addr, rom.m_end_addr) <= UINT32_MAX) continue;
-    return RefuseLayout(
-        S_NOT_ENOUGH_STORAGE_SPACE,
-        sys::Format("ROM(%s): this chip's agent writes nothing above 4 GiB.", rom.m_name.c_str()));
+    const char* const name = rom.m_name.c_str();
+    if (!IsFor(kWithLongAddresses, layout) &&
+        std::max(rom.m_begin_addr, rom.m_end_addr) > UINT32_MAX) {
+      return RefuseLayout(
+          S_NOT_ENOUGH_STORAGE_SPACE,
+          sys::Format("ROM(%s): this chip's agent writes nothing above 4 GiB.", name));
+    }
+    // The partitions of the other forms go by their names, and many have no type.
+    if (layout.m_layout_file_type == LAYOUT_CONFIG_FILE && rom.m_rom_type == UNKNOWN_ROM) {
+      return RefuseLayout(S_DL_SCAT_INCORRECT_FORMAT,
+                          sys::Format("ROM(%s): the type of its image is unknown.", name));
+    }
+    if (!HasWholePages(rom, page_size)) {
+      return RefuseLayout(
+          S_BK_NAND_READLEN_NOT_PAGE_ALIGNMENT,
+          sys::Format("ROM(%s): a YAFFS image for this NAND has pages of %u and %u bytes.", name,
+                      page_size, SpareSize(page_size)));
+    }
   }
   return S_DONE;
 }

@@ -175,13 +175,14 @@ VELK_RESULT SetRecFieldValue(const NvramDatabase& database, const char* name, co
           CheckValueArguments(database, name, field, buf, buf_len, value, value_len, &lid)) {
     return result;
   }
-  // Of a longer struct it would overwrite whatever members come first.
+  // Of a longer struct or union it would overwrite whatever members are there.
   int offset;
   const DlMember* const member =
       database.parser().GetMemberDefByPath(lid->struct_name, field, &offset);
-  if (member != nullptr && (member->type & type_word::kStruct) != 0 &&
+  if (member != nullptr && (member->type & (type_word::kStruct | type_word::kUnion)) != 0 &&
       member->element_size > value_len) {
-    database.trace().Error().Print("%s(): \"%s\" is a structure!", database.function(), field);
+    database.trace().Error().Print("%s(): \"%s\" has members of its own!", database.function(),
+                                   field);
     return VELK_INTERNAL_DB_ERROR;
   }
   QBTtype number = WordOfSize(value_len);

@@ -233,6 +233,33 @@ TEST_F(FirmwareTest, GoesWhollyToTheStorageOfItsLayout) {
   }
 }
 
+TEST_F(FirmwareTest, WritesNothingOfALayoutForAnotherStorage) {
+  layout.storage = "NAND";
+  for (const auto& [name, text, expected] :
+       {std::tuple("layout.txt", layout.Text(), S_STORAGE_NOT_MATCH),
+        std::tuple("qx2690_nand.txt", layout.ScatterText(), S_STORAGE_NOT_MATCH),
+        std::tuple("qx2690.txt", layout.ScatterText(), S_DONE)}) {
+    Session session(Blank());
+    ASSERT_EQ(Load(&session.layout, name, text), S_DONE);
+    ASSERT_EQ(Connect(session), S_DONE);
+    EXPECT_EQ(session.Download(), expected) << name;
+    EXPECT_EQ(HasWritten(session), expected == S_DONE) << name;
+  }
+}
+
+TEST_F(FirmwareTest, WritesNoTableWhosePartitionsOverlap) {
+  std::string text = layout.Text();
+  const std::string size = "partition_size: 0x100000";  // that of BOOTIMG comes first
+  text.replace(text.find(size), size.size(), "partition_size: 0x100001");
+  Session session(Blank());
+  ASSERT_EQ(Load(&session.layout, "layout.txt", text), S_DONE);
+  ASSERT_EQ(Connect(session), S_DONE);
+  EXPECT_EQ(session.Download(), S_DL_LOAD_REGION_IS_OVERLAP);
+  EXPECT_FALSE(HasWritten(session));
+  session.layout.m_general_setting.skip_pmt_operate = true;
+  EXPECT_EQ(session.Download(), S_DONE);
+}
+
 TEST_F(FirmwareTest, WritesNothingOfWhatDoesNotFit) {
   const SparseImage huge{{{SparseImage::kGap, 2048}}};  // 8 MiB
   const uint64_t room = 3 * kMiB + kReserved + 8 * kMiB;
@@ -326,8 +353,11 @@ TEST_F(FirmwareTest, RefusesBootLoadersThatWouldBeLeftOutOrAreForAnotherChip) {
   roms[1].m_bl_headers.m_check_config->m_platform_id = "QX2690_S00, and on";
   roms[0].m_enable = false;
   EXPECT_EQ(session->Download(), S_INVALID_ARGUMENTS);
-  EXPECT_FALSE(HasWritten(*session));
   roms[0].m_enable = true;
+  roms[1].m_part_id = EMMC_PART_UNKNOWN;  // it would join the first one
+  EXPECT_EQ(session->Download(), S_DL_SCAT_INCORRECT_FORMAT);
+  EXPECT_FALSE(HasWritten(*session));
+  roms[1].m_part_id = EMMC_PART_BOOT2;
   EXPECT_EQ(session->Download(), S_DONE);
 }
 

@@ -102,6 +102,22 @@ TEST_F(NandNorTest, AFirmwareGoesAroundBadBlocks) {
   EXPECT_THAT(session->target.Requests(Command::kWriteNandPmt), SizeIs(2));
 }
 
+TEST_F(NandNorTest, WritesNothingOfAnImageThatWouldArriveAsAnother) {
+  folder.Write("whole.img", yaffs);
+  folder.Write("cut.img", yaffs.substr(2));
+  for (const auto& [file, type, expected] :
+       {std::tuple("whole.img", "YAFFS2_IMG", S_DL_SCAT_INCORRECT_FORMAT),
+        std::tuple("cut.img", "YAFFS_IMG", S_BK_NAND_READLEN_NOT_PAGE_ALIGNMENT),
+        std::tuple("cut.img", "UBI_IMG", S_DONE)}) {
+    const auto session = ConnectedTo(HW_STORAGE_NAND);
+    Load(*session, {.partitions = {{"system", file, kMiB, type}},
+                    .preloader = "preloader.bin",
+                    .storage = "NAND"});
+    EXPECT_EQ(session->Download(), expected) << type;
+    EXPECT_EQ(session->target.Requests(Command::kWriteBootLoaders).empty(), expected != S_DONE);
+  }
+}
+
 TEST_F(NandNorTest, ANandPacketIsSentFourTimesAtMost) {
   const std::string kDamaged = chip::Refusal(S_DA_UART_GET_CHKSUM_MSB_TIMEOUT);
   const auto session = WithYaffsImage();

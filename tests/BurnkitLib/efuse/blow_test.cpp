@@ -25,9 +25,11 @@ TEST(EfuseThreads, RefusesBeforeTheFirstFuse) {
   using R = Records&;
   using C = FusedChip&;
   const auto options = [](const char* text) { return [=](R, C chip) { chip.Options(text); }; };
-  const auto among_registers = [](std::string option) {
-    option = "[EFUSE_2660]\nDebugOption=All\nExtraOption=All\n[All]\n" + option;
-    return [=](R, C chip) { chip.folder.Write("brom.ini", option); };
+  const auto file = [](const std::string& text) {
+    return [=](R, C chip) { chip.folder.Write("brom.ini", text); };
+  };
+  const auto among_registers = [=](const std::string& option) {
+    return file("[EFUSE_2660]\nDebugOption=All\nExtraOption=All\n[All]\n" + option);
   };
   const auto blown = [](Words words) {
     return [=](R r, C chip) {
@@ -70,6 +72,8 @@ TEST(EfuseThreads, RefusesBeforeTheFirstFuse) {
       {"no hash, blocks", kQX2840, 2039, [](R r, C) { r.PublicKey("00"); }},
       {"no hash", kQX2660, 1002, [](R r, C) { r.PublicKey("00"); }},
       {"no hash, older", kQX2630, 2039, [](R r, C) { r.PublicKey("00"); }},
+      {"decimal exponent", kQX2840, 2039, [](R r, C) { r.PublicKey("65537"); }},
+      {"decimal exponent, older", kQX2610, 2039, [](R r, C) { r.PublicKey("0x06, 0x55, 0x37"); }},
       {"short public key", kQX2840, 2039,
        [](R r, C) { r.PublicKey().secure.sbc_pubk_modulus = kModulus.c_str() + 1; }},
       {"short public key, older", kQX2610, 2039,
@@ -117,6 +121,16 @@ TEST(EfuseThreads, RefusesBeforeTheFirstFuse) {
       {"an option that counts nowhere", kQX2660, 1002, options("[X]\nEnableECC=0\n"), true},
       {"right under the chip", kQX2660, 1002, options("EnableECC=0\n"), true},
       {"in another group's section", kQX2660, 1002, options("[V]\nEnableECC=0\n"), true},
+      {"in a misspelt section", kQX2660, 1002, options("[Write]\nEnableECC=0\n"), true},
+      {"in a section of a misspelt group", kQX2660, 1002,
+       file("[EFUSE_2660]\nWriteOptoin=W\n[W]\nEnableECC=0\n"), true},
+      {"in a section of a misspelt chip", kQX2660, 1002,
+       file("[EFUSE_2606]\nWriteOption=W\n[W]\nEnableECC=0\n"), true},
+      {"in a section of the chip's other name",
+       {0x2770, 158},
+       1002,
+       file("[EFUSE_2830]\nWriteOption=W\n[W]\nEnableECC=0\n"),
+       true},
       {"beside another group's", kQX2660, 1002, among_registers("EnableECC=0\n"), true},
       {"a voltage there", kQX2660, 1002, among_registers("fSource=1800\n"), true},
       {"a group there", kQX2660, 1002, among_registers("WriteOption=W\n"), true},
@@ -297,7 +311,8 @@ TEST(EfuseThreads, FollowsTheOptionFiles) {
   {
     FusedChip chip(kQX2660);  // at 1200 mV
     chip.Options(
-        "[W]\nfSource=1800\nvCore=105%\n[V]\nvCore0=1100\nvCore1=95%\nFlipECC=1\n"
+        "[W]\nfSource=1800\nvCore=105%\nvIO18 = ; as the chip has it\n"
+        "[V]\nvCore0=1100\nvCore1=95%\nFlipECC=1\n"
         "[D]\nLockVoltage=0\nfSource=1\nEnableECC=1\n[X]\n0x10206100=0x00000005\n");
     ASSERT_EQ(chip.Blow(r), S_DONE);
     EXPECT_THAT(Writes(chip, Command::kWritePower16, 0x21E), ElementsAre(90, 64, 71, 64, 71, 80));
@@ -328,6 +343,15 @@ TEST(EfuseThreads, FollowsTheOptionFiles) {
     ASSERT_EQ(chip.Blow(r), S_DONE);
     EXPECT_EQ(chip.PmicAt(0x532), Hex(Bytes("0060")));
     EXPECT_EQ(chip.fuses().Blown(), (Words{{0x60, 2}, {0x100, 5}, {0x384, 0x40}}));
+  }
+  {
+    FusedChip chip(kQX2660);  // for which none of them counts
+    chip.folder.Write(
+        "brom.ini",
+        "[EFUSE_2660]\n#WriteOption=W\nReadOption=R\n[EFUSE_2690]\nWriteOption=Other\n"
+        "[W]\nEnableECC=0\n[R]\nEnableECC=0\n[Other]\nEnableECC=0\n");
+    ASSERT_EQ(chip.Blow(r), S_DONE);
+    EXPECT_EQ(chip.fuses().Blown(), (Words{{0x20, 0x200}, {0x60, 2}, {0x384, 0x40}}));
   }
   {
     FusedChip chip(kQX2690);
@@ -380,16 +404,32 @@ TEST(EfuseThreads, SendsNothingAfterAWrongEcho) {
 // An earlier blow broke off before the ECC was on.
 TEST(EfuseThreads, LocksNothingThatWasNotReadWithTheEcc) {
   using simulator::chip::Request;
-  FusedChip chip(kQX2660);
-  chip.fuses().Preset({{0x60, 2}, {0x384, 0x40}});
-  Records r;
-  r.secure.sbc_en = r.lock.sec_ctrl_lock = kSet;
-  ASSERT_EQ(chip.Blow(r), S_DONE);
-  const std::vector<Request> sent = chip.target.Requests();
-  const auto ecc = std::ranges::find(sent, Request{Command::kWriteRegister32, {0x10206404, 4}});
-  const auto lock = std::find(ecc, sent.end(), Request{Command::kWriteRegister32, {0x10206068, 4}});
-  ASSERT_NE(lock, sent.end());
-  EXPECT_NE(std::find(ecc, lock, Request{Command::kReadRegister32, {0x10206060}}), lock);
+  Records flag, ids = Records().UsbId();
+  flag.secure.sbc_en = flag.lock.sec_ctrl_lock = ids.lock.ctrl_lock = kSet;
+  const struct {
+    Model model;
+    Records request;
+    Words found;
+    uint32_t data, lock;
+  } kCases[] = {
+      {kQX2660, flag, {{0x60, 2}, {0x384, 0x40}}, 0x10206060, 0x10206068},
+      {{0x2820, 143},
+       ids,
+       {{0x20, 0x200}, {0x30, 0xABCD}, {0x38, 0x1234}, {0x6B4, 0x80000000}},
+       0x10206038,
+       0x10206028},
+  };
+  for (const auto& c : kCases) {
+    SCOPED_TRACE(&c - kCases);
+    FusedChip chip(c.model);
+    chip.fuses().Preset(c.found);
+    ASSERT_EQ(chip.Blow(c.request), S_DONE);
+    const std::vector<Request> sent = chip.target.Requests();
+    const auto ecc = std::ranges::find(sent, Request{Command::kWriteRegister32, {0x10206404, 4}});
+    const auto lock = std::find(ecc, sent.end(), Request{Command::kWriteRegister32, {c.lock, 4}});
+    ASSERT_NE(lock, sent.end());
+    EXPECT_NE(std::find(ecc, lock, Request{Command::kReadRegister32, {c.data}}), lock);
+  }
 }
 
 // An earlier blow broke off between a unit and its copy. Nobody else would ever finish it.
@@ -538,7 +578,7 @@ TEST(EfuseThreads, KeepsKeysOutOfBothLogs) {
     chip.Options("[X]\n0x10206070=0x0\n");
     const RecordedLog log;
     Records r = Records().AcKey().StbKey(0, "stb-key-sn", kStbKey24);
-    if (model.type != 134) r.Spare(kHdmiKey);
+    r.Spare(model.type == 134 ? "616263646566" : kHdmiKey);
     chip.fuses().Spoil({.stuck = {{0x7C, 0x01000000}}, .weak = {{0x7C, 0x10}}});
     EXPECT_NE(chip.Blow(r), S_DONE);
     EXPECT_NE(chip.Blow(r.AcKey(kHdmiKey)), S_DONE);
@@ -561,7 +601,10 @@ TEST(EfuseThreads, KeepsKeysOutOfBothLogs) {
   unlogged.Options("[X]\n0x10206070=A4A3A2A1\n");
   EXPECT_EQ(unlogged.Blow(Records()), 1002);
   unlogged.Options("");
-  EXPECT_EQ(unlogged.Blow(Records().AcKey()), S_DONE);
+  Records r = Records().AcKey();
+  const std::string item(kStbKey24, 16);
+  r.extra.items[40].data.bytes = {kSet, 0, {item.c_str()}};
+  EXPECT_EQ(unlogged.Blow(r), S_DONE);
   const std::string own = sys::ReadWholeFile(EfuseLogger::Path()).value();
   EXPECT_THAT(own, HasSubstr("Writing ECC trigger to [10206400] as 0x06810001"));
   logs = sys::FoldCase(logs + own);

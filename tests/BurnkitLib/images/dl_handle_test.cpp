@@ -243,6 +243,57 @@ TEST_F(DLHandleTest, FindsTheImagesBesideALayout) {
   EXPECT_TRUE(dl.m_rom_list[1].IsLoaded());
 }
 
+// As people have them: with sums, copies, older builds and code for a debugger.
+TEST_F(DLHandleTest, FindsEachImageInTheFolderOfATextLayout) {
+  const struct {
+    const char* partition;
+    std::vector<std::string> files;
+    std::string chosen;  // empty for none
+  } kCases[] = {
+      {"ANDROID",
+       {"system.img", "system.img.md5", "system.img.old", "system_old.img"},
+       "system.img"},
+      {"ANDROID", {"system.IMG", "system.txt", "system_b.img"}, "system.IMG"},
+      {"ANDROID", {"system_QX2630_PCB01.V1", "boot.img"}, "system_QX2630_PCB01.V1"},
+      {"ANDROID", {"system.img.bak", "system.img.MD5", "QX2630_system.img"}, ""},
+      {"UBOOT", {"lk", "lk-verified.bin", "lk.bin", "lk.elf"}, "lk.bin"},
+      {"UBOOT", {"lk", "lk_QX2630_PCB01.bin"}, "lk_QX2630_PCB01.bin"},
+      {"UBOOT", {"lk.bin", "uboot_QX2630.bin", "uboot_QX2630_old.bin"}, "uboot_QX2630.bin"},
+      {"MBR", {"MBR", "MBR.txt", "MBR_old.bin"}, "MBR"},
+      {"LOGO", {"logo_1.bin", "logo_2.bin"}, "logo_2.bin"},
+  };
+  for (const auto& test : kCases) {
+    const ScratchFolder images;
+    const std::string layout =
+        images.Write("qx2690.txt", test.partition + std::string(" 0x0\n{\n}\n"));
+    for (const std::string& name : test.files) images.Write(name, "1234");
+    std::filesystem::create_directory(images / "system");
+    ASSERT_EQ(dl.LoadScatter(layout.c_str(), nullptr), S_DONE);
+    EXPECT_EQ(dl.AutoLoadRomImages(layout.c_str()), S_DONE);
+    EXPECT_EQ(dl.m_rom_list[0].m_flu.filepath(), test.chosen.empty() ? "" : images / test.chosen);
+    EXPECT_EQ(dl.m_rom_list[0].m_enable, !test.chosen.empty());
+  }
+}
+
+TEST_F(DLHandleTest, FailsWhenAnImageBesideATextLayoutDoesNotLoad) {
+  const std::string layout = folder.Write(
+      "qx2690.txt", "PRELOADER 0x0\n{\n}\nLOGO 0x1000\n{\n}\nANDROID 0x2000\n{\n}\nCACHE 0x3000");
+  const std::string logo = folder.Write("logo.bin", "1234");
+  folder.Write("preloader.map", "which is no boot loader");
+  const auto load = [&] { return dl.AutoLoadRomImages(layout.c_str()); };
+  ASSERT_EQ(dl.LoadScatter(layout.c_str(), nullptr), S_DONE);
+  EXPECT_EQ(load(), S_DONE);
+  folder.Write("preloader_qx2690.bin", "damaged");
+  EXPECT_EQ(load(), S_DL_PC_BL_INVALID_GFH_FILE_INFO);
+  EXPECT_EQ(dl.m_rom_list[1].m_flu.filepath(), logo);
+  std::filesystem::remove(folder / "preloader_qx2690.bin");
+  folder.Write("system.img", Image(0x1001));
+  EXPECT_EQ(load(), S_DL_LOAD_REGION_IS_OVERLAP);
+  std::filesystem::remove(folder / "system.img");
+  std::filesystem::create_symlink("nowhere", folder / "system.img");
+  EXPECT_EQ(load(), S_BKHND_FILE_LOAD_FAIL);
+}
+
 TEST_F(DLHandleTest, LoadsImagesByTheNamesOfTheirPartitions) {
   ASSERT_EQ(LoadLayout(), S_DONE);
   RomFile& loader = dl.m_rom_list[0];

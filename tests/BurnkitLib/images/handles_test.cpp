@@ -176,7 +176,12 @@ TEST_F(HandlesTest, ImageKeysComeFromTheirFileAlone) {
   IMGDEC_INFO info;
   EXPECT_EQ(handle.GetInfo(&info), S_BKHND_FILE_IS_NOT_LOADED_YET);
   const std::pair<std::string, STATUS_E> kCases[] = {
+      {"\xEF\xBB\xBF"
+       "# of the first batch\r\nFORCE_DEC=TRUE\r\nCUSTOM_AES_256 =" +
+           key,
+       S_DONE},
       {"CUSTOM_AES_256 = " + key + "more\r\nFORCE_DEC = TRUE", S_DONE},
+      {"FORCE_DEC = TRUE CUSTOM_AES_256 = " + key + "\n// FORCE_DEC = FALSE", S_DONE},
       {"FORCE_DEC = yes", S_INVALID_IMGDEC_CFG},
       {"CUSTOM_AES_128 = " + key.substr(1), S_INVALID_IMGDEC_CFG},
       {"CUSTOM_AES_128  = " + key.substr(1), S_INVALID_IMGDEC_CFG},

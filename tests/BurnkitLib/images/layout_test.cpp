@@ -72,6 +72,13 @@ TEST(LayoutTest, TellsPartitionsAndSettings) {
   EXPECT_FALSE(boot.m_boundary_check);  // nothing follows
 }
 
+TEST(LayoutTest, ItsStorageMayStandInSmallLetters) {
+  Layout layout;
+  ASSERT_EQ(Parse(With(GoodLayout(), "storage: EMMC", "storage: emmc"), &layout), S_DONE);
+  EXPECT_TRUE(layout.IsNewEMMCLayout());
+  EXPECT_EQ(layout.m_rom_list[0].m_part_id, EMMC_PART_BOOT1);
+}
+
 TEST(LayoutTest, ADownloadTypeHoldsForItsPartitionAlone) {
   Layout layout;
   ASSERT_EQ(
@@ -210,7 +217,24 @@ TEST(LayoutTest, HostileFilesAreRefused) {
       {"a letter for a digit", With(GoodLayout(), "addr: 0x200000", "addr: 0x20O000"),
        S_DL_SCAT_INCORRECT_FORMAT},
       {"a unit", With(GoodLayout(), "size: 0x200000", "size: 2M"), S_DL_SCAT_INCORRECT_FORMAT},
+      {"a unit apart", With(GoodLayout(), "size: 0x200000", "size: 2 MiB"),
+       S_DL_SCAT_INCORRECT_FORMAT},
+      {"groups of digits", With(GoodLayout(), "size: 0x200000", "size: 2,097,152"),
+       S_DL_SCAT_INCORRECT_FORMAT},
+      {"groups with blanks", With(GoodLayout(), "addr: 0x200000", "addr: 0x20 F000"),
+       S_DL_SCAT_INCORRECT_FORMAT},
+      {"a remark", With(GoodLayout(), "size: 0x200000", "size: 0x200000 (2 MiB)"), S_DONE},
+      {"a remark like a unit", With(GoodLayout(), "size: 0x200000", "size: 0x1000000 16 MB"),
+       S_DONE},
+      {"a remark in words", With(GoodLayout(), "size: 0x200000", "size: 2097152 bytes"), S_DONE},
       {"a suffix of C", With(GoodLayout(), "size: 0x200000", "size: 0x200000ULL"), S_DONE},
+      {"a key twice", With(GoodLayout(), "  region:", "  partition_size: 0x300000\n  region:"),
+       S_DL_SCAT_INCORRECT_FORMAT},
+      {"a key twice, with one value",
+       With(GoodLayout(), "  region:", "  partition_size: 0x200000\n  region:"), S_DONE},
+      {"a key of the head twice",
+       With(GoodLayout(), "      boot_channel:", "      storage: NAND\n      boot_channel:"),
+       S_DL_SCAT_INCORRECT_FORMAT},
       {"a partition without a name", With(GoodLayout(), "name: BOOT", "name:"),
        S_DL_SCAT_INCORRECT_FORMAT},
       {"an odd address",

@@ -22,7 +22,7 @@ std::string Listed(const std::vector<RomFile>& roms) {
 TEST(ScatterFileTest, TakesNamesAndAddressesOutsideOfBraces) {
   Layout layout;
   ASSERT_EQ(ParseScatterFile("PRELOADER 0x0 0x20000\r\n{\r\n inner 0x5 { more } # }\n}\n"
-                             "; LOGO 0x10\n9EBR1 + 0X1f00\n__NODL_FAT-0x2000SYSTEM 0x3000\n"
+                             "; LOGO 0x10\n9EBR1 + 0X1f00 4096\n__NODL_FAT-0x2000SYSTEM 0x3000\n"
                              "__NODL_RSV_OTP 0xFFFF0200 __NODL_RSV_BMTPOOL +0xffff0050",
                              "a_qx2670_NORMAL.txt", nullptr, &layout),
             S_DONE);
@@ -43,7 +43,7 @@ TEST(ScatterFileTest, IsRefusedWholeWhenItBreaksOff) {
   for (int i = 0; i < 129; ++i) many += "A 0x0\n";
   for (const std::string& text : std::vector<std::string>{
            "", "0x0 A 0x0", "A 0x0 B", "A B 0x0", "A 0x0 { B 0x10", "A 0x0 } B 0x10 {", "A 0|1F",
-           "A 0x10000000000000000", std::string(100, 'A') + " 0x0", many}) {
+           "A 0x10000000000000000", "A 0x1C0 0000", std::string(100, 'A') + " 0x0", many}) {
     Layout layout;
     EXPECT_EQ(ParseScatterFile(text, "", nullptr, &layout), S_DL_SCAT_INCORRECT_FORMAT) << text;
   }

@@ -213,6 +213,13 @@ TEST_F(RecordCodecTest, ReadsARampTableWithoutItsBatteryCompensation) {
   EXPECT_EQ(VELK_NVRAM_Decompose_rampTable(&table, raw.data(), end), VELK_SUCCESS);
   EXPECT_EQ(table.lowest_power + table.battery_compensate[0][0], 5);
   EXPECT_EQ(VELK_NVRAM_Decompose_rampTable(&table, raw.data(), end - 1), VELK_INTERNAL_DB_ERROR);
+
+  Load(Layout::kQx2740);  // where it is narrower
+  for (const auto& [value, result] :
+       {std::pair{255, VELK_SUCCESS}, {256, VELK_INTERNAL_DB_ERROR}}) {
+    table.battery_compensate[0][0] = value;
+    EXPECT_EQ(VELK_NVRAM_Compose_rampTable(&table, raw.data(), std::ssize(raw)), result);
+  }
 }
 
 TEST_F(RecordCodecTest, PacksAnImeiWithItsCheckDigit) {

@@ -59,7 +59,7 @@ class NvramTreeTest : public testing::Test {
       text += " // " + note;
     }
     text += '\n';
-    if (editor != 0 && type != "union") {
+    if (editor != 0) {
       bool is_bit_field;
       EXPECT_TRUE(NvramTree_SetValue(copy->data(), &is_bit_field, tree_, node, value.c_str()));
       EXPECT_EQ(is_bit_field, type == "bit field");
@@ -163,6 +163,21 @@ TEST_F(NvramTreeTest, ReadsTexts) {
   }
 }
 
+TEST_F(NvramTreeTest, KeepsValuesWhoseNamesAreShortOfThem) {
+  Open(ChangedNvramDatabase(folder_, {{R"(description="ON"/>)", R"(description="ON"/>
+                                          <Value value="2" description="OFF"/>)"},
+                                      {R"(key="HANDSET" value="0")", R"(key="NONE" value="-1")"}}));
+  Record record(32, 0xFF);
+  record[2] = 2;
+  const Record before = record;
+  for (const auto& [name, shown] : {std::pair{"muted:2", "OFF"}, {"mode", "255:NONE"}}) {
+    NvramTreeNode* const node = Find(root_, name);
+    EXPECT_STREQ(NvramTree_GetValue(tree_, node, record.data()), shown);
+    EXPECT_TRUE(NvramTree_SetValue(record.data(), nullptr, tree_, node, shown));
+    EXPECT_EQ(record, before);
+  }
+}
+
 TEST_F(NvramTreeTest, SelectsAUnionsMemberInOneRecordAlone) {
   Open(ChangedNvramDatabase(folder_, {{R"(type_name="route_union"/>)", R"(type_name="route_union">
       <Bits name="side" byte_offset="18" bit_count="1"/></Field>)"}}));
@@ -171,7 +186,10 @@ TEST_F(NvramTreeTest, SelectsAUnionsMemberInOneRecordAlone) {
   NvramTreeNode* const pin = Find(route, "pin");
   EXPECT_TRUE(NvramTree_SetValue(nullptr, nullptr, tree_, route, "range"));
   EXPECT_STREQ(NvramTree_GetValue(tree_, route, nullptr), "range (union: size 4)");
-  EXPECT_EQ(NvramTree_GetOffset(Find(route, "side:1")), 18);
+  NvramTreeNode* const side = Find(route, "side:1");
+  EXPECT_EQ(NvramTree_GetOffset(side), 18);
+  EXPECT_TRUE(NvramTree_SetValue(nullptr, nullptr, tree_, route, "range (union: size 4)"));
+  EXPECT_EQ(Find(route, "side:1"), side);  // with its mode and mark
   EXPECT_STREQ(NvramTree_GetName(pin), "pin");
   EXPECT_NE(Find(NvramTree_GetRecStruct(records_, 1), "pin"), nullptr);
   EXPECT_TRUE(NvramTree_SetValue(nullptr, nullptr, tree_, route, "none"));

@@ -39,9 +39,13 @@ VELK_RESULT CAdapter::setOID(std::uint32_t oid, std::string_view data) {
   return transport_->setOID(wide_name, oid, data);
 }
 
-VELK_RESULT CAdapter::queryOID(std::uint32_t oid, std::string* buffer) {
+VELK_RESULT CAdapter::queryOID(std::uint32_t oid, std::string* buffer, std::size_t needed) {
   std::size_t written;
-  return transport_->queryOID(wide_name, oid, buffer, &written);
+  const VELK_RESULT result = transport_->queryOID(wide_name, oid, buffer, &written);
+  if (result != VELK_SUCCESS || written >= needed) return result;
+  call().trace().Error().Print("[AP_VELK] %s(): the answer to OID 0x%08X ends before its value",
+                               call().function(), oid);
+  return VELK_FAILED;
 }
 
 VELK_RESULT CAdapter::Refuse(const char* complaint) const {
@@ -67,8 +71,9 @@ VELK_RESULT CAdapter::SetAll(std::initializer_list<AtSetting> settings) {
 VELK_RESULT CAdapter::QueryWord(std::uint32_t oid, std::initializer_list<std::uint32_t> words,
                                 std::uint32_t* last) {
   std::string record = WifiWords(words);
-  const VELK_RESULT result = queryOID(oid, &record);
-  if (result == VELK_SUCCESS) *last = PaddedAt(record, record.size() - kWord);
+  const std::size_t place = record.size() - kWord;
+  const VELK_RESULT result = queryOID(oid, &record, place + 1);
+  if (result == VELK_SUCCESS) *last = PaddedAt(record, place);
   return result;
 }
 
@@ -91,7 +96,7 @@ VELK_RESULT CAdapter::setNormalMode() {
 
 VELK_RESULT CAdapter::getChannel(std::int32_t* khz) {
   std::string record(kConfigurationSize, '\0');
-  const VELK_RESULT result = queryOID(OID_802_11_CONFIGURATION, &record);
+  const VELK_RESULT result = queryOID(OID_802_11_CONFIGURATION, &record, kConfigurationKhz + 1);
   if (result == VELK_SUCCESS) *khz = PaddedAt<std::int32_t>(record, kConfigurationKhz);
   return result;
 }
@@ -110,10 +115,11 @@ VELK_RESULT CAdapter::getChannelList(std::span<std::uint32_t> khz) {
 }
 
 VELK_RESULT CAdapter::getPacketRxStatus(WIFI_RXSTATUS_T* status) {
+  constexpr std::size_t kFirst = 4;
   std::string record(12 * kWord, '\0');
-  if (const VELK_RESULT result = queryOID(kOidRxStatus, &record)) return result;
+  if (const VELK_RESULT result = queryOID(kOidRxStatus, &record, kFirst * kWord + 1)) return result;
   const auto word = [&](std::size_t index) { return PaddedAt(record, index * kWord); };
-  *status = {{word(4) - word(5), word(5), word(8), word(9), word(10), word(11)}};
+  *status = {{word(kFirst) - word(5), word(5), word(8), word(9), word(10), word(11)}};
   return VELK_SUCCESS;
 }
 

@@ -101,7 +101,8 @@ class CAdapter {
   // --- The same for both: adapter.cpp
 
   VELK_RESULT setOID(std::uint32_t oid, std::string_view data);
-  VELK_RESULT queryOID(std::uint32_t oid, std::string* buffer);
+  // VELK_FAILED for an answer of fewer bytes than are `needed`, which would read as zeros.
+  VELK_RESULT queryOID(std::uint32_t oid, std::string* buffer, std::size_t needed = 1);
   VELK_RESULT readMCR32(std::uint32_t address, std::uint32_t* value);
   VELK_RESULT writeMCR32(std::uint32_t address, std::uint32_t value);
   VELK_RESULT setATParam(std::uint32_t index, std::uint32_t value);

@@ -54,7 +54,7 @@ VELK_RESULT CAdapter::queryConfig(CFG_SRC_TYPE_T* source) {
 
 VELK_RESULT CAdapter::QueryConfigRecord(std::uint32_t oid, std::string record,
                                         std::uint32_t* value) {
-  const VELK_RESULT result = queryOID(oid, &record);
+  const VELK_RESULT result = queryOID(oid, &record, record.size());
   if (result == VELK_SUCCESS) *value = PaddedAt<std::uint16_t>(record, kValueOffset);
   return result;
 }

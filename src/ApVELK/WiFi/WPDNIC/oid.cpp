@@ -27,9 +27,9 @@ std::string OidRecord(std::uint32_t oid, std::string_view data) {
 // Answers how much of the buffer is the answer's.
 std::size_t Take(std::string_view data, std::size_t length, std::string* buffer) {
   const std::size_t room = buffer->size();
-  length = std::min(length, room);
-  buffer->assign(data.substr(0, length)).resize(room);
-  return length;
+  data = data.substr(0, std::min(length, room));
+  buffer->assign(data).resize(room);
+  return data.size();
 }
 
 VELK_RESULT MakeEtherRequest(const OidConnection& connection, const std::wstring& adapter,

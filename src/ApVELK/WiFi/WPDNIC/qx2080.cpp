@@ -68,7 +68,7 @@ VELK_RESULT CQX2080::Apply(std::initializer_list<Change> changes) {
 }
 
 CQX2080::Change CQX2080::Restored(std::uint32_t address) const {
-  return {address, saved_.at(std::ranges::find(kSaved, address) - kSaved.begin())};
+  return {address, saved_.value().at(std::ranges::find(kSaved, address) - kSaved.begin())};
 }
 
 VELK_RESULT CQX2080::getATParam(std::uint32_t index, std::uint32_t* value) {
@@ -78,17 +78,21 @@ VELK_RESULT CQX2080::getATParam(std::uint32_t index, std::uint32_t* value) {
 // --- Modes
 
 VELK_RESULT CQX2080::setTestMode() {
+  std::array<std::uint32_t, kSaved.size()> found;
   VELK_RESULT result = setOID(kOidTestMode, WifiWords({4}));
   for (std::size_t i = 0; i < kSaved.size() && !result; ++i)
-    result = readMCR32(kSaved[i], &saved_[i]);
+    result = readMCR32(kSaved[i], &found[i]);
+  if (!result) saved_ = found;
   return result;
 }
 
 VELK_RESULT CQX2080::setStandBy() {
-  return Apply({{kTxMode, 0}, {0x60, 0x80000000, 0x3FFFFFFF}, Restored(0x98), Restored(0x84)});
+  const VELK_RESULT result = Apply({{kTxMode, 0}, {0x60, 0x80000000, 0x3FFFFFFF}});
+  return result || !saved_ ? result : Apply({Restored(0x98), Restored(0x84)});
 }
 
 VELK_RESULT CQX2080::restoreTxRegisters() {
+  if (!saved_) return VELK_SUCCESS;
   return Apply({Restored(0x68),
                 Restored(0x6C),
                 Restored(0x90),

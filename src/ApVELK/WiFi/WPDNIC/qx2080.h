@@ -14,7 +14,7 @@ class CQX2080 final : public CAdapter {
 
   std::uint32_t getChipID() const override { return kChipId; }
 
-  // Saves the registers that setStandBy and restoreTxRegisters write back; else those write zeros.
+  // Saves the registers that setStandBy and restoreTxRegisters write back, all or none.
   VELK_RESULT setTestMode() override;
   VELK_RESULT setStandBy() override;
 
@@ -55,12 +55,12 @@ class CQX2080 final : public CAdapter {
   };
 
   VELK_RESULT Apply(std::initializer_list<Change> changes);
-  Change Restored(std::uint32_t address) const;
+  Change Restored(std::uint32_t address) const;  // only once they are saved
   VELK_RESULT AwaitGenerator();
   VELK_RESULT ExpectInput(const Change& output, std::uint32_t address, std::uint32_t mask,
                           std::uint32_t wanted);
 
-  std::array<std::uint32_t, 14> saved_{};
+  std::optional<std::array<std::uint32_t, 14>> saved_;
   bool option_flag_ = false;
   struct Hold {
     std::uint32_t oid_value, mcr;

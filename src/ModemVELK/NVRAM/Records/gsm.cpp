@@ -18,7 +18,12 @@ void MoveRamps(RecordMover& mover, Table& table) {
   mover.Move("rampData", &table, {LeftOut("tx_afc_offset"), LeftOut("battery_compensate")});
   mover.Move("rampData.arfcn_weight[" + std::to_string(last) + "].mid_level", &table.tx_afc_offset);
   // Older targets lack it, and their records may end before it.
-  mover.TryMove("rampData.battery_compensate", &table.battery_compensate);
+  constexpr std::string_view kBattery = "rampData.battery_compensate";
+  if (mover.is_composing()) {
+    mover.Move(kBattery, &table.battery_compensate, {MayBeMissing(kBattery)});
+  } else {
+    mover.TryMove(kBattery, &table.battery_compensate);
+  }
   if (!mover.ok()) return;
   mover.trace().Info().Print(
       mover.is_composing()

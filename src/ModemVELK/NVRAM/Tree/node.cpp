@@ -6,6 +6,8 @@ namespace {
 
 using Kind = NvramTreeKind;
 
+constexpr std::string_view kUnionRemark = " (union: size ";
+
 constexpr const char* kTypeTexts[] = {
     "char",          "short",          "int",          "long",          "long long",
     "unsigned char", "unsigned short", "unsigned int", "unsigned long", "unsigned long long",
@@ -172,9 +174,13 @@ NvramTreeNode::Pointer NvramTreeNode::CreateBitFieldNode(const NVram_bitdata& bi
 }
 
 void NvramTreeNode::SelectUnionMember(std::string_view name) {
+  name = name.substr(0, name.find(kUnionRemark));
+  const edb::Declaration* const member = name.empty() ? nullptr : info_.aggregate->FindMember(name);
+  if (member != nullptr && member == selected_) return;
   if (children_) detached_.push_back(std::move(*children_));
   children_.reset();
-  selected_ = name.empty() ? nullptr : info_.aggregate->FindMember(name);
+  selected_ = member;
   if (selected_ == nullptr) return;
-  text = selected_->name + " (union: size " + std::to_string(info_.aggregate->size) + ')';
+  text = selected_->name;
+  text.append(kUnionRemark).append(std::to_string(info_.aggregate->size)) += ')';
 }

@@ -66,7 +66,8 @@ struct NvramTreeNode {
 
   const NvramTreeNodeInfo& info() const { return info_; }
   const std::vector<Pointer>& children();
-  // Without such a member the union has no children. Those it had live on: the tool may hold them.
+  // Also takes the text that shows it. The children of the present member stay as they are. Without
+  // such a member the union has none. Those it had live on: the tool may hold them.
   void SelectUnionMember(std::string_view name);
 
   char mode = 'D';

@@ -21,9 +21,17 @@ std::int32_t LowBytes(const void* bytes, int size) {
 }
 
 std::string FormatEnumValue(const NvramTreeNodeInfo& node, const unsigned char* bytes) {
-  const std::int32_t value = LowBytes(bytes, node.member.size);
-  const edb::EnumItem* const item = node.enumeration->NameOf(value);
-  return std::to_string(value) + ':' + (item != nullptr ? item->name : kInvalidEnum);
+  const int size = node.member.size;
+  const std::int32_t value = LowBytes(bytes, size);
+  if (const edb::EnumItem* const item = node.enumeration->NameOf(value)) {
+    return std::to_string(value) + ':' + item->name;
+  }
+  const auto is_below_0 = [&](const edb::EnumItem& item) {
+    return IsEnumSize(size) && item.value < 0 && LowBytes(&item.value, size) == value;
+  };
+  const auto item = std::ranges::find_if(node.enumeration->items, is_below_0);
+  const bool is_valid = item != node.enumeration->items.end();
+  return std::to_string(value) + ':' + (is_valid ? item->name : kInvalidEnum);
 }
 
 std::optional<std::string> FormatScalarValue(const edb::Declaration& member, char mode,
@@ -93,6 +101,10 @@ bool SetBitFieldValueText(const NvramTreeNodeInfo& node, const std::string& text
   const bool has_names = !bits.Bit_value_description_list.empty();
   const std::size_t invalid = text.find(kInvalidBits);
   if (has_names && invalid == text.npos) {
+    // Several values may have this name, such as "Reserved".
+    std::string present;
+    if (bits.FindDescription(bits.GetBitFieldValue(bytes), &present) && present == text)
+      return true;
     if (!bits.FindValue(text, &value)) return false;
   } else {
     // The number before the remark is in the node's mode.
