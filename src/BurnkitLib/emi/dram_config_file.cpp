@@ -32,13 +32,15 @@ constexpr Register kRegisters[] = {
     {"EMI_ABCT", &Setting::EMI_ABCT}, {"EMI_DUTB", &Setting::EMI_DUTB},
 };
 
-// A word may follow a number, but behind a hexadecimal one that is a misspelt digit: "0x10O0".
+// A word may follow a number, but at a hexadecimal one it is a misspelt digit, as in "0x10O0", or
+// the "UL" of a C program.
 uint32_t Value(const YAML::Node& config, const char* name) {
   std::string rest;
   const uint32_t value = Number<uint32_t>(config, name, &rest);
   const std::string text = Text(config, name);
   const bool is_hexadecimal = text.starts_with("0x") || text.starts_with("0X");
-  if (is_hexadecimal && !rest.empty() && std::isalnum(static_cast<unsigned char>(rest[0]))) {
+  const size_t end = std::min(rest.find_first_not_of("uUlL"), rest.size());
+  if (is_hexadecimal && std::isalnum(static_cast<unsigned char>(rest.c_str()[end]))) {
     Refuse(Get(config, name), std::string(name) + " is no number");
   }
   return value;

@@ -332,7 +332,7 @@ TEST(DramConfigFileTest, IsTakenWholeOrNotAtAll) {
                              ", config: " + config + "}";
     return Burnkit_LoadConfigFile(&setting, folder.Write("dram.yaml", text).c_str());
   };
-  ASSERT_EQ(load("DDR", "01", "{EMI_DUTB: 0x12, EMI_CONI: 12abc, EMI_DUTB: 7}"), S_DONE);
+  ASSERT_EQ(load("DDR", "01", "{EMI_DUTB: 0x12UL, EMI_CONI: 12abc, EMI_DUTB: 7}"), S_DONE);
   EXPECT_EQ(load("ddr", "1", "{}"), S_DL_GET_DRAM_SETTING_FAIL);
   EXPECT_EQ(load("DDR", "2", "{}"), S_DL_GET_DRAM_SETTING_FAIL);
   for (const char* config :
