@@ -344,6 +344,7 @@ STATUS_E DLBufReader::Start() {
   if (m_packet_length == 0) return S_INVALID_ARGUMENTS;
   if (!m_unit.IsDLByPkg()) return S_DONE;
   if (m_unit.IsFileUpdated()) return S_BKHND_FILE_IS_UPDATED;
+  m_change_time = SettledChangeTime(m_unit.filepath());
   m_stream_io_mgr = std::make_unique<CStreamIoMgr>(m_unit.Open(), m_packet_length);
   return m_stream_io_mgr->Start(0, m_unit.length()) ? S_DONE : S_BKHND_FILE_LOAD_FAIL;
 }
@@ -356,11 +357,10 @@ std::span<const uint8_t> DLBufReader::GetDLBuf() {
                 m_offset, std::min<uint64_t>(m_packet_length, m_unit.length() - m_offset));
   m_offset += packet.size();
   m_checksum->UpdateDLBufCheckSum(packet);
-  if (m_offset == m_unit.length() && m_unit.IsHeldInPart()) {
-    FuncTrace(TraceKind::kError).Print("file(%s) has changed", m_unit.filepath().c_str());
-    return {};
-  }
-  return packet;
+  if (m_offset != m_unit.length() || !IsSpoilt()) return packet;
+  FuncTrace(TraceKind::kError).Print("file(%s) has changed", m_unit.filepath().c_str());
+  m_has_changed = true;
+  return {};
 }
 
 std::span<const uint8_t> DLBufReader::GetDLPackageBuf() {
@@ -368,13 +368,26 @@ std::span<const uint8_t> DLBufReader::GetDLPackageBuf() {
   const int64_t length = m_stream_io_mgr->GetNextPackage(&data);
   if (length < 0) FuncTrace(TraceKind::kError).Print("GetNextPackage() failed, len(%ld).", length);
   if (length <= 0) return {};
-  // A file that was changed on the way has gone out half old, half new.
-  const bool is_last = m_offset + static_cast<uint64_t>(length) == m_unit.length();
-  if (is_last && m_unit.IsFileUpdated()) {
-    FuncTrace(TraceKind::kError).Print("file(%s) has changed", m_unit.filepath().c_str());
-    return {};
-  }
   return {data, static_cast<size_t>(length)};
+}
+
+// A file that was changed on the way has gone out half old, half new.
+bool DLBufReader::IsSpoilt() const {
+  if (!m_stream_io_mgr) return m_unit.IsHeldInPart();
+  if (m_unit.IsFileUpdated()) return true;
+  const auto change_time = sys::FileChangeTime(m_unit.filepath());
+  if (!change_time || change_time == m_change_time) return false;
+  // A build may keep the file's time, its length and how it begins. Or it has just a new mode.
+  const std::unique_ptr<Iv_FileMgr> file = m_unit.Open();
+  uint16_t sum = 0;
+  std::vector<uint8_t> piece;
+  for (uint64_t offset = 0; offset < m_unit.length(); offset += piece.size()) {
+    piece.resize(std::min(kHead, m_unit.length() - offset));
+    const auto size = static_cast<uint32_t>(piece.size());
+    if (!file || !file->ReadDataFromFile(offset, piece.data(), size)) return true;
+    sum += CalcCheckSum16(piece);
+  }
+  return sum != m_checksum->GetCheckSum();
 }
 
 }  // namespace burnkit

@@ -117,14 +117,18 @@ class DLBufReader {
   // Valid until the next call. Empty when the bytes can't be read, or the file has changed under
   // the reader.
   std::span<const uint8_t> GetDLBuf();
+  bool HasChanged() const { return m_has_changed || m_unit.IsFileUpdated(); }  // the file
 
  private:
   std::span<const uint8_t> GetDLPackageBuf();
+  bool IsSpoilt() const;
 
   const FileLoadUnit& m_unit;
   const uint32_t m_packet_length;
   RomUnitCheckSum* const m_checksum;
   uint64_t m_offset = 0;
+  std::chrono::system_clock::time_point m_change_time{};  // of the file, when it was opened
+  bool m_has_changed = false;
   std::unique_ptr<CStreamIoMgr> m_stream_io_mgr;
 };
 
