@@ -62,15 +62,16 @@ typedef struct Burnkit_Download_Result {
 // Writes every enabled image of the layout, each proved by checksum: brings the DRAM up where it
 // isn't, writes the boot loaders, then the partition table, the other images, and last a package's
 // super partitions. The table is the layout's, fitted to this target. It is written only where the
-// target's has other addresses or lengths, and never with skip_pmt_operate or for boot loaders
-// alone. After a failure the target keeps what was written before it.
+// target's has other names, addresses or lengths, and never with skip_pmt_operate or for boot
+// loaders alone. After a failure the target keeps what was written before it.
 //
 // S_NOT_ENOUGH_STORAGE_SPACE, before anything is written, for a layout that is too large, and for
 // an image that is too large for its partition unless the layout says "boundary_check: false".
 //
 // Files that have changed since they were loaded are loaded again, of a list only those of its
-// first layout; S_BKHND_FILE_IS_UPDATED for the others, for a package, and for a file that changes
-// while it is sent.
+// first layout; that waits until no other connection downloads the layout. One that can't be loaded
+// fails the download, and is tried again by the next. S_BKHND_FILE_IS_UPDATED for the other layouts
+// of a list, for a package, and for a file that was still being copied or changes while it is sent.
 //
 // The layout's storage must be there: S_STORAGE_NOT_MATCH. Super partitions need an eMMC or an SD
 // card. On NAND a YAFFS_IMG is whole pages with their spare bytes. NOR and serial flash get the low

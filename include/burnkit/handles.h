@@ -24,10 +24,10 @@
 //
 // An image of up to 32 MiB (in a package 2 MiB) is held in memory, with 0xFF added to an odd
 // length; a larger one is read while it is sent. A boot loader must agree with its own headers and
-// its hash or signature. A sparse image counts with its expanded length, and so reads back longer
-// than ROM_INFO.filesize. An image that reaches into the next partition is refused here, one that
-// is too large for the last by Burnkit_Download; neither is where a YAML layout says
-// `boundary_check: false`.
+// its hash or signature. A sparse image must have all its chunks; it counts with its expanded
+// length, and so reads back longer than ROM_INFO.filesize. An image that reaches into the next
+// partition is refused here, one that is too large for the last by Burnkit_Download; neither is
+// where a YAML layout says `boundary_check: false`.
 VELK_API STATUS_E DL_Create(DL_HANDLE** handle);
 VELK_API STATUS_E DL_Destroy(DL_HANDLE** handle);
 VELK_API STATUS_E DL_LoadScatter(DL_HANDLE* handle, const char* filepath,
@@ -79,7 +79,8 @@ VELK_API STATUS_E DL_Rom_GetInfo(DL_HANDLE* handle, uint16_t index, ROM_INFO* in
 // the `index` in a record, not its place here, and none for a super partition: enable it by name.
 // `capacity` is DL_GetCount's count, or more.
 VELK_API STATUS_E DL_Rom_GetInfoAll(DL_HANDLE* handle, ROM_INFO* infos, uint16_t capacity);
-// Does nothing, and succeeds, where ROM_INFO.is_download is 0.
+// Loading an image enables its partition, whichever function does it: what was disabled to keep its
+// data has to be disabled again. Does nothing, and succeeds, where ROM_INFO.is_download is 0.
 VELK_API STATUS_E DL_Rom_Load(DL_HANDLE* handle, uint16_t index, const char* filepath);
 VELK_API STATUS_E DL_Rom_Unload(DL_HANDLE* handle, uint16_t index);
 VELK_API STATUS_E DL_Rom_UnloadAll(DL_HANDLE* handle);

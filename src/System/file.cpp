@@ -364,6 +364,13 @@ std::optional<std::chrono::system_clock::time_point> FileWriteTime(std::string_v
   return std::chrono::file_clock::to_sys(time);
 }
 
+std::optional<std::chrono::system_clock::time_point> FileChangeTime(std::string_view path) {
+  struct stat status {};
+  if (stat(NativePath(path).c_str(), &status) != 0) return Failed(), std::nullopt;
+  return std::chrono::system_clock::time_point(std::chrono::seconds(status.st_ctim.tv_sec) +
+                                               std::chrono::nanoseconds(status.st_ctim.tv_nsec));
+}
+
 bool RemoveFile(std::string_view path) {
   const std::string file = NativePath(path);
   struct stat status {};

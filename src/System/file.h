@@ -52,6 +52,8 @@ bool CanAccess(std::string_view path, bool to_read, bool to_write);
 bool MakeFolders(std::string_view path);  // with the missing parents; true when it is there
 std::optional<std::uint64_t> FileSize(std::string_view path);
 std::optional<std::chrono::system_clock::time_point> FileWriteTime(std::string_view path);
+// Nobody can set this one: it moves on with each write, but also with a new mode, name or link.
+std::optional<std::chrono::system_clock::time_point> FileChangeTime(std::string_view path);
 bool RemoveFile(std::string_view path);  // never a folder or a device
 // The target is replaced in one step, also when it exists.
 bool CopyFile(std::string_view from, std::string_view to);

@@ -96,7 +96,8 @@ STATUS_E CMD_CheckSecInfo(DA_cmd& da, const ROM_ID_Class& rom_id) {
 
 STATUS_E CMD_ReadBMT(DA_cmd& da, const DA_REPORT& report) {
   FuncTrace().Print("send DA_READ_BMT(0x%02X).", DA_READ_BMT);
-  AgentExchange x(da);
+  // Nobody waits for it: a stop that broke it off would only be felt by the next command.
+  AgentExchange x(da, /*check_stop=*/false);
   x.Write8(1, DA_READ_BMT);
   x.Ack(2, 3);
   const uint32_t block_size = uint32_t{report.m_nand_pages_per_block} * report.m_nand_pagesize;

@@ -267,6 +267,18 @@ STATUS_E WriteBootLoader(Download& job) {
   return result != S_DONE ? result : job.ft.m_sec_handle.onPreloaderDownloaded();
 }
 
+// An image that was loaded while somebody copied it. The longer one waits, the surer it shows; now
+// is the last moment before anything is written.
+STATUS_E CheckCopies(Download& job) {
+  for (const RomFile& rom : job.layout.m_rom_list) {
+    if (!rom.m_enable || !rom.m_flu.IsHeldInPart()) continue;
+    return RefuseLayout(
+        S_BKHND_FILE_IS_UPDATED,
+        "ROM(" + rom.m_name + "): " + rom.m_flu.filepath() + " was still being copied.");
+  }
+  return S_DONE;
+}
+
 // Before anything is written: what the connection reads and erases from then on lies there, too.
 STATUS_E TakeStorage(Download& job) {
   job.ft.m_written_storage_type = job.layout.m_storage_type;
@@ -362,6 +374,7 @@ constexpr Stage kStages[] = {
     CheckDspBootLoaders,
     FindBootLoader,
     [](Download& job) { return job.ft.m_sec_handle.onPreloaderWillBeDownloaded(job.layout); },
+    CheckCopies,
     TakeStorage,
     WriteBootLoader,
     [](Download& job) { return job.ft.m_sec_handle.onRomWillBeDownloaded(job.layout); },

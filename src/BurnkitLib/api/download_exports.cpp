@@ -1,17 +1,27 @@
 // Which of the caller's layouts a download takes, and that it is ready.
 #include "BurnkitLib/api/download.h"
+#include "CommonUtility/stop_word.h"
+#include "System/wait.h"
 
 namespace burnkit {
 namespace {
 
 // Other connections may be downloading the layout: it is locked against them only when it must be.
-STATUS_E ReloadUpdatedImages(DL_HANDLE& dl) {
-  {
-    const rwlock_read_sentry lock(dl.m_rwlock);
-    if (dl.IsReady(nullptr, true) != S_BKHND_FILE_IS_UPDATED) return S_DONE;
+// Of those that wait for that, one loads the images for all.
+STATUS_E ReloadUpdatedImages(DL_HANDLE& dl, const int* stop) {
+  constexpr uint32_t kTurn = 200;  // ms
+  while (true) {
+    {
+      const rwlock_read_sentry lock(dl.m_rwlock);
+      if (dl.m_is_sci_dl || dl.IsReady(nullptr, true) != S_BKHND_FILE_IS_UPDATED) return S_DONE;
+    }
+    {
+      const rwlock_write_sentry lock(dl.m_rwlock, std::try_to_lock);
+      if (lock.locked()) return dl.AutoReloadUpdatedImage();
+    }
+    if (HoldsStop(stop)) return S_STOP;
+    sys::Sleep(kTurn);
   }
-  const rwlock_write_sentry lock(dl.m_rwlock);
-  return dl.AutoReloadUpdatedImage();
 }
 
 STATUS_E ChooseLayout(BURNKIT_API_HANDLE& ft, const DL_HANDLE_LIST& list, bool compare_chips,
@@ -33,7 +43,7 @@ STATUS_E ChooseLayout(BURNKIT_API_HANDLE& ft, const DL_HANDLE_LIST& list, bool c
 
 STATUS_E Burnkit_Download_Internal(BURNKIT_API_HANDLE& ft, const DL_HANDLE_LIST& list,
                                    const Burnkit_Download_Arg& arg) {
-  STATUS_E result = ReloadUpdatedImages(*list.m_handles.front());
+  STATUS_E result = ReloadUpdatedImages(*list.m_handles.front(), ft.m_da_cmd.stopflag());
   if (result == S_DONE) result = list.CheckAllHandleReady(nullptr, true);
   if (result != S_DONE) {
     FuncTrace(TraceKind::kError).Print("DL_Handle or BL_Handle is not ready to download! ");

@@ -4,6 +4,7 @@
 #include "BurnkitLib/api/burnkit_api_handle.h"
 #include "BurnkitLib/api/command_result.h"
 #include "BurnkitLib/storage/storage_checks.h"
+#include "CommonUtility/stop_word.h"
 #include "burnkit/download.h"
 
 namespace burnkit {
@@ -99,6 +100,7 @@ STATUS_E Burnkit_Format_Internal(BURNKIT_API_HANDLE& ft, const Burnkit_Format_Ar
                          kFailed);
   if (result != S_DONE) return result;
   TraceBadBlocks(ft, arg.m_storage_type);
+  if (HoldsStop(ft.m_da_cmd.stopflag())) return S_STOP;
   FuncTrace().Print("OK.");
   return S_DONE;
 }

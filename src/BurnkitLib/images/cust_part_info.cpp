@@ -53,7 +53,12 @@ std::map<std::string, uint32_t> TypesOf(const std::vector<Section>& sections,
   std::map<std::string, uint32_t> types;
   for (const Section& section : sections) {
     const uint32_t type = convert(section.*word);
-    if (type == unknown) break;
+    if (type == unknown) {
+      FuncTrace(TraceKind::kWarning)
+          .Print("%s: unknown type(%s), the types of later sections don't count.",
+                 section.scatter.c_str(), (section.*word).c_str());
+      break;
+    }
     types[section.scatter] = type;
   }
   return types;

@@ -29,7 +29,8 @@ struct DL_HANDLE : Layout {
   STATUS_E Rom_Load(uint16_t index, const char* filepath);
   STATUS_E Rom_Unload(uint16_t index);
   void Rom_UnloadAll();
-  // Loads the enabled images again whose files have changed.
+  // Loads the enabled images again whose files have changed, up to the first that can't be loaded
+  // now. Not for packages: another one may have other partitions.
   STATUS_E AutoReloadUpdatedImage();
   // Loads the images that lie beside the layout file, under the names that it gives them; beside a
   // text layout those whose names fit a partition's.
@@ -92,7 +93,7 @@ struct DL_HANDLE : Layout {
   STATUS_E LoadRomFile(uint16_t index, const std::string& filepath);
   STATUS_E LoadIdentity(RomFile* rom);
   STATUS_E CheckIdentity(const RomFile& rom) const;
-  STATUS_E ReloadIfUpdated(uint16_t index);
+  STATUS_E ReloadIfUpdated(uint16_t index);  // after a failure the image is the one before
   void UpdateRomFileInfoByFileLoadUnit(uint16_t index);
   STATUS_E RomFileAddressLegalCheck(uint16_t index) const;
   void Describe(const RomFile& rom, size_t index, ROM_INFO* info) const;

@@ -192,6 +192,7 @@ STATUS_E DL_HANDLE::LoadRomFile(uint16_t index, const std::string& filepath) {
   Rom_Unload(index);
   RomFile& rom = m_rom_list[index];
   STATUS_E result = rom.m_flu.Load(filepath, m_p_stop_flag);
+  if (result == S_DONE) result = CheckWhole(rom);
   if (result == S_DONE && rom.m_rom_type == SV5_BL_BIN) {
     result = UpdateRomFileInfoByPreloader(&rom, m_bbchip_type, m_p_stop_flag);
   }
@@ -230,22 +231,24 @@ void DL_HANDLE::UpdateRomFileInfoByFileLoadUnit(uint16_t index) {
   }
 }
 
+// An image that can't be loaded now, as while it is being built, is tried again the next time.
 STATUS_E DL_HANDLE::ReloadIfUpdated(uint16_t index) {
-  const FileLoadUnit& file = m_rom_list[index].m_flu;
-  if (!file.IsFileUpdated()) return S_DONE;
-  const std::string filepath = file.filepath();
+  if (!m_rom_list[index].m_flu.IsFileUpdated()) return S_DONE;
+  const std::vector<RomFile> before = m_rom_list;
+  const ROM_ID_Class identity = m_rom_id;
+  const std::string filepath = before[index].m_flu.filepath();
   const STATUS_E result = Rom_Load(index, filepath.c_str());
   if (result != S_DONE) {
     FuncTrace(TraceKind::kError)
         .Print("DL_Rom_Load fail %s(%d),filename(%s).", StatusToString(result), result,
                filepath.c_str());
+    m_rom_list = before;
+    m_rom_id = identity;
   }
   return result;
 }
 
 STATUS_E DL_HANDLE::AutoReloadUpdatedImage() {
-  // Another package may have other partitions.
-  if (m_is_sci_dl) return IsReady(nullptr, true);
   for (uint16_t i = 0; i < m_rom_list.size(); ++i) {
     const STATUS_E result = m_rom_list[i].m_enable ? ReloadIfUpdated(i) : S_DONE;
     if (result != S_DONE) return result;

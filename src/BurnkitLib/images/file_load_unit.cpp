@@ -1,6 +1,8 @@
 #include "BurnkitLib/images/file_load_unit.h"
 
 #include <algorithm>
+#include <cstdio>
+#include <optional>
 #include <utility>
 
 #include "BurnkitLib/host/last_error.h"
@@ -12,9 +14,37 @@
 namespace burnkit {
 namespace {
 
+constexpr uint64_t kHead = 1 << 20;  // where a package tells what is where
+
 // Nothing when the file isn't there.
 std::filesystem::file_time_type FileTimeStamp(const std::string& path, std::error_code* error) {
   return std::filesystem::last_write_time(sys::NativePath(path), *error);
+}
+
+// Nothing for a file that was written just now: it may be written again before its clock ticks.
+std::chrono::system_clock::time_point SettledChangeTime(const std::string& path) {
+  constexpr std::chrono::milliseconds kTick(20);
+  const auto time = sys::FileChangeTime(path);
+  return time && *time < std::chrono::system_clock::now() - kTick ? *time : decltype(*time){};
+}
+
+// How many of these bytes the file has there before the first that differs. Nothing when it can't
+// be opened.
+std::optional<size_t> CountEqual(const std::string& path, uint64_t offset,
+                                 std::span<const uint8_t> bytes) {
+  const sys::Stream file{sys::OpenFile(path, "rb")};
+  if (!file || std::fseek(file.get(), static_cast<long>(offset), SEEK_SET) != 0) {
+    return std::nullopt;
+  }
+  std::vector<uint8_t> piece(1 << 18);
+  for (size_t done = 0; done < bytes.size();) {
+    const auto rest = bytes.subspan(done, std::min(piece.size(), bytes.size() - done));
+    const size_t read = std::fread(piece.data(), 1, rest.size(), file.get());
+    const auto equal = std::ranges::mismatch(rest, std::span(piece).first(read)).in1 - rest.begin();
+    done += equal;
+    if (static_cast<size_t>(equal) < rest.size()) return done;
+  }
+  return bytes.size();
 }
 
 // A stretch of a file as a file of its own.
@@ -74,13 +104,15 @@ STATUS_E FileLoadUnit::Fail(STATUS_E status, const char* what) const {
 STATUS_E FileLoadUnit::LoadFile() {
   std::error_code error;
   m_timestamp = FileTimeStamp(m_filepath, &error);
+  const auto change_time = SettledChangeTime(m_filepath);
   const auto file = sys::FileExists(m_filepath) ? CreateFileMgr(m_filepath, m_callbacks) : nullptr;
   if (error || !file || !file->GetFileLength(&m_file_len) || m_file_len == 0) {
     return Fail(S_BKHND_FILE_LOAD_FAIL, "fail to load");
   }
   if (m_file_len > kLargestInMemory) {
     LeaveInPlace(m_file_len);
-    return S_DONE;
+    return RememberHead(*file, change_time) ? S_DONE
+                                            : Fail(S_BKHND_FILE_LOAD_FAIL, "fail to read file");
   }
   if (m_file_len % 2 != 0) {
     FuncTrace().Print("\"%s\": padding file_len(%lu) to EVEN number.  ", m_filepath.c_str(),
@@ -91,6 +123,7 @@ STATUS_E FileLoadUnit::LoadFile() {
     return Fail(S_BKHND_FILE_LOAD_FAIL, "fail to read file");
   }
   Hold(std::move(bytes));
+  m_reading = std::make_shared<Reading>(m_owned, 0, change_time);
   return S_DONE;
 }
 
@@ -104,6 +137,7 @@ STATUS_E FileLoadUnit::LoadRemoteFile() {
       length == 0) {
     return Fail(S_BKHND_CALLBACK_REMOTE_GET_FILE_LEN_FAIL, "fail to get file length");
   }
+  m_file_len = length;
   const bool by_package = length > kLargestInMemory;
   if (by_package ? !m_callbacks.read_file_by_package : !m_callbacks.read_file) {
     FuncTrace(TraceKind::kError).Print("callback remote read file is NULL");
@@ -162,6 +196,16 @@ void FileLoadUnit::LeaveInPlace(uint64_t length) {
   m_len = length;
 }
 
+// Of a file that isn't held. Two builds differ in their first bytes, or early on.
+bool FileLoadUnit::RememberHead(Iv_FileMgr& file,
+                                std::chrono::system_clock::time_point change_time) {
+  std::vector<uint8_t> head(std::min(m_file_len, kHead));
+  if (!file.ReadDataFromFile(0, head.data(), static_cast<uint32_t>(head.size()))) return false;
+  m_reading = std::make_shared<Reading>(
+      std::make_shared<const std::vector<uint8_t>>(std::move(head)), 0, change_time);
+  return true;
+}
+
 void FileLoadUnit::LoadBuf(std::span<const uint8_t> buffer) {
   Unload();
   if (!buffer.data()) return;  // whatever length the caller told
@@ -172,13 +216,16 @@ void FileLoadUnit::LoadBuf(std::span<const uint8_t> buffer) {
 STATUS_E FileLoadUnit::ReferToPackage(std::string filepath) {
   Unload();
   std::error_code error;
-  if (!IsRemoteFile(filepath)) m_timestamp = FileTimeStamp(filepath, &error);
+  const bool is_remote = IsRemoteFile(filepath);
+  if (!is_remote) m_timestamp = FileTimeStamp(filepath, &error);
+  const auto change_time = SettledChangeTime(filepath);
   const auto file = error ? nullptr : CreateFileMgr(filepath, m_callbacks);
   if (!file) {
     FuncTrace(TraceKind::kError).Print("CreateFileMgr fail!");
     return S_INVALID_ARGUMENTS;
   }
   if (!file->GetFileLength(&m_file_len)) return S_DL_SCAT_INCORRECT_FORMAT;
+  if (!is_remote && !RememberHead(*file, change_time)) return S_BKHND_FILE_LOAD_FAIL;
   m_filepath = std::move(filepath);
   LeaveInPlace(m_file_len);
   return S_DONE;
@@ -192,6 +239,9 @@ STATUS_E FileLoadUnit::SCILoad(uint64_t largest_in_memory) {
   }
   m_is_need_pkg_buf = false;
   Hold(std::move(bytes));
+  if (m_reading) {
+    m_reading = std::make_shared<Reading>(m_owned, m_package_offset, m_reading->change_time.load());
+  }
   return S_DONE;
 }
 
@@ -230,9 +280,37 @@ bool FileLoadUnit::IsFileUpdated() const {
   if (m_filepath.empty() || IsRemoteFile(m_filepath)) return false;
   std::error_code error;
   const auto now = FileTimeStamp(m_filepath, &error);
-  // Reproducible builds give every file the same time.
+  // Reproducible builds give every file the same time, and images often have the same length.
   return !error &&
-         (now != m_timestamp || sys::FileSize(m_filepath).value_or(m_file_len) != m_file_len);
+         (now != m_timestamp || sys::FileSize(m_filepath).value_or(m_file_len) != m_file_len ||
+          HasOtherBytes());
+}
+
+bool FileLoadUnit::HasOtherBytes() const {
+  if (!m_reading || sys::FileChangeTime(m_filepath) == m_reading->change_time.load()) return false;
+  const auto change_time = SettledChangeTime(m_filepath);
+  const std::span<const uint8_t> bytes = FileBytes();
+  const size_t equal = CountEqual(m_filepath, m_reading->offset, bytes).value_or(bytes.size());
+  if (equal == bytes.size()) m_reading->change_time = change_time;
+  return equal != bytes.size();
+}
+
+// Then the file goes on where it ended. Some copies give it its whole length first, of zeros.
+bool FileLoadUnit::IsHeldInPart() const {
+  if (m_is_need_pkg_buf || !m_reading || m_reading->offset != 0 || !IsFileUpdated()) return false;
+  const std::span<const uint8_t> bytes = FileBytes();
+  const auto zeros = std::find_if(bytes.rbegin(), bytes.rend(), [](uint8_t b) { return b != 0; });
+  const size_t copied = bytes.rend() - zeros;
+  const uint64_t length = sys::FileSize(m_filepath).value_or(0);
+  const std::optional<size_t> equal = CountEqual(m_filepath, 0, bytes);
+  return equal && *equal >= copied &&
+         (length > bytes.size() || (length == bytes.size() && *equal < length));
+}
+
+// Without those that fill it up.
+std::span<const uint8_t> FileLoadUnit::FileBytes() const {
+  const std::span<const uint8_t> bytes = *m_reading->bytes;
+  return bytes.first(std::min<uint64_t>(bytes.size(), m_file_len - m_reading->offset));
 }
 
 std::unique_ptr<Iv_FileMgr> FileLoadUnit::Open() const {
@@ -266,6 +344,7 @@ STATUS_E DLBufReader::Start() {
   if (m_packet_length == 0) return S_INVALID_ARGUMENTS;
   if (!m_unit.IsDLByPkg()) return S_DONE;
   if (m_unit.IsFileUpdated()) return S_BKHND_FILE_IS_UPDATED;
+  m_change_time = SettledChangeTime(m_unit.filepath());
   m_stream_io_mgr = std::make_unique<CStreamIoMgr>(m_unit.Open(), m_packet_length);
   return m_stream_io_mgr->Start(0, m_unit.length()) ? S_DONE : S_BKHND_FILE_LOAD_FAIL;
 }
@@ -278,7 +357,10 @@ std::span<const uint8_t> DLBufReader::GetDLBuf() {
                 m_offset, std::min<uint64_t>(m_packet_length, m_unit.length() - m_offset));
   m_offset += packet.size();
   m_checksum->UpdateDLBufCheckSum(packet);
-  return packet;
+  if (m_offset != m_unit.length() || !IsSpoilt()) return packet;
+  FuncTrace(TraceKind::kError).Print("file(%s) has changed", m_unit.filepath().c_str());
+  m_has_changed = true;
+  return {};
 }
 
 std::span<const uint8_t> DLBufReader::GetDLPackageBuf() {
@@ -286,13 +368,26 @@ std::span<const uint8_t> DLBufReader::GetDLPackageBuf() {
   const int64_t length = m_stream_io_mgr->GetNextPackage(&data);
   if (length < 0) FuncTrace(TraceKind::kError).Print("GetNextPackage() failed, len(%ld).", length);
   if (length <= 0) return {};
-  // A file that was changed on the way has gone out half old, half new.
-  const bool is_last = m_offset + static_cast<uint64_t>(length) == m_unit.length();
-  if (is_last && m_unit.IsFileUpdated()) {
-    FuncTrace(TraceKind::kError).Print("file(%s) has changed", m_unit.filepath().c_str());
-    return {};
-  }
   return {data, static_cast<size_t>(length)};
+}
+
+// A file that was changed on the way has gone out half old, half new.
+bool DLBufReader::IsSpoilt() const {
+  if (!m_stream_io_mgr) return m_unit.IsHeldInPart();
+  if (m_unit.IsFileUpdated()) return true;
+  const auto change_time = sys::FileChangeTime(m_unit.filepath());
+  if (!change_time || change_time == m_change_time) return false;
+  // A build may keep the file's time, its length and how it begins. Or it has just a new mode.
+  const std::unique_ptr<Iv_FileMgr> file = m_unit.Open();
+  uint16_t sum = 0;
+  std::vector<uint8_t> piece;
+  for (uint64_t offset = 0; offset < m_unit.length(); offset += piece.size()) {
+    piece.resize(std::min(kHead, m_unit.length() - offset));
+    const auto size = static_cast<uint32_t>(piece.size());
+    if (!file || !file->ReadDataFromFile(offset, piece.data(), size)) return true;
+    sum += CalcCheckSum16(piece);
+  }
+  return sum != m_checksum->GetCheckSum();
 }
 
 }  // namespace burnkit

@@ -1,6 +1,8 @@
 // One file that the download library reads: an image, an agent, a key.
 #pragma once
 
+#include <atomic>
+#include <chrono>
 #include <cstdint>
 #include <filesystem>
 #include <memory>
@@ -56,12 +58,15 @@ class FileLoadUnit {
   std::filesystem::file_time_type timestamp() const { return m_timestamp; }  // when it was loaded
   // How many bytes are sent. Files in memory have an even length: 0xFF fills them up.
   uint64_t length() const { return m_len; }
+  uint64_t file_length() const { return m_file_len; }  // of the whole file, when it was loaded
   std::span<const uint8_t> buffer() const { return m_buf; }  // empty when read by package
   // What the caller's callbacks gave beside a file; empty without them.
   const std::vector<uint8_t>& signature() const { return m_sig_buf; }
 
   // Whether the file has changed since it was loaded; never for remote files and buffers.
   bool IsFileUpdated() const;
+  // Whether somebody was still copying the file when it was taken into memory.
+  bool IsHeldInPart() const;
   // The window as a file. Null when it is held in memory, or can't be opened.
   std::unique_ptr<Iv_FileMgr> Open() const;
   // A stretch of the file, wherever it is kept. False when it isn't all there.
@@ -75,6 +80,9 @@ class FileLoadUnit {
   STATUS_E Fail(STATUS_E status, const char* what) const;
   void Hold(std::vector<uint8_t> bytes);
   void LeaveInPlace(uint64_t length);
+  bool RememberHead(Iv_FileMgr& file, std::chrono::system_clock::time_point change_time);
+  bool HasOtherBytes() const;
+  std::span<const uint8_t> FileBytes() const;
 
   std::string m_filepath;
   std::shared_ptr<const std::vector<uint8_t>> m_owned;
@@ -84,7 +92,16 @@ class FileLoadUnit {
   uint64_t m_package_offset = 0;  // where the window begins in a file that is read by package
   std::shared_ptr<Iv_FileMgr> m_open_file;
   std::filesystem::file_time_type m_timestamp{};
-  uint64_t m_file_len = 0;  // of a local file, when it was loaded
+  uint64_t m_file_len = 0;
+  // What was read of a local file, to find changes that keep its time and length. Null when nothing
+  // goes by it.
+  struct Reading {
+    std::shared_ptr<const std::vector<uint8_t>> bytes;
+    uint64_t offset;
+    // Of the file, when it last had these bytes.
+    mutable std::atomic<std::chrono::system_clock::time_point> change_time;
+  };
+  std::shared_ptr<const Reading> m_reading;
   std::vector<uint8_t> m_sig_buf;
   FileCallbacks m_callbacks;
 };
@@ -100,14 +117,18 @@ class DLBufReader {
   // Valid until the next call. Empty when the bytes can't be read, or the file has changed under
   // the reader.
   std::span<const uint8_t> GetDLBuf();
+  bool HasChanged() const { return m_has_changed || m_unit.IsFileUpdated(); }  // the file
 
  private:
   std::span<const uint8_t> GetDLPackageBuf();
+  bool IsSpoilt() const;
 
   const FileLoadUnit& m_unit;
   const uint32_t m_packet_length;
   RomUnitCheckSum* const m_checksum;
   uint64_t m_offset = 0;
+  std::chrono::system_clock::time_point m_change_time{};  // of the file, when it was opened
+  bool m_has_changed = false;
   std::unique_ptr<CStreamIoMgr> m_stream_io_mgr;
 };
 

@@ -28,6 +28,7 @@ class RomUnitCheckSum {
   // sparse image expanded.
   uint16_t GetVerifyCheckSum() const;
   std::optional<uint64_t> GetSparseExpandedSize() const { return m_sparse.expanded_size(); }
+  bool IsCutShort() const { return m_sparse.IsCutShort(); }
 
  private:
   uint32_t m_rom_type = UNKNOWN_ROM;

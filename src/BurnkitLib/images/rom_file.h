@@ -60,4 +60,10 @@ struct RomFile {
 // shorter.
 uint64_t GetRomFileRealLen(const RomFile& rom);
 
+// S_BKHND_FILE_LOAD_FAIL for a sparse image that has lost its end, as a copy does that broke off.
+// One that is enciphered, or too large to be asked for through callbacks, only shows that when it
+// has been sent.
+STATUS_E CheckWhole(const RomFile& rom);
+STATUS_E RefuseCutImage(const RomFile& rom);  // says so
+
 }  // namespace burnkit

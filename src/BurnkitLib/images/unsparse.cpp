@@ -30,20 +30,20 @@ void Unsparse::Feed(std::span<const uint8_t> bytes) {
         if (Gather(&bytes, kFileHeader)) ReadFileHeader();
         break;
       case State::kChunkHeader:
-        if (Gather(&bytes, kChunkHeader)) ReadChunkHeader();
+        if (Gather(&bytes, kChunkHeader + m_padding)) ReadChunkHeader();
         break;
       case State::kRaw: {
         const std::span<const uint8_t> data = TakeUpTo(&bytes, m_due);
         m_sum += CalcCheckSum16(data);
         m_due -= data.size();
-        if (m_due == 0) m_state = State::kChunkHeader;
+        if (m_due == 0) EndChunk();
         break;
       }
       case State::kFill:
         if (!Gather(&bytes, kFillWord)) break;
         m_sum +=
             static_cast<uint16_t>(m_due / kFillWord * CalcCheckSum16({m_held.data(), kFillWord}));
-        m_state = State::kChunkHeader;
+        EndChunk();
         break;
       case State::kOff:
         return;
@@ -67,24 +67,48 @@ void Unsparse::ReadFileHeader() {
   }
   m_to_skip = m_padding = header.U16(8) % 8 == 0 && header.U16(10) % 8 == 0 ? 4 : 0;
   m_block_size = header.U32(12);
-  m_expanded_size = uint64_t{m_block_size} * header.U32(16);
+  m_blocks_left = header.U32(16);
+  m_chunks_left = header.U32(20);
+  m_expanded_size = uint64_t{m_block_size} * m_blocks_left;
   m_state = State::kChunkHeader;
 }
 
 void Unsparse::ReadChunkHeader() {
   ByteReader header(m_held);
   const uint16_t type = header.U16(0);
-  m_due = uint64_t{m_block_size} * header.U32(4);
-  m_to_skip = m_padding;
-  if (type == kRawChunk) {
+  m_blocks = header.U32(4);
+  m_due = uint64_t{m_block_size} * m_blocks;
+  if (type == kRawChunk && m_due != 0) {
     m_state = State::kRaw;
   } else if (type == kFillChunk && m_padding == 0) {
     m_state = State::kFill;
-  } else if (type != kDontCareChunk) {
+  } else if (type == kRawChunk || type == kDontCareChunk) {
+    EndChunk();
+  } else {
     VelkTrace().Print("[UNSPARSE] No such CHUNK_TYPE: 0x%x, unsparse image fail.", type);
     m_expanded_size.reset();
     m_state = State::kOff;
   }
+}
+
+void Unsparse::EndChunk() {
+  m_state = State::kChunkHeader;
+  if (m_chunks_left != 0) --m_chunks_left;
+  m_blocks_left -= std::min(m_blocks, m_blocks_left);
+}
+
+// Either count will do: some tools leave out the gap at the end, others miscount their chunks.
+bool Unsparse::IsCutShort() const {
+  if (m_state == State::kFileHeader) return ByteReader(m_held).U32(0) == kSparseMagic;
+  return m_state != State::kOff && m_chunks_left != 0 && m_blocks_left != 0;
+}
+
+uint64_t Unsparse::Skip(uint64_t most) {
+  if (m_state != State::kRaw) return 0;
+  const uint64_t skipped = std::min(m_due, most);
+  m_due -= skipped;
+  if (m_due == 0) EndChunk();
+  return skipped;
 }
 
 }  // namespace burnkit

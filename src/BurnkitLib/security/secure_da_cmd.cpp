@@ -15,12 +15,20 @@ namespace {
 constexpr uint32_t kUpdateTime = 200000;
 constexpr STATUS_E kRomInfoFailed = S_SECURITY_SECURE_USB_DL_ROM_INFO_UPDATE_REQUEST_FAIL;
 
-// By its first word, so that one that is cut short of a whole header doesn't pass for plain.
+constexpr STATUS_E kSigned = S_SECURITY_SECURE_USB_DL_DISABLED;
+
+// By its first word, so that one that is cut short of a whole header doesn't pass for plain. Nor
+// does one that can't be read.
 STATUS_E Secure_USB_Check_For_Unsigned_Image(const RomFile& rom, bool was_encrypted) {
-  const uint32_t word = FirstWord(rom.m_flu);
+  std::vector<uint8_t> start;
+  if (!ReadStretch(rom.m_flu, {0, std::min<uint64_t>(rom.m_flu.length(), 4)}, &start)) {
+    FuncTrace(TraceKind::kError).Print("Fail to get header of '%s'", rom.m_name.c_str());
+    return S_SECURITY_SECURE_USB_DL_IMAGE_NOT_FOUND;
+  }
+  const uint32_t word = ByteReader(start).U32(0);
   if (!was_encrypted && word != CipherHeader::kMagic && !IsSignedMagic(word)) return S_DONE;
   FuncTrace().Print("The image is signed or encrypted or fb signed");
-  return S_SECURITY_SECURE_USB_DL_DISABLED;
+  return kSigned;
 }
 
 }  // namespace
@@ -157,7 +165,8 @@ STATUS_E SECURE_DA_Cmd::Secure_USB_Main(RomFile* rom, bool was_encrypted) {
 
 STATUS_E SECURE_DA_Cmd::Secure_USB_Sub(RomFile* rom, bool was_encrypted) {
   FuncTrace().Print("Check \"%s\" ...", rom->m_name.c_str());
-  return Secure_USB_Check_For_Unsigned_Image(*rom, was_encrypted) == S_DONE ? S_DONE : Prove(rom);
+  const STATUS_E result = Secure_USB_Check_For_Unsigned_Image(*rom, was_encrypted);
+  return result == kSigned ? Prove(rom) : result;
 }
 
 STATUS_E SECURE_DA_Cmd::CMD_Secure_CheckBypass(const RomFile& rom, uint32_t* answer) {

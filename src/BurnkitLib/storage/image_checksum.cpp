@@ -105,7 +105,7 @@ STATUS_E VerifyOneImageChecksum(DA_cmd& da, const RomFile& rom) {
   AgentExchange x(da);
   x.Write16(1, sum->GetCheckSum());
   ReadVerdict(x, 2, kSumTime);
-  return x.result();
+  return x.ok() && sum->IsCutShort() ? RefuseCutImage(rom) : x.result();
 }
 
 STATUS_E CMD_VerifyImageChecksum(DA_cmd& da, const Layout& layout, const ChecksumProgress& whom) {

@@ -7,6 +7,7 @@
 #include "BurnkitLib/host/copy_text.h"
 #include "BurnkitLib/images/layout.h"
 #include "BurnkitLib/storage/partition_records.h"
+#include "System/text.h"
 
 namespace burnkit {
 namespace {
@@ -106,6 +107,15 @@ STATUS_E GPTWriteCmd(DA_cmd& da, const Records& records, Copy copy) {
   return MapFailure(x.result(), S_DL_WRITE_PT_FAIL);
 }
 
+// An agent may have kept less of a name: 16 characters, with or without the end, one size of
+// letters, or nothing. Some fill names up with blanks.
+bool IsSameName(std::string_view wanted, std::string_view found) {
+  found = found.substr(0, found.find_last_not_of(" \xFF") + 1);
+  if (found.empty()) return true;
+  if (found.size() == 15 || found.size() == 16) wanted = wanted.substr(0, found.size());
+  return sys::EqualsIgnoringCase(wanted, found);
+}
+
 STATUS_E WriteTable(DA_cmd& da, uint32_t storage_type, bool is_gpt, const Records& records,
                     Copy copy) {
   STATUS_E result = S_UNDEFINED_ERROR;
@@ -154,15 +164,16 @@ STATUS_E PTCmd::ReadPT(uint32_t storage_type, std::vector<PART_INFO>* records) {
   return S_DONE;
 }
 
-// Names and part ids take no part.
+// Part ids take no part.
 bool PTCmd::IsPTChanged(const std::vector<PART_INFO>& wanted) const {
   if (!m_table || m_table->size() != wanted.size()) return true;
   const auto [host, target] =
       std::ranges::mismatch(wanted, *m_table, [](const PART_INFO& a, const PART_INFO& b) {
-        return a.begin_addr == b.begin_addr && a.length == b.length;
+        return a.begin_addr == b.begin_addr && a.length == b.length && IsSameName(a.name, b.name);
       });
   if (host == wanted.end()) return false;
   const FuncTrace trace(TraceKind::kWarning);
+  trace.Print("Name: Host(%s) VS Target(%s)", host->name, target->name);
   trace.Print("Begin addr: Host(0x%016lX) VS Target(0x%016lX)", host->begin_addr,
               target->begin_addr);
   trace.Print("Len: Host(0x%016lX) VS Target(0x%016lX)", host->length, target->length);

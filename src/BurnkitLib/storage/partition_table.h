@@ -20,7 +20,7 @@ class PTCmd {
   STATUS_E ReadPT(uint32_t storage_type, std::vector<PART_INFO>* records);
 
   // Reads the target's table, and writes these partitions where it is missing, damaged or has other
-  // addresses or lengths. Nothing is written after a read that broke off.
+  // names, addresses or lengths. Nothing is written after a read that broke off.
   STATUS_E UpdatePT(uint32_t storage_type, bool is_gpt, const std::vector<RomFile>& partitions);
 
   // The target's PMT up to its first empty record, which ends it.

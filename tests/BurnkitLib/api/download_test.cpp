@@ -2,6 +2,8 @@
 #include <gmock/gmock.h>
 
 #include <chrono>
+#include <functional>
+#include <future>
 #include <thread>
 
 #include "BurnkitLib/agent/commands.h"
@@ -561,6 +563,106 @@ TEST_F(DownloadTest, FailsWhenAFileChangesOnTheWay) {
   // The agent has been told, and takes commands again.
   EXPECT_EQ(Burnkit_Disconnect(&session->ft), S_DONE);
   EXPECT_EQ(session->target.Requests(Command::kFinish).size(), 1u);
+}
+
+// Its end may come before anything is written, or later. What was whole when it was loaded goes
+// out, though somebody builds the next one.
+TEST_F(DownloadTest, FailsWhenAnImageWasLoadedWhileItWasCopied) {
+  const std::string half = image.substr(0, 5001);
+  const struct {
+    std::string loaded, later;
+    bool is_early;
+    STATUS_E result;
+  } kCases[] = {
+      {half, image, true, S_BKHND_FILE_IS_UPDATED},
+      {half, image, false, S_BKHND_FILE_IS_UPDATED},
+      {half + std::string(4999, '\0'), image, true, S_BKHND_FILE_IS_UPDATED},
+      {image, half, true, S_DONE},
+      {image, Image(20000, 2), true, S_DONE},
+      {image, image, false, S_DONE},
+  };
+  for (const auto& [loaded, later, is_early, expected] : kCases) {
+    const ScratchFolder folder;
+    const auto session = Start();
+    session->AddImage("boot", kAddress, image);
+    session->AddImage("system", 2 * kAddress, image);
+    ASSERT_EQ(DL_Rom_Load(&session->layout, 2, folder.Write("system.img", loaded).c_str()), S_DONE);
+    std::function<void()> go_on = [&] { folder.Write("system.img", later); };
+    Burnkit_Download_Arg how{};
+    how.m_cb_da_report_arg = is_early ? &go_on : nullptr;
+    how.m_cb_da_report = [](const DA_REPORT*, void* arg) {
+      if (arg) (*static_cast<std::function<void()>*>(arg))();
+      return 0;
+    };
+    how.m_cb_download_flash_init_arg = is_early ? nullptr : &go_on;
+    how.m_cb_download_flash_init = [](void* arg, void*) {
+      if (arg) (*static_cast<std::function<void()>*>(arg))();
+    };
+    EXPECT_EQ(session->Download(how), expected);
+    const size_t begun = expected != S_DONE && is_early ? 0 : 2;
+    EXPECT_EQ(session->target.Requests(Command::kWriteImage).size(), begun);
+    if (expected != S_DONE) continue;
+    EXPECT_EQ(Stored(*session, 2 * kAddress, loaded.size()), loaded);
+  }
+}
+
+TEST_F(DownloadTest, FailsWhenASparseImageHasNoEnd) {
+  const std::string sparse =
+      simulator::chip::SparseImage{{{simulator::chip::SparseImage::kData, 2, Image(8192)}}}.Bytes();
+  for (const size_t missing : {0, 1, 4096}) {
+    const auto session = Start();
+    const std::string cut = sparse.substr(0, sparse.size() - missing);
+    session->AddImage("system", kAddress, cut);
+    EXPECT_EQ(session->Download(), missing == 0 ? S_DONE : S_BKHND_FILE_LOAD_FAIL);
+  }
+}
+
+// Connections share a layout, and a new build comes while one of them is at work.
+using SharedLayoutThreads = DownloadTest;
+
+TEST_F(SharedLayoutThreads, IsLoadedAgainForAllThatWait) {
+  constexpr std::chrono::seconds kLong(5);
+  const ScratchFolder folder;
+  const auto first = Start(), second = Start(), third = Start(), stopped = Start();
+  first->AddImage("boot", kAddress, image);
+  ASSERT_EQ(DL_Rom_Load(&first->layout, 1, folder.Write("boot.img", "old").c_str()), S_DONE);
+
+  struct Meeting {
+    std::promise<void> came, go;
+    static void Wait(void* arg, void*) {
+      static_cast<Meeting*>(arg)->came.set_value();
+      static_cast<Meeting*>(arg)->go.get_future().wait();
+    }
+  };
+  Meeting meetings[3];
+  const auto start = [&](Session& session, Meeting* meeting) {
+    session.arg.m_dl_handle = &first->layout;
+    Burnkit_Download_Arg how{};
+    how.m_cb_download_flash_init = meeting ? Meeting::Wait : nullptr;
+    how.m_cb_download_flash_init_arg = meeting;
+    return std::async(std::launch::async, [&session, how] { return session.Download(how); });
+  };
+  const auto comes = [&](const auto& future) {
+    return future.wait_for(kLong) == std::future_status::ready;
+  };
+
+  auto old = start(*first, &meetings[0]);
+  ASSERT_TRUE(comes(meetings[0].came.get_future()));
+  folder.Write("boot.img", image);
+  stopped->stop = BOOT_STOP;
+  auto stop = start(*stopped, nullptr);
+  EXPECT_TRUE(comes(stop));
+  auto one = start(*second, &meetings[1]), other = start(*third, &meetings[2]);
+  meetings[0].go.set_value();
+  EXPECT_TRUE(comes(meetings[1].came.get_future()) && comes(meetings[2].came.get_future()))
+      << "one after the other";
+  meetings[1].go.set_value();
+  meetings[2].go.set_value();
+  EXPECT_EQ(stop.get(), S_STOP);
+  for (auto* const download : {&old, &one, &other}) EXPECT_EQ(download->get(), S_DONE);
+  EXPECT_EQ(Stored(*first, kAddress, 3), "old");
+  EXPECT_EQ(Stored(*second, kAddress, image.size()), image);
+  EXPECT_EQ(Stored(*third, kAddress, image.size()), image);
 }
 
 TEST_F(DownloadTest, TouchesOnlyTargetsOfItsOwnCustomer) {

@@ -187,6 +187,14 @@ TEST_F(FirmwareTest, GoesThereFromAPackageWithASuperPartition) {
   EXPECT_EQ(Burnkit_PostDownload(session.ft, &how, &result), S_BKHND_FILE_IS_UPDATED);
   EXPECT_EQ(session.Download(), S_BKHND_FILE_IS_UPDATED);
   EXPECT_THAT(session.target.Requests(Command::kFormat), SizeIs(2));
+
+  // Another one with the same time and length, whose images that are held are the same.
+  ASSERT_EQ(LoadPackage(&session.layout), S_DONE);
+  const auto time = std::filesystem::last_write_time(folder / "firmware.sci");
+  package.partitions[1].name = "SYSTEM";
+  folder.Write("firmware.sci", package.Bytes());
+  std::filesystem::last_write_time(folder / "firmware.sci", time);
+  EXPECT_EQ(session.Download(), S_BKHND_FILE_IS_UPDATED);
 }
 
 // A module with a second flash, whose caller leaves the storage at 0: that is a NOR.
@@ -279,7 +287,8 @@ TEST_F(FirmwareTest, RewritesJustTheTablesThatNeedIt) {
   renamed[0] = 'x';
   moved[64] = 1;
   const std::pair<chip::PartitionTable, std::vector<uint64_t>> kCases[] = {
-      {{6, renamed}, {}},
+      {{6, good}, {}},
+      {{6, renamed}, {1, 0}},
       {{2, good}, {1}},
       {{4, good}, {0}},
       {{1, moved}, {1, 0}},

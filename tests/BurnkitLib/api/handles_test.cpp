@@ -70,8 +70,9 @@ TEST_F(HandleExportsTest, SumImagesAndVerifyThem) {
   EXPECT_EQ(DL_VerifyROMMemBuf(dl, &check, 0), S_DONE);
   std::filesystem::resize_file(image, 33 << 20);  // the file counts as it is now
   std::filesystem::last_write_time(image, {});
-  EXPECT_EQ(DL_VerifyROMMemBuf(dl, &check, 0), S_DL_LOAD_REGION_IS_OVERLAP);
-  EXPECT_EQ(DL_VerifyROMMemBuf(dl, &check, 0), S_BKHND_FILE_IS_NOT_LOADED_YET);
+  for (int i = 0; i < 2; ++i) {
+    EXPECT_EQ(DL_VerifyROMMemBuf(dl, &check, 0), S_DL_LOAD_REGION_IS_OVERLAP);
+  }
 
   folder.Write("layout.txt", Layout{{{"BOOT", "boot.img", 64 << 20}}}.Text());
   ASSERT_EQ(DL_CalculateROMsMemBuf(dl, &calculation, &sums), S_DONE);

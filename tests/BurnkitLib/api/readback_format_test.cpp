@@ -189,5 +189,17 @@ TEST_F(StorageTest, TellsTheAgentToStopErasing) {
   EXPECT_EQ(CMD_Finish(session->ft->m_da_cmd, DISCONNECT_USB_ONLY), S_DONE);
 }
 
+TEST_F(StorageTest, AStopAfterErasingLeavesTheAgentInStep) {
+  const auto session = Start();
+  const uint64_t before = session->target.Traffic();
+  ASSERT_EQ(session->Format(0, 4096), S_DONE);
+  const uint64_t length = session->target.Traffic() - before;
+  // In the middle of what the agent says of its bad blocks.
+  session->target.CallAfter(length - 2, [&] { session->stop = BOOT_STOP; });
+  EXPECT_EQ(session->Format(0, 4096), S_STOP);
+  session->stop = 0;
+  EXPECT_EQ(session->Format(0, 4096), S_DONE);
+}
+
 }  // namespace
 }  // namespace burnkit

@@ -102,6 +102,43 @@ TEST_F(DLHandleTest, ImagesMustFitTheirPartitions) {
   EXPECT_EQ(dl.m_rom_list[2].m_end_addr, 0x101000 + 0x1001u);
 }
 
+TEST_F(DLHandleTest, SparseImagesMustHaveAllTheirChunks) {
+  ASSERT_EQ(LoadLayout(), S_DONE);
+  const auto load = [&](const std::string& bytes) {
+    return dl.Rom_Load(2, folder.Write("image", bytes).c_str());
+  };
+  const SparseImage::Chunk data{SparseImage::kData, 3, Image(24)}, gap{SparseImage::kGap, 9},
+      fill{SparseImage::kFill, 5, "abcd"}, crc{0xCAC4, 0, "crc!"};
+  for (const SparseImage& image :
+       {SparseImage{{data, fill, gap, data}, 8}, SparseImage{{data, gap, data, gap}, 8, true}}) {
+    const std::string bytes = image.Bytes();
+    EXPECT_EQ(load(bytes), S_DONE);
+    EXPECT_EQ(load(bytes + std::string(101, '\0')), S_DONE) << "filled up to whole blocks";
+    for (size_t length = 4; length < bytes.size(); ++length) {
+      EXPECT_EQ(load(bytes.substr(0, length)), S_BKHND_FILE_LOAD_FAIL) << length;
+    }
+  }
+  EXPECT_THAT(GetLastErrorMessage(), testing::HasSubstr("BOOT"));
+
+  const std::string large =
+      folder.Write("large", SparseImage{{{SparseImage::kData, 9000}}}.Bytes());
+  std::filesystem::resize_file(large, 28 + 12 + 9000 * 4096);
+  EXPECT_EQ(dl.Rom_Load(2, large.c_str()), S_DONE);
+  EXPECT_TRUE(dl.m_rom_list[2].m_flu.IsDLByPkg());
+  std::filesystem::resize_file(large, 28 + 12 + 9000 * 4096 - 1);
+  EXPECT_EQ(dl.Rom_Load(2, large.c_str()), S_BKHND_FILE_LOAD_FAIL);
+
+  // One count may be wrong.
+  const std::string whole = SparseImage{{data, gap, crc}, 8}.Bytes();
+  EXPECT_EQ(load(whole), S_DONE);
+  EXPECT_EQ(load(whole.substr(0, whole.size() - 16)), S_DONE);
+  for (const auto& [offset, count] : {std::pair(16, '\xFF'), {20, '\xFF'}, {20, '\1'}}) {
+    std::string other = SparseImage{{data, gap}, 8}.Bytes();
+    other[offset] = count;
+    EXPECT_EQ(load(other), S_DONE) << offset;
+  }
+}
+
 TEST_F(DLHandleTest, BootLoadersAreNotLoadedYet) {
   ASSERT_EQ(LoadLayout(), S_DONE);
   const std::string image = folder.Write("image", "1234");
@@ -146,6 +183,24 @@ TEST_F(DLHandleTest, IsReadyWhenAllEnabledImagesAre) {
 
   EXPECT_EQ(dl.Rom_SetEnableAttrByRomName("NONE", 1), S_ROM_INFO_NOT_FOUND);
   EXPECT_EQ(dl.Rom_SetEnableAttr(3, 1), S_BKHND_ILLEGAL_INDEX);
+}
+
+// As while it is being built.
+TEST_F(DLHandleTest, TriesAnImageAgainThatWasWrongForAWhile) {
+  ASSERT_EQ(LoadLayout(), S_DONE);
+  const std::string image = folder.Write("image", "old");
+  ASSERT_EQ(dl.Rom_Load(1, image.c_str()), S_DONE);
+  const std::pair<std::string, STATUS_E> kCases[] = {
+      {"", S_BKHND_FILE_LOAD_FAIL},
+      {Image(0x1001), S_DL_LOAD_REGION_IS_OVERLAP},
+      {"new one.", S_DONE},
+  };
+  for (const auto& [bytes, result] : kCases) {
+    folder.Write("image", bytes);
+    EXPECT_EQ(dl.AutoReloadUpdatedImage(), result);
+    EXPECT_EQ(dl.IsReady(nullptr, true), result == S_DONE ? S_DONE : S_BKHND_FILE_IS_UPDATED);
+  }
+  EXPECT_EQ(dl.m_rom_list[1].m_flu.length(), 8u);
 }
 
 TEST_F(DLHandleTest, RelativePartitionsFollowTheImageBefore) {

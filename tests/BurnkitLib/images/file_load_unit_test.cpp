@@ -82,11 +82,19 @@ TEST_F(FileLoadUnitTest, LargeFilesStayWhereTheyAre) {
 TEST_F(FileLoadUnitTest, LargeFilesMustNotChangeOnTheWay) {
   const std::string path = LargeFile("the end");
   ASSERT_EQ(unit.Load(path, nullptr), S_DONE);
-  DLBufReader reader(unit, 4 << 20, &checksum);
-  ASSERT_EQ(reader.Start(), S_DONE);
-  for (int i = 0; i < 8; ++i) EXPECT_THAT(reader.GetDLBuf(), SizeIs(4 << 20));
-  Touch(path);
-  EXPECT_THAT(reader.GetDLBuf(), SizeIs(0));
+  const auto time = std::filesystem::last_write_time(path);
+  // A build that keeps the file's time may differ anywhere, or not at all.
+  for (const auto& [offset, bytes, last] :
+       {std::tuple(0, "", 3u), {2 << 20, "a new build", 0u}, {0, "a new build", 0u}}) {
+    checksum = {};
+    DLBufReader reader(unit, 4 << 20, &checksum);
+    ASSERT_EQ(reader.Start(), S_DONE);
+    for (int i = 0; i < 8; ++i) EXPECT_THAT(reader.GetDLBuf(), SizeIs(4 << 20));
+    std::fstream(path, std::ios::in | std::ios::out | std::ios::binary).seekp(offset) << bytes;
+    std::filesystem::last_write_time(path, time);
+    EXPECT_THAT(reader.GetDLBuf(), SizeIs(last)) << offset;
+    EXPECT_EQ(reader.HasChanged(), last == 0);
+  }
 
   EXPECT_TRUE(unit.IsFileUpdated());
   EXPECT_EQ(DLBufReader(unit, 1024, &checksum).Start(), S_BKHND_FILE_IS_UPDATED);
@@ -110,9 +118,16 @@ TEST_F(FileLoadUnitTest, SeesAChangeThatKeepsTheFilesTime) {
   const auto time = std::filesystem::last_write_time(path);
   ASSERT_EQ(unit.Load(path, nullptr), S_DONE);
   EXPECT_FALSE(unit.IsFileUpdated());
-  File("even");
+  for (const char* const other : {"even", "new"}) {
+    File(other);
+    std::filesystem::last_write_time(path, time);
+    EXPECT_TRUE(unit.IsFileUpdated()) << other;
+  }
+  File("odd");
   std::filesystem::last_write_time(path, time);
-  EXPECT_TRUE(unit.IsFileUpdated());
+  std::filesystem::create_hard_link(path, folder / "link");
+  std::filesystem::permissions(path, std::filesystem::perms::owner_read);
+  EXPECT_FALSE(unit.IsFileUpdated());
 }
 
 TEST_F(FileLoadUnitTest, FailuresLeaveItEmpty) {

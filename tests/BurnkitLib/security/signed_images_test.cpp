@@ -206,6 +206,36 @@ TEST_F(SignedImageThreads, MustFitItsPartitionOnceItIsDeciphered) {
   }
 }
 
+// Whichever of the host's reads fails.
+TEST_F(SignedImageThreads, IsNeverTakenForAPlainOne) {
+  struct Server {
+    std::string image;
+    int reads_left;
+  };
+  FileCallbacks callbacks;
+  callbacks.get_file_len = [](const char*, uint64_t* length, void* server) {
+    *length = static_cast<Server*>(server)->image.size();
+    return 0;
+  };
+  callbacks.read_file_by_package = [](const char*, uint64_t offset, uint8_t* buffer,
+                                      uint32_t length, void* arg) {
+    Server& server = *static_cast<Server*>(arg);
+    server.image.copy(reinterpret_cast<char*>(buffer), length, offset);
+    return server.reads_left-- == 0 ? -1 : 0;
+  };
+  for (int reads = 0; reads < 30; ++reads) {
+    Server server{Signing{}.Bytes(content), reads};
+    callbacks.get_file_len_arg = callbacks.read_file_by_package_arg = &server;
+    SecureSession session;
+    session.AddImage("boot", kAddress, content);
+    FileLoadUnit& file = session.layout.m_rom_list.back().m_flu;
+    file.SetCallback(callbacks);
+    ASSERT_EQ(file.ReferToPackage("http://host/boot.img"), S_DONE);
+    const STATUS_E result = session.Download();
+    EXPECT_TRUE(result != S_DONE || session.Holds(kAddress, content)) << reads;
+  }
+}
+
 TEST_F(SignedImageThreads, HasNoCutThatPasses) {
   const std::string image = Signing{.sparse_data = "sparse"}.Bytes(chip::Image(30));
   Verifier verifier;
