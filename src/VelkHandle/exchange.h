@@ -184,6 +184,8 @@ class Exchange {
   Exchange& GetAt(std::size_t offset, const RawDestination& record);
   // Data of several parts, which `read` takes apart.
   Exchange& GetData(const std::function<void(AnswerData&)>& read);
+  // The same for the message from its "param" on.
+  Exchange& GetParamData(const std::function<void(AnswerData&)>& read);
 
   // --- Anything else that a command does between its steps, and what it has for that.
 
@@ -209,6 +211,8 @@ class Exchange {
   }
   // Shows records that a command carries by itself.
   Exchange& TraceStructure(const RawSource& source, const ShownAs& shown = {});
+  // Whether the target lays such a record out as callers do, as far as its database tells.
+  bool KeepsOurLayout(const RawBytes& record, const ShownAs& shown = {}) const;
   // VELK_FAILED, with a line that the data after the answer haven't the size that they should have.
   VELK_RESULT RefusePeer(std::size_t struct_size) const;
 
@@ -243,6 +247,7 @@ class Exchange {
   VELK_RESULT CheckDataFit(std::size_t data_size, std::size_t message_size = 0) const;
   VELK_RESULT Assemble();
   VELK_RESULT CheckAnswerHas(const Destination& probe);
+  VELK_RESULT ReadData(std::string_view bytes, const std::function<void(AnswerData&)>& read);
   VELK_RESULT TakeLocal(std::string_view bytes, const RawDestination& record) const;
   VELK_RESULT Show(std::string_view bytes, const RawBytes& record, const ShownAs& shown);
   VELK_RESULT RefuseArguments() const;

@@ -138,6 +138,13 @@ Exchange& Exchange::PutMessage(std::string_view local, std::string_view peer) {
   });
 }
 
+bool Exchange::KeepsOurLayout(const RawBytes& record, const ShownAs& shown) const {
+  // A number may be the start of a struct, of which nobody wants the rest.
+  if (record.name.empty() && !record.is_array) return true;
+  const std::string_view name = shown.name.empty() ? record.name : shown.name;
+  return name.empty() || layout_->KeepsOurLayout(name, record.count > 1);
+}
+
 VELK_RESULT Exchange::CheckDataFit(std::size_t data_size, std::size_t message_size) const {
   const std::size_t peer_size = data_size == 0 ? 0 : layout_->peer_header_length() + data_size;
   if (FitIntoFrame(handle_->link().GetProtocolType(), message_size, peer_size)) return VELK_SUCCESS;
@@ -189,12 +196,19 @@ Exchange& Exchange::Get(std::string_view path, const Destination& destination, M
   return Update(path, destination, rules);
 }
 
+VELK_RESULT Exchange::ReadData(std::string_view bytes,
+                               const std::function<void(AnswerData&)>& read) {
+  AnswerData data(*this, bytes);
+  read(data);
+  return data.Finish();
+}
+
 Exchange& Exchange::GetData(const std::function<void(AnswerData&)>& read) {
-  return Step([&] {
-    AnswerData data(*this);
-    read(data);
-    return data.Finish();
-  });
+  return Step([&] { return ReadData(answer_->payload(), read); });
+}
+
+Exchange& Exchange::GetParamData(const std::function<void(AnswerData&)>& read) {
+  return Step([&] { return ReadData(answer_->param(), read); });
 }
 
 Exchange& Exchange::GetPeer(const char* struct_name, const Destination& destination,

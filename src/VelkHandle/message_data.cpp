@@ -11,6 +11,10 @@ std::size_t MessageData::SizeOf(const char* struct_name) {
   return std::max(size, 0);
 }
 
+bool MessageData::KeepsOurLayout(const char* struct_name) const {
+  return exchange_.KeepsOurLayout(RawBytes{.name = struct_name, .count = 2});
+}
+
 void RequestData::Resize(std::size_t size) {
   if (ok()) Fail(exchange_.CheckDataFit(size));
   if (ok()) bytes_.resize(size);
@@ -55,9 +59,6 @@ std::size_t RequestData::CheckCount(std::size_t count, std::size_t room) {
   Fail(VELK_INVALID_ARGUMENTS);
   return 0;
 }
-
-AnswerData::AnswerData(Exchange& exchange)
-    : MessageData(exchange, VELK_FAILED), bytes_(exchange.answer().payload()) {}
 
 void AnswerData::PadTo(std::size_t size) {
   if (size <= bytes_.size()) return;
@@ -115,6 +116,7 @@ std::size_t AnswerData::TakeSlice(std::size_t offset, std::size_t count, std::si
   if (!HasRoom(count, entries.room.size() / size, entries.is_null)) return offset;
   entries.room = entries.room.first(count * size);
   entries.shortest = entries.room.size();
+  entries.count = count;
   return Slice(offset, entries);
 }
 
