@@ -11,7 +11,7 @@ std::size_t MessageData::SizeOf(const char* struct_name) {
   return std::max(size, 0);
 }
 
-bool MessageData::KeepsOurLayout(const char* struct_name) const {
+bool MessageData::KeepsOurLayout(std::string_view struct_name) const {
   return exchange_.KeepsOurLayout(RawBytes{.name = struct_name, .count = 2});
 }
 
@@ -45,8 +45,9 @@ std::uint16_t RequestData::Append(const char* struct_name, const Source& records
   return offset;
 }
 
-std::uint16_t RequestData::AppendBytes(const RawSource& source) {
+std::uint16_t RequestData::AppendBytes(const RawSource& source, const ShownAs& shown) {
   if (source.is_null) Fail(exchange_.RefuseArguments());
+  if (ok()) Fail(exchange_.CheckLayout(source, shown));
   const std::uint16_t offset = Grow(1, source.bytes.size());
   if (ok()) source.bytes.copy(bytes_.data() + offset, source.bytes.size());
   return offset;
@@ -122,6 +123,7 @@ std::size_t AnswerData::TakeSlice(std::size_t offset, std::size_t count, std::si
 
 std::size_t AnswerData::Slice(std::size_t offset, const RawDestination& record) {
   if (!HasRoom(0, 0, record.is_null) || !Holds(offset, 1, record.shortest)) return offset;
+  Fail(exchange_.CheckLayout(record));
   const std::string_view bytes = bytes_.substr(std::min(offset, size()), record.room.size());
   slices_.push_back({bytes, record});
   return offset + bytes.size();

@@ -207,6 +207,9 @@ struct MMRfTestResult_EN_TrxBlkInfoByRouteV7 {
   uint8_t tables[2400];
 };
 
+struct MMTST_TX_POWER_OFFSET_REQ_T {
+  uint32_t ulFrequency, rat;
+};
 struct MMRfTestCmd_En_Query_ATC_ReqParam {
   uint32_t is_rx;
   uint32_t reserved[2];

@@ -164,6 +164,21 @@ TEST_F(OtherLayoutMultiModeTest, LongRecordsGoByNamesWhereTheyMust) {
   EXPECT_EQ(tracking.routes.all[1].cal_result.PathDelay[7][9], -3);
 }
 
+TEST_F(OtherLayoutMultiModeTest, SendsNoRecordThatWouldMeanSomethingElse) {
+  phone_.ForgetRequests();
+  const MMRfTestCmd_En_Query_ATC_ReqParam moved{{}, 1};
+  MMRfTestCmd_En_Query_ATC_CnfParam antennas;
+  EXPECT_EQ(VELK_MMRf_QueryAtcInfo_DQ_cnt_r(0, kLong, &moved, &antennas), VELK_INTERNAL_DB_ERROR);
+  const MMRfTestCmd_EnQueryTxPowerOffsetInfo_ReqParam one{1};
+  const MMTST_TX_POWER_OFFSET_REQ_T unit{};
+  MMRfTestCmd_EnQueryTxPowerOffsetInfo_CnfParam count;
+  MMTST_TX_POWER_OFFSET_CNF_T offset;
+  EXPECT_EQ(VELK_MMRf_QueryAdjustedTxPowerInfo_r(0, kLong, &one, &unit, sizeof unit, &count,
+                                                 &offset, sizeof offset),
+            VELK_INTERNAL_DB_ERROR);
+  EXPECT_TRUE(phone_.Requests().empty());
+}
+
 TEST_F(OtherLayoutMultiModeTest, TablesGoByNames) {
   static const target::DpdTable which{1, MMRF_DPD_SUBBAND_FREQ, 3, MMRF_RAT_LTE};  // padded with 0
   static MMRfTestDpdSetFacParamReq table{MMRF_RAT_LTE, 3, MMRF_DPD_SUBBAND_FREQ, 1, {}};

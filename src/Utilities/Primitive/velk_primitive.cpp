@@ -78,10 +78,9 @@ const edb::StructDef* CVelkPrimitive::FindHeader(const char* function, const cha
   return header;
 }
 
-bool CVelkPrimitive::KeepsOurLayout(std::string_view struct_name, bool in_a_row) const {
+bool CVelkPrimitive::KeepsOurLayout(std::string_view struct_name, std::size_t size,
+                                    bool in_a_row) const {
   const std::lock_guard guard(layouts_lock_);
-  edb::NameTable<bool>& known = keep_our_layout_[in_a_row];
-  if (const auto found = known.find(struct_name); found != known.end()) return found->second;
   if (own_database_ == nullptr) {
     // Of its own form, so that the library's own database is compared with itself.
     const bool is_xml = database_->database().is_xml;
@@ -89,10 +88,19 @@ bool CVelkPrimitive::KeepsOurLayout(std::string_view struct_name, bool in_a_row)
         CVelkDbParser::LoadEmbedded(BuiltInResource(is_xml ? format_.xml : format_.container));
     if (own_database_ == nullptr) return true;
   }
-  const bool keeps =
-      edb::LaysOutAlike(own_database_->types(), database_->types(), struct_name, in_a_row);
-  known.emplace(struct_name, keeps);
-  return keeps;
+  if (own_database_ == database_) return true;
+  auto verdict = verdicts_[in_a_row].find(struct_name);
+  if (verdict == verdicts_[in_a_row].end()) {
+    const edb::TypeEnvironment& own = own_database_->types();
+    const edb::StructDef* const definition = own.FindStruct(struct_name);
+    const bool is_alike = edb::LaysOutAlike(own, database_->types(), struct_name, in_a_row);
+    verdict =
+        verdicts_[in_a_row]
+            .emplace(struct_name, Verdict{definition ? std::size_t(definition->size) : 0, is_alike})
+            .first;
+  }
+  const auto& [own_size, keeps_layout] = verdict->second;
+  return keeps_layout || (size != 0 && own_size != 0 && size != own_size);
 }
 
 CVelkPrimitive::Result CVelkPrimitive::FillVelkPrimitiveFtHeader(std::int16_t token,
