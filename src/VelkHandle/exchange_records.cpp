@@ -64,6 +64,7 @@ Exchange& Exchange::Put(std::string_view path, const Source& source, MemberRules
 Exchange& Exchange::PutParam(const RawSource& source, const ShownAs& shown) {
   return Require(!source.is_null).TraceStructure(source, shown).Step([&] {
     if (const VELK_RESULT result = Begin()) return result;
+    if (const VELK_RESULT result = CheckLayout(source)) return result;
     const int offset = layout_->database().GetMemberOffsetByPath(message_name_, "param");
     if (offset < 0) return VELK_INTERNAL_DB_ERROR;
     // Not the length that it has now: an earlier piece may have cut it.
@@ -138,6 +139,19 @@ Exchange& Exchange::PutMessage(std::string_view local, std::string_view peer) {
   });
 }
 
+bool Exchange::KeepsOurLayout(const RawBytes& record) const {
+  return record.name.empty() || record.count == 0 ||
+         layout_->KeepsOurLayout(record.name, record.count > 1);
+}
+
+VELK_RESULT Exchange::CheckLayout(const RawBytes& record) const {
+  if (KeepsOurLayout(record)) return VELK_SUCCESS;
+  trace_.Error(here_).Print("%s(): the target's database lays \"%.*s\" out otherwise",
+                            call_.function(), static_cast<int>(record.name.size()),
+                            record.name.data());
+  return VELK_INTERNAL_DB_ERROR;
+}
+
 VELK_RESULT Exchange::CheckDataFit(std::size_t data_size, std::size_t message_size) const {
   const std::size_t peer_size = data_size == 0 ? 0 : layout_->peer_header_length() + data_size;
   if (FitIntoFrame(handle_->link().GetProtocolType(), message_size, peer_size)) return VELK_SUCCESS;
@@ -189,12 +203,19 @@ Exchange& Exchange::Get(std::string_view path, const Destination& destination, M
   return Update(path, destination, rules);
 }
 
+VELK_RESULT Exchange::ReadData(std::string_view bytes,
+                               const std::function<void(AnswerData&)>& read) {
+  AnswerData data(*this, bytes);
+  read(data);
+  return data.Finish();
+}
+
 Exchange& Exchange::GetData(const std::function<void(AnswerData&)>& read) {
-  return Step([&] {
-    AnswerData data(*this);
-    read(data);
-    return data.Finish();
-  });
+  return Step([&] { return ReadData(answer_->payload(), read); });
+}
+
+Exchange& Exchange::GetParamData(const std::function<void(AnswerData&)>& read) {
+  return Step([&] { return ReadData(answer_->param(), read); });
 }
 
 Exchange& Exchange::GetPeer(const char* struct_name, const Destination& destination,
@@ -206,6 +227,7 @@ Exchange& Exchange::GetPeer(const char* struct_name, const Destination& destinat
 
 Exchange& Exchange::GetPeerBytes(const RawDestination& record, const ShownAs& shown) {
   return Require(!record.is_null).Step([&] {
+    if (const VELK_RESULT result = CheckLayout(record)) return result;
     const std::string_view payload = answer_->payload();
     return record.Take(payload) ? Show(payload, record, shown) : RefusePeer(record.shortest);
   });
@@ -213,6 +235,7 @@ Exchange& Exchange::GetPeerBytes(const RawDestination& record, const ShownAs& sh
 
 Exchange& Exchange::GetParam(const RawDestination& record, const ShownAs& shown) {
   return Require(!record.is_null).Step([&] {
+    if (const VELK_RESULT result = CheckLayout(record)) return result;
     const VELK_RESULT result = TakeLocal(answer_->param(), record);
     return result == VELK_SUCCESS ? Show(answer_->param(), record, shown) : result;
   });

@@ -52,6 +52,8 @@ class MessageData {
   }
   // That of a struct or union in the target's database; 0, and a failure, when it has none.
   std::size_t SizeOf(const char* struct_name);
+  // Whether so many such structs in a row may travel as they are, which is quicker than by names.
+  bool KeepsOurLayout(std::string_view struct_name, std::size_t count = 1) const;
 
  protected:
   MessageData(Exchange& exchange, VELK_RESULT unknown_struct)
@@ -160,7 +162,8 @@ class AnswerData : public MessageData {
     RawDestination destination;
   };
 
-  explicit AnswerData(Exchange& exchange);
+  AnswerData(Exchange& exchange, std::string_view bytes)
+      : MessageData(exchange, VELK_FAILED), bytes_(bytes) {}
   std::size_t TakeRows(const char* struct_name, std::size_t offset, std::size_t count,
                        const Destination& entries, MemberRules rules);
   std::size_t TakeSlice(std::size_t offset, std::size_t count, std::size_t size,

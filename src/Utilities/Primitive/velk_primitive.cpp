@@ -5,7 +5,9 @@
 #include <utility>
 
 #include "CommonUtility/Portable/system.h"
+#include "MessageDatabase/layout_match.h"
 #include "Utilities/Primitive/ft_names.h"
+#include "Utilities/Records/library_resource.h"
 
 namespace {
 
@@ -18,8 +20,10 @@ const char* ApMessageName(unsigned id) {
 
 }  // namespace
 
-const PrimitiveFormat kModemFormat{"FT_H", GetFtMessageIdName, true, 0, UINT16_MAX};
-const PrimitiveFormat kApFormat{"AP_FT_H", ApMessageName, false, 1, 61440};
+const PrimitiveFormat kModemFormat{"FT_H",         GetFtMessageIdName, true, 0, UINT16_MAX,
+                                   kModemDatabase, kModemDatabaseXml};
+const PrimitiveFormat kApFormat{"AP_FT_H", ApMessageName, false,         1,
+                                61440,     kApDatabase,   kApDatabaseXml};
 
 std::unique_ptr<const CVelkPrimitive> CVelkPrimitive::Bind(CVelkDbParser::Pointer database,
                                                            const HandleTrace& trace,
@@ -36,6 +40,14 @@ std::unique_ptr<const CVelkPrimitive> CVelkPrimitive::Bind(CVelkDbParser::Pointe
   }
   return primitive;
 }
+
+CVelkPrimitive::CVelkPrimitive(CVelkDbParser::Pointer database, const HandleTrace& trace,
+                               const PrimitiveFormat& format)
+    : database_(std::move(database)),
+      own_database_(CVelkDbParser::LoadEmbedded(
+          BuiltInResource(database_->database().is_xml ? format.xml : format.container))),
+      trace_(trace),
+      format_(format) {}
 
 bool CVelkPrimitive::InitLocalPart() {
   if (format_.header_counts && FindHeader(__func__, format_.header,
@@ -72,6 +84,11 @@ const edb::StructDef* CVelkPrimitive::FindHeader(const char* function, const cha
     return nullptr;
   }
   return header;
+}
+
+bool CVelkPrimitive::KeepsOurLayout(std::string_view struct_name, bool in_a_row) const {
+  return own_database_ == nullptr || own_database_ == database_ ||
+         edb::LaysOutAlike(own_database_->types(), database_->types(), struct_name, in_a_row);
 }
 
 CVelkPrimitive::Result CVelkPrimitive::FillVelkPrimitiveFtHeader(std::int16_t token,

@@ -23,6 +23,7 @@ struct PrimitiveFormat {
   bool header_counts;                        // it also has a reference count and the length
   std::uint16_t free_tail_space;             // in the header of the data
   std::size_t longest_payload;
+  int container, xml;  // the library's own databases, as LibraryResourceId
 };
 extern const PrimitiveFormat kModemFormat, kApFormat;
 
@@ -42,6 +43,10 @@ class CVelkPrimitive {
   const CVelkDbParser& database() const { return *database_; }
   std::size_t peer_header_length() const { return peer_header_length_; }
 
+  // Whether a record that travels as it is means to the target what it means to callers: false when
+  // the database has a struct of that name, and lays it out otherwise than the library's own.
+  bool KeepsOurLayout(std::string_view struct_name, bool in_a_row) const;
+
   // A message with its header, zero behind it. kNoStruct when the database doesn't know it.
   Result FillVelkPrimitiveFtHeader(std::int16_t token, std::uint16_t id, std::string* local) const;
   // The header for data that follow a message, with room for them. kTooLong when both are longer
@@ -57,14 +62,15 @@ class CVelkPrimitive {
   using Fields = std::initializer_list<std::pair<const char*, NumberField*>>;  // by their paths
 
   CVelkPrimitive(CVelkDbParser::Pointer database, const HandleTrace& trace,
-                 const PrimitiveFormat& format)
-      : database_(std::move(database)), trace_(trace), format_(format) {}
+                 const PrimitiveFormat& format);
   bool InitLocalPart();
   bool InitPeerPart();
   const edb::StructDef* FindHeader(const char* function, const char* name, Fields fields) const;
   bool HoldsHeader(std::size_t length) const;
 
   const CVelkDbParser::Pointer database_;
+  // The library's, of the same form, so that it is the same object for targets that bring none.
+  const CVelkDbParser::Pointer own_database_;
   const HandleTrace trace_;
   const PrimitiveFormat& format_;
   NumberField header_ref_count_, header_msg_len_, token_, id_;
