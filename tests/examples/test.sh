@@ -169,6 +169,8 @@ test_flash() {
   works "system gets no image" flash agent.bin layout.txt
   mv misspelt.img system.img
   works "100% of 10485828" flash agent.bin layout.txt
+  # The reader leaves early.
+  "$examples/flash" "$port" agent.bin layout.txt | grep -q "100%" || has_failed=1
   works "system       at 0x000900000,    32.0 MiB" read_partition agent.bin layout.txt
   works "" read_partition agent.bin layout.txt system system.read
   same -n "$(stat -c %s system.raw)" system.raw system.read
