@@ -94,6 +94,14 @@ bool IsInOtherLetters(std::string_view key) {
          is_in_others(key.substr(0, kSecondRail.size()), kSecondRail);
 }
 
+// Also where its author has slipped: no other option has such a name, but for FlipECC.
+bool MeansEnableECC(std::string_view key) {
+  if (const Option* const option = FindOption(key)) return option->name == "EnableECC";
+  if (key.starts_with('#') || key.starts_with('/')) return false;  // taken out
+  const std::string name = sys::FoldCase(key);
+  return name.find("ecc") != name.npos || (name.starts_with("enable") && name.ends_with('c'));
+}
+
 std::string SectionFor(uint32_t model) { return sys::Format("EFUSE_%04u", model); }
 
 // Whether it is read for another chip than `own`. A misspelt one isn't, nor one that should have
@@ -147,7 +155,43 @@ bool EfuseOption::IsLost(const std::string& section, std::string_view key,
     if (option && std::ranges::none_of(option->groups, is_here)) return true;
     if (section != m_section && std::ranges::count(kGroupKeys, key) != 0) return true;
   }
-  return key == "EnableECC" && LeadingNumber(text) == 0u && EnableECC();
+  return IsLostEnableECC(key, text);
+}
+
+bool EfuseOption::IsLostEnableECC(std::string_view key, std::string_view text) const {
+  return MeansEnableECC(key) && LeadingNumber(text) == 0u && EnableECC();
+}
+
+// Among the lines that the file's reader passes over: the head of a section that this blow uses, or
+// should end; a group, or an EnableECC=0, that is written as in a layout or comes too late.
+std::optional<std::string> EfuseOption::FindLostLine(std::span<const std::string> sections) const {
+  const auto is_used = [&](std::string_view section) {
+    return !section.empty() && std::ranges::count(sections, section) != 0;
+  };
+  for (const auto& [section, line] : m_brom_ini.ignored_lines()) {
+    // Keys before the first section belong to it.
+    const bool reaches_blow = section.empty() || is_used(section);
+    std::string_view rest = line;
+    const auto skip = [&](std::string_view set) {
+      rest.remove_prefix(std::min(rest.find_first_not_of(set), rest.size()));
+    };
+    skip(" \t");
+    const bool is_head = rest.starts_with('[');
+    skip("[");
+    const std::string_view name = rest.substr(0, rest.find_first_of(" \t]:="));
+    rest.remove_prefix(name.size());
+    if (is_head ? is_used(name) || reaches_blow : rest.starts_with(']') && is_used(name)) {
+      return line;
+    }
+    skip(" \t:=");
+    if (rest.empty() || rest.starts_with(';')) continue;  // no value, which counts as missing
+    const auto group = std::ranges::find(kGroupKeys, name) - std::begin(kGroupKeys);
+    if (section == m_section && group < std::ssize(kGroupKeys) && SectionOf(Group(group)).empty()) {
+      return line;
+    }
+    if (section == SectionOf(kWriteOption) && IsLostEnableECC(name, rest)) return line;
+  }
+  return std::nullopt;
 }
 
 // The section of an EnableECC=0 that a typo keeps from a blow without write options. It may stay
@@ -179,8 +223,12 @@ std::optional<std::string> EfuseOption::FindTypo() const {
     return name + " counts as missing: capital letters matter.";
   };
   // What is read with does a blow no harm, and another chip may be blown with that section.
-  for (const std::string& section : {m_section, SectionOf(kWriteOption), SectionOf(kVerifyOption),
-                                     SectionOf(kDebugOption), SectionOf(kExtraOption)}) {
+  const std::string sections[] = {m_section, SectionOf(kWriteOption), SectionOf(kVerifyOption),
+                                  SectionOf(kDebugOption), SectionOf(kExtraOption)};
+  if (const std::optional<std::string> line = FindLostLine(sections)) {
+    return "The line \"" + *line + "\" counts nowhere.";
+  }
+  for (const std::string& section : sections) {
     if (m_brom_ini.HasSectionInOtherLetters(section)) return counts_as_missing(section);
     for (const auto& [key, text] : LinesOf(section)) {
       if (IsInOtherLetters(key)) return counts_as_missing(key);

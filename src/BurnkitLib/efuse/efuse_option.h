@@ -3,6 +3,7 @@
 
 #include <cstdint>
 #include <optional>
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -51,6 +52,8 @@ class EfuseOption {
   const IniReader::KeyList& LinesOf(const std::string& section) const;
   IniReader::KeyList RegisterLines() const;
   bool IsLost(const std::string& section, std::string_view key, std::string_view text) const;
+  bool IsLostEnableECC(std::string_view key, std::string_view text) const;
+  std::optional<std::string> FindLostLine(std::span<const std::string> sections) const;
   std::optional<std::string> FindLostSection() const;
 
   const std::string m_section;

@@ -58,21 +58,30 @@ void IniReader::Load(std::string_view text) {
   if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);  // as some editors begin a file
   std::string section;
   KeyList keys;
+  const auto end_section = [&] {
+    if (section.empty()) return;
+    const bool is_new = m_sections.try_emplace(section, keys).second;
+    for (const auto& [key, value] : std::exchange(keys, {})) {
+      if (!is_new) m_ignored_lines.emplace_back(section, key + "=" + value);
+    }
+  };
   while (!text.empty()) {
     const std::size_t end = std::min(text.find('\n'), text.size() - 1);
     const std::string line = StripLineBreaks(text.substr(0, end + 1));
     text.remove_prefix(end + 1);
     if (IsSectionLine(line) && GetSectionName(line) != section) {
-      if (!section.empty()) m_sections.emplace(section, std::exchange(keys, {}));
+      end_section();
       section = GetSectionName(line);
     }
     const size_t equals = line.find('=');
     if (IsKeyValueLine(line, equals)) {
       m_has_leading_keys |= section.empty();
       keys.emplace_back(GetKeyText(line, equals), GetValueText(line, equals));
+    } else if (!IsSectionLine(line)) {
+      m_ignored_lines.emplace_back(section, line);
     }
   }
-  if (!section.empty()) m_sections.emplace(section, std::move(keys));
+  end_section();
 }
 
 const IniReader::KeyList* IniReader::FindSection(const std::string& section) const {

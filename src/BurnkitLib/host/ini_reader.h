@@ -23,6 +23,9 @@ class IniReader {
   bool IsFileExist() const;                                      // and can be read, now
   const KeyList* FindSection(const std::string& section) const;  // null when absent
   const Sections& sections() const { return m_sections; }
+  // What counts nowhere, with the section in which it stands: lines that are neither a section's
+  // nor a key's, and the keys of a section that came back.
+  const KeyList& ignored_lines() const { return m_ignored_lines; }
   // Capital letters matter here: whether a section is missing for them alone.
   bool HasSectionInOtherLetters(const std::string& section) const;
   // Those that have keys. Here keys before the first section count as one more.
@@ -40,6 +43,7 @@ class IniReader {
 
   const std::string m_path;
   Sections m_sections;
+  KeyList m_ignored_lines;
   bool m_has_leading_keys = false;
 };
 

@@ -131,6 +131,22 @@ TEST(EfuseThreads, RefusesBeforeTheFirstFuse) {
        1002,
        file("[EFUSE_2830]\nWriteOption=W\n[W]\nEnableECC=0\n"),
        true},
+      {"under a name with a slip", kQX2660, 1002, options("[W]\nEnabelECC=0\n"), true},
+      {"written as in a layout", kQX2660, 1002, options("[W]\n  EnableECC: 0\n"), true},
+      {"a group written as in a layout", kQX2660, 1002,
+       file("[EFUSE_2660]\nWriteOption: W\n[W]\nEnableECC=0\n"), true},
+      {"in a section that comes back", kQX2660, 1002,
+       options("[W]\nvCore=105%\n[V]\n[W]\nEnableECC=0\n"), true},
+      {"all behind a blank", kQX2660, 1002,
+       file(" [EFUSE_2660]\n WriteOption=W\n [W]\n EnableECC=0\n"), true},
+      {"another section's, with half a head", kQX2660, 1002,
+       options("[W]\nvCore=105%\n[Other\nEnableECC=0\n"), true},
+      {"behind another chip's group, with half a head", kQX2660, 1002,
+       file("[EFUSE_2690\nWriteOption=V\n[EFUSE_2660]\nWriteOption=W\n[W]\nEnableECC=0\n[V]\n"),
+       true},
+      {"below half a head", kQX2660, 1002,
+       file("[EFUSE_2690]\nWriteOption=V\n[EFUSE_2660]\nWriteOption=W\n[V]\nW]\nEnableECC=0\n"),
+       true},
       {"beside another group's", kQX2660, 1002, among_registers("EnableECC=0\n"), true},
       {"a voltage there", kQX2660, 1002, among_registers("fSource=1800\n"), true},
       {"a group there", kQX2660, 1002, among_registers("WriteOption=W\n"), true},
@@ -349,7 +365,7 @@ TEST(EfuseThreads, FollowsTheOptionFiles) {
     chip.folder.Write(
         "brom.ini",
         "[EFUSE_2660]\n#WriteOption=W\nReadOption=R\n[EFUSE_2690]\nWriteOption=Other\n"
-        "[W]\nEnableECC=0\n[R]\nEnableECC=0\n[Other]\nEnableECC=0\n");
+        "[W]\nEnableECC=0\n[R]\nEnableECC=0\n[Other]\nEnableECC=0\n [More]\nEnableECC: 0\n");
     ASSERT_EQ(chip.Blow(r), S_DONE);
     EXPECT_EQ(chip.fuses().Blown(), (Words{{0x20, 0x200}, {0x60, 2}, {0x384, 0x40}}));
   }
