@@ -89,7 +89,8 @@ typedef struct EfuseSecureArg {
   uint8_t* sbc_pubk_hash;  // read only: 32 bytes
   EfuseFlag sw_jtag_con;   // read only
   // The RSA key of 1024 or 2048 bits whose hash is blown, in hexadecimal: the usual exponent,
-  // 65537, is "010001". "65537" is refused.
+  // 65537, is "010001". "65537" is refused. Give the modulus without the 00 that openssl prints
+  // before it, and byte by byte: a dump in longer words (od -tx4) mostly has another order.
   const char* sbc_pubk_exponent;
   uint32_t reserved2;
   const char* sbc_pubk_modulus;

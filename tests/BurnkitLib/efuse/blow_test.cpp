@@ -14,6 +14,10 @@ using testing::HasSubstr;
 
 const std::string kNo(1, '\xA5');
 
+// Both are as long as the modulus should be.
+const std::string kSignedModulus = "00" + kModulus.substr(2);
+const std::string kModulusWithExponent = kModulus.substr(10) + "0203010001";
+
 // Something that every chip would blow first, or last.
 Records Ordinary() {
   Records r;
@@ -74,6 +78,11 @@ TEST(EfuseThreads, RefusesBeforeTheFirstFuse) {
       {"no hash, older", kQX2630, 2039, [](R r, C) { r.PublicKey("00"); }},
       {"decimal exponent", kQX2840, 2039, [](R r, C) { r.PublicKey("65537"); }},
       {"decimal exponent, older", kQX2610, 2039, [](R r, C) { r.PublicKey("0x06, 0x55, 0x37"); }},
+      {"exponent of a memory dump", kQX2840, 2039, [](R r, C) { r.PublicKey("01000100"); }},
+      {"modulus with its sign", kQX2840, 2039,
+       [](R r, C) { r.PublicKey().secure.sbc_pubk_modulus = kSignedModulus.c_str(); }},
+      {"modulus with the exponent behind it", kQX2610, 2039,
+       [](R r, C) { r.PublicKey().secure.sbc_pubk_modulus = kModulusWithExponent.c_str(); }},
       {"short public key", kQX2840, 2039,
        [](R r, C) { r.PublicKey().secure.sbc_pubk_modulus = kModulus.c_str() + 1; }},
       {"short public key, older", kQX2610, 2039,
