@@ -125,6 +125,12 @@ void EfuseOption::UseFolder(std::string folder) {
   ChosenFolder() = std::move(folder);
 }
 
+void EfuseOption::TellPlace() const {
+  EfuseFuncTrace().Print("%s %s.",
+                         m_brom_ini.IsFileExist() ? "The options are those of" : "There is no",
+                         PathOf("brom.ini").c_str());
+}
+
 std::string EfuseOption::SectionOf(Group group) const {
   return m_brom_ini.GetValue(m_section, kGroupKeys[group], "");
 }

@@ -32,6 +32,9 @@ class EfuseOption {
   // The files are looked for there from now on, in any thread; empty for the program's folder.
   static void UseFolder(std::string folder);
 
+  // Tells the log where the options of a blow were looked for.
+  void TellPlace() const;
+
   // What is wrong with the options of a blow: a name in other letters, an option in a section where
   // it doesn't count, or a value that isn't a whole number, or a percentage of vCore.
   std::optional<std::string> FindTypo() const;

@@ -632,6 +632,7 @@ TEST(EfuseThreads, KeepsKeysOutOfBothLogs) {
   EXPECT_EQ(unlogged.Blow(r), S_DONE);
   const std::string own = sys::ReadWholeFile(EfuseLogger::Path()).value();
   EXPECT_THAT(own, HasSubstr("Writing ECC trigger to [10206400] as 0x06810001"));
+  EXPECT_THAT(own, HasSubstr("The options are those of " + unlogged.folder.path() + "brom.ini."));
   logs = sys::FoldCase(logs + own);
   for (const auto& [offset, word] : WordsAt(0, std::string(kAcKey) + kHdmiKey + kStbKey24)) {
     EXPECT_EQ(logs.find(sys::Format("%08x", word)), std::string::npos) << offset;
