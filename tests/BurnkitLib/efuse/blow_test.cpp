@@ -1,4 +1,6 @@
 // What a blow refuses, and how it ends when fuses, link or caller get in its way.
+#include <filesystem>
+
 #include "BurnkitLib/efuse/fused_chip.h"
 #include "BurnkitLib/recorded_log.h"
 #include "System/file.h"
@@ -159,6 +161,11 @@ TEST(EfuseThreads, RefusesBeforeTheFirstFuse) {
       {"beside another group's", kQX2660, 1002, among_registers("EnableECC=0\n"), true},
       {"a voltage there", kQX2660, 1002, among_registers("fSource=1800\n"), true},
       {"a group there", kQX2660, 1002, among_registers("WriteOption=W\n"), true},
+      {"in a file that is out of reach", kQX2660, 1002,
+       [](R, C chip) {
+         std::filesystem::create_symlink(chip.folder / "share/brom.ini", chip.folder / "brom.ini");
+       },
+       true},
       {"half a voltage", kQX2660, 1002, options("[V]\nvCore0=1100\nvCore1=1O50\n"), true},
       {"half a fuse", kQX2660, 1002, options("[X]\n0x10206104=0x1\n0x10206108=0x1O\n"), true},
       {"no switch", kQX2690, 1002,
