@@ -7,7 +7,7 @@
 //   S_INVALID_ARGUMENTS    no fuses are known for this chip on this link; a text or a name is
 //                          missing or malformed; a value has bits that its fuses lack; two requests
 //                          for the same fuses differ; an option of brom.ini is no whole number, or
-//                          a voltage that can't be set, or is lost for its letters or its section;
+//                          a voltage that can't be set, or is lost by a slip or with the file;
 //                          locks are asked for without anything to lock (but see AllowEmptyWrite)
 //   S_UNSUPPORTED_OPERATION              target.ini has no EfuseUnlockWord, or the link doesn't
 //                                        reach the supply

@@ -134,7 +134,7 @@ TEST(EfuseThreads, RefusesBeforeTheFirstFuse) {
       {"in another group's section", kQX2660, 1002, options("[V]\nEnableECC=0\n"), true},
       {"in a misspelt section", kQX2660, 1002, options("[Write]\nEnableECC=0\n"), true},
       {"in a section of a misspelt group", kQX2660, 1002,
-       file("[EFUSE_2660]\nWriteOptoin=W\n[W]\nEnableECC=0\n"), true},
+       file("[EFUSE_2660]\nWriteOptoin=W\n[EFUSE_2690]\nWriteOption=W\n[W]\nEnableECC=0\n"), true},
       {"in a section of a misspelt chip", kQX2660, 1002,
        file("[EFUSE_2606]\nWriteOption=W\n[W]\nEnableECC=0\n"), true},
       {"in a section of the chip's other name",
@@ -376,12 +376,12 @@ TEST(EfuseThreads, FollowsTheOptionFiles) {
     EXPECT_EQ(chip.PmicAt(0x532), Hex(Bytes("0060")));
     EXPECT_EQ(chip.fuses().Blown(), (Words{{0x60, 2}, {0x100, 5}, {0x384, 0x40}}));
   }
-  {
-    FusedChip chip(kQX2660);  // for which none of them counts
-    chip.folder.Write(
-        "brom.ini",
-        "[EFUSE_2660]\n#WriteOption=W\nReadOption=R\n[EFUSE_2690]\nWriteOption=Other\n"
-        "[W]\nEnableECC=0\n[R]\nEnableECC=0\n[Other]\nEnableECC=0\n [More]\nEnableECC: 0\n");
+  for (const char* const none_counts :
+       {"[EFUSE_2660]\n#WriteOption=W\n// WriteOption: W\nReadOption=R\n[EFUSE_2690]\n"
+        "WriteOption=Other\n[W]\nEnableECC=0\n[R]\nEnableECC=0\n[Other]\nEnableECC=0\n",
+        "[EFUSE_2690_old]\nWriteOption=W\n[W]\nEnableECC=0\n"}) {
+    FusedChip chip(kQX2660);
+    chip.folder.Write("brom.ini", none_counts);
     ASSERT_EQ(chip.Blow(r), S_DONE);
     EXPECT_EQ(chip.fuses().Blown(), (Words{{0x20, 0x200}, {0x60, 2}, {0x384, 0x40}}));
   }
