@@ -60,9 +60,10 @@ std::vector<Candidate> Ranked(const std::vector<std::string>& names, std::string
   return files;
 }
 
-// The sum, the signature or the copy of an image, and never one itself.
+// The sum, the signature or the copy of an image, or a file that becomes one when it is whole.
 bool IsAboutAnImage(const std::string& file_name) {
-  constexpr std::string_view kEndings[] = {".md5", ".sha1", ".sha256", ".sig", ".bak"};
+  constexpr std::string_view kEndings[] = {".md5", ".sha1", ".sha256", ".sig",       ".bak",
+                                           "~",    ".tmp",  ".part",   ".crdownload"};
   return std::ranges::any_of(kEndings, [name = sys::FoldCase(file_name)](std::string_view ending) {
     return name.ends_with(ending);
   });

@@ -91,10 +91,11 @@ void Unsparse::ReadChunkHeader() {
   }
 }
 
+// Packages fill an image up to whole sectors: what follows the last chunk is none.
 void Unsparse::EndChunk() {
-  m_state = State::kChunkHeader;
   if (m_chunks_left != 0) --m_chunks_left;
   m_blocks_left -= std::min(m_blocks, m_blocks_left);
+  m_state = m_chunks_left == 0 && m_blocks_left == 0 ? State::kOff : State::kChunkHeader;
 }
 
 // Either count will do: some tools leave out the gap at the end, others miscount their chunks.

@@ -37,6 +37,13 @@ TEST(UnsparseTest, IsTheSameHoweverPacketsCutTheImage) {
   }
 }
 
+TEST(UnsparseTest, LeavesOutWhatFillsUpTheLastSector) {
+  const SparseImage image{{{SparseImage::kData, 3, Image(24)}, {SparseImage::kFill, 5, "abcd"}}, 8};
+  const RomUnitCheckSum sum = Sent(image.Bytes() + std::string(400, '\0'), 64);
+  EXPECT_EQ(sum.GetSparseExpandedSize(), image.Expanded().size());
+  EXPECT_EQ(sum.GetVerifyCheckSum(), CalcCheckSum16(Span(image.Expanded())));
+}
+
 // Counted in 32 bits, the chunk would end within the bytes that follow.
 TEST(UnsparseTest, CountsChunksOfMoreThan4GiB) {
   const std::string data = Image(100);
