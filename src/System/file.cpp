@@ -339,6 +339,12 @@ bool FolderExists(std::string_view path) {
   return fs::is_directory(NativePath(path), error);
 }
 
+bool MayExist(std::string_view path) {
+  struct stat status {};
+  return lstat(NativePath(path).c_str(), &status) == 0 ||
+         (errno != ENOENT && errno != ENOTDIR && errno != ENAMETOOLONG);
+}
+
 bool CanAccess(std::string_view path, bool to_read, bool to_write) {
   const int mode = (to_read ? R_OK : F_OK) | (to_write ? W_OK : F_OK);
   return access(NativePath(path).c_str(), mode) == 0 || Failed();
