@@ -334,14 +334,15 @@ bool FileExists(std::string_view path) {
   return fs::exists(status) && !fs::is_directory(status);
 }
 
-bool NameExists(std::string_view path) {
-  std::error_code error;
-  return fs::exists(fs::symlink_status(NativePath(path), error));
-}
-
 bool FolderExists(std::string_view path) {
   std::error_code error;
   return fs::is_directory(NativePath(path), error);
+}
+
+bool MayExist(std::string_view path) {
+  struct stat status {};
+  return lstat(NativePath(path).c_str(), &status) == 0 ||
+         (errno != ENOENT && errno != ENOTDIR && errno != ENAMETOOLONG);
 }
 
 bool CanAccess(std::string_view path, bool to_read, bool to_write) {

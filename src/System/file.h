@@ -48,7 +48,8 @@ bool ReplaceFile(std::string_view path, std::string_view content);
 
 bool FileExists(std::string_view path);  // a file, not a folder
 bool FolderExists(std::string_view path);
-bool NameExists(std::string_view path);  // also of a link that leads nowhere
+// False only when there is surely nothing of that name. A link that leads nowhere is something.
+bool MayExist(std::string_view path);
 bool CanAccess(std::string_view path, bool to_read, bool to_write);
 bool MakeFolders(std::string_view path);  // with the missing parents; true when it is there
 std::optional<std::uint64_t> FileSize(std::string_view path);

@@ -182,7 +182,7 @@ std::optional<std::string> EfuseOption::FindTypo() const {
   // As when it is a link to a share that isn't there today.
   for (const char* const file : {"brom.ini", "option.ini"}) {
     const std::string path = PathOf(file);
-    if (sys::NameExists(path) && !sys::CanAccess(path, true, false)) {
+    if (sys::MayExist(path) && !sys::CanAccess(path, true, false)) {
       return path + " can't be read.";
     }
   }

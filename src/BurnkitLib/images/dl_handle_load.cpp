@@ -69,6 +69,10 @@ bool IsAboutAnImage(const std::string& file_name) {
   });
 }
 
+// Only an image that is surely missing may be left out. One that can't be reached, as behind a
+// broken link or in another user's folder, counts, and then fails to load.
+bool IsThere(const std::string& path) { return sys::MayExist(path) && !sys::FolderExists(path); }
+
 // The file that stands in for one that is called like the partition: only for the boot loader at
 // the head of a layout, and for the main code image when there is nothing else.
 std::optional<std::string> SearchImage(const std::vector<RomFile>& roms, size_t index,
@@ -325,7 +329,7 @@ STATUS_E DL_HANDLE::LoadCfgRomImage(const std::string& scatter_filepath) {
             .Print("file_name(%s) leaves the layout's folder!", file_name.c_str());
         return S_DL_SCAT_INCORRECT_FORMAT;
       }
-      if (!sys::FileExists(*path)) continue;
+      if (!IsThere(*path)) continue;
       result = Rom_Load(static_cast<uint16_t>(i), path->c_str());
       if (result != S_DONE) return result;
       break;
@@ -351,7 +355,7 @@ STATUS_E DL_HANDLE::AutoLoadByScatRegionName(const char* folder, uint8_t rom_typ
     const bool is_outdated = loaded == *path && rom.m_flu.IsFileUpdated();
     if (!loaded.empty() && GetFileDirectory(loaded) == base && !is_outdated) continue;
 
-    if (!sys::FileExists(*path)) path = SearchImage(m_rom_list, i, base);
+    if (!IsThere(*path)) path = SearchImage(m_rom_list, i, base);
     if (path) {
       const STATUS_E result = Rom_Load(static_cast<uint16_t>(i), path->c_str());
       if (result == S_DONE) continue;

@@ -235,6 +235,8 @@ TEST_F(DLHandleTest, FindsTheImagesBesideALayout) {
   folder.Write("boot-sign.img", "signed");
   EXPECT_EQ(dl.AutoLoadRomImages(layout.c_str()), S_DONE);
   EXPECT_EQ(dl.m_rom_list[2].m_flu.filepath(), folder / "boot-sign.img");
+  std::filesystem::create_symlink("nowhere", folder / "logo.bin");
+  EXPECT_EQ(dl.AutoLoadRomImages(layout.c_str()), S_BKHND_FILE_LOAD_FAIL);
 
   folder.Write("LOGO", "by its partition's name");
   EXPECT_EQ(dl.AutoLoadByScatRegionName(folder.path().c_str(), 0), S_DONE);
