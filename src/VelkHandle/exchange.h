@@ -93,7 +93,8 @@ class Exchange {
   }
 
   // --- The request as it is, for records that the target lays out as callers do. The trace shows
-  // them, and those of GetParam and GetPeerBytes.
+  // them, and those of GetParam and GetPeerBytes. VELK_INTERNAL_DB_ERROR, in both directions, when
+  // the target's database knows such a record and lays it out otherwise.
 
   // The record takes the place of the message's "param", and the message ends behind it.
   Exchange& PutParam(const RawSource& source = {}, const ShownAs& shown = {});
@@ -184,6 +185,8 @@ class Exchange {
   Exchange& GetAt(std::size_t offset, const RawDestination& record);
   // Data of several parts, which `read` takes apart.
   Exchange& GetData(const std::function<void(AnswerData&)>& read);
+  // The same for the message from its "param" on.
+  Exchange& GetParamData(const std::function<void(AnswerData&)>& read);
 
   // --- Anything else that a command does between its steps, and what it has for that.
 
@@ -209,6 +212,15 @@ class Exchange {
   }
   // Shows records that a command carries by itself.
   Exchange& TraceStructure(const RawSource& source, const ShownAs& shown = {});
+  // Whether the target lays such a record out as callers do, as far as its database tells.
+  bool KeepsOurLayout(const RawBytes& record, const ShownAs& shown = {}) const;
+  // A demand of commands that put such records together, or take them apart, as mere bytes.
+  Exchange& NeedOurLayout(const RawBytes& record) {
+    return Step([&] {
+      const VELK_RESULT result = Begin();
+      return result == VELK_SUCCESS ? CheckLayout(record) : result;
+    });
+  }
   // VELK_FAILED, with a line that the data after the answer haven't the size that they should have.
   VELK_RESULT RefusePeer(std::size_t struct_size) const;
 
@@ -240,9 +252,11 @@ class Exchange {
   VELK_RESULT Fill(std::span<char> bytes, const char* struct_name, std::string_view path,
                    const Values& source, MemberRules rules);
   VELK_RESULT WriteData(const std::function<void(RequestData&)>& write);
+  VELK_RESULT CheckLayout(const RawBytes& record, const ShownAs& shown = {}) const;
   VELK_RESULT CheckDataFit(std::size_t data_size, std::size_t message_size = 0) const;
   VELK_RESULT Assemble();
   VELK_RESULT CheckAnswerHas(const Destination& probe);
+  VELK_RESULT ReadData(std::string_view bytes, const std::function<void(AnswerData&)>& read);
   VELK_RESULT TakeLocal(std::string_view bytes, const RawDestination& record) const;
   VELK_RESULT Show(std::string_view bytes, const RawBytes& record, const ShownAs& shown);
   VELK_RESULT RefuseArguments() const;

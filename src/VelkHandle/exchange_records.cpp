@@ -64,6 +64,7 @@ Exchange& Exchange::Put(std::string_view path, const Source& source, MemberRules
 Exchange& Exchange::PutParam(const RawSource& source, const ShownAs& shown) {
   return Require(!source.is_null).TraceStructure(source, shown).Step([&] {
     if (const VELK_RESULT result = Begin()) return result;
+    if (const VELK_RESULT result = CheckLayout(source, shown)) return result;
     const int offset = layout_->database().GetMemberOffsetByPath(message_name_, "param");
     if (offset < 0) return VELK_INTERNAL_DB_ERROR;
     // Not the length that it has now: an earlier piece may have cut it.
@@ -106,7 +107,7 @@ Exchange& Exchange::PutData(const std::function<void(RequestData&)>& write) {
 
 Exchange& Exchange::PutPeerBytes(const RawSource& source, const ShownAs& shown) {
   return Require(!source.is_null).TraceStructure(source, shown).PutData([&](RequestData& data) {
-    data.AppendBytes(source);
+    data.AppendBytes(source, shown);
   });
 }
 
@@ -136,6 +137,21 @@ Exchange& Exchange::PutMessage(std::string_view local, std::string_view peer) {
     if (Require(is_whole, "a part of the message is shorter than its header")) return result_;
     return CheckDataFit(peer_.empty() ? 0 : peer_.size() - header, local_.size());
   });
+}
+
+bool Exchange::KeepsOurLayout(const RawBytes& record, const ShownAs& shown) const {
+  // A number may be the start of a struct, of which nobody wants the rest.
+  if (record.name.empty() && !record.is_array) return true;
+  const std::string_view name = shown.name.empty() ? record.name : shown.name;
+  return name.empty() || layout_->KeepsOurLayout(name, record.record_size, record.count > 1);
+}
+
+VELK_RESULT Exchange::CheckLayout(const RawBytes& record, const ShownAs& shown) const {
+  if (KeepsOurLayout(record, shown)) return VELK_SUCCESS;
+  const std::string_view name = shown.name.empty() ? record.name : shown.name;
+  trace_.Error(here_).Print("%s(): the target's database lays \"%.*s\" out otherwise",
+                            call_.function(), static_cast<int>(name.size()), name.data());
+  return VELK_INTERNAL_DB_ERROR;
 }
 
 VELK_RESULT Exchange::CheckDataFit(std::size_t data_size, std::size_t message_size) const {
@@ -189,12 +205,19 @@ Exchange& Exchange::Get(std::string_view path, const Destination& destination, M
   return Update(path, destination, rules);
 }
 
+VELK_RESULT Exchange::ReadData(std::string_view bytes,
+                               const std::function<void(AnswerData&)>& read) {
+  AnswerData data(*this, bytes);
+  read(data);
+  return data.Finish();
+}
+
 Exchange& Exchange::GetData(const std::function<void(AnswerData&)>& read) {
-  return Step([&] {
-    AnswerData data(*this);
-    read(data);
-    return data.Finish();
-  });
+  return Step([&] { return ReadData(answer_->payload(), read); });
+}
+
+Exchange& Exchange::GetParamData(const std::function<void(AnswerData&)>& read) {
+  return Step([&] { return ReadData(answer_->param(), read); });
 }
 
 Exchange& Exchange::GetPeer(const char* struct_name, const Destination& destination,
@@ -206,6 +229,7 @@ Exchange& Exchange::GetPeer(const char* struct_name, const Destination& destinat
 
 Exchange& Exchange::GetPeerBytes(const RawDestination& record, const ShownAs& shown) {
   return Require(!record.is_null).Step([&] {
+    if (const VELK_RESULT result = CheckLayout(record, shown)) return result;
     const std::string_view payload = answer_->payload();
     return record.Take(payload) ? Show(payload, record, shown) : RefusePeer(record.shortest);
   });
@@ -213,6 +237,7 @@ Exchange& Exchange::GetPeerBytes(const RawDestination& record, const ShownAs& sh
 
 Exchange& Exchange::GetParam(const RawDestination& record, const ShownAs& shown) {
   return Require(!record.is_null).Step([&] {
+    if (const VELK_RESULT result = CheckLayout(record, shown)) return result;
     const VELK_RESULT result = TakeLocal(answer_->param(), record);
     return result == VELK_SUCCESS ? Show(answer_->param(), record, shown) : result;
   });

@@ -11,6 +11,10 @@ std::size_t MessageData::SizeOf(const char* struct_name) {
   return std::max(size, 0);
 }
 
+bool MessageData::KeepsOurLayout(std::string_view struct_name) const {
+  return exchange_.KeepsOurLayout(RawBytes{.name = struct_name, .count = 2});
+}
+
 void RequestData::Resize(std::size_t size) {
   if (ok()) Fail(exchange_.CheckDataFit(size));
   if (ok()) bytes_.resize(size);
@@ -41,8 +45,9 @@ std::uint16_t RequestData::Append(const char* struct_name, const Source& records
   return offset;
 }
 
-std::uint16_t RequestData::AppendBytes(const RawSource& source) {
+std::uint16_t RequestData::AppendBytes(const RawSource& source, const ShownAs& shown) {
   if (source.is_null) Fail(exchange_.RefuseArguments());
+  if (ok()) Fail(exchange_.CheckLayout(source, shown));
   const std::uint16_t offset = Grow(1, source.bytes.size());
   if (ok()) source.bytes.copy(bytes_.data() + offset, source.bytes.size());
   return offset;
@@ -55,9 +60,6 @@ std::size_t RequestData::CheckCount(std::size_t count, std::size_t room) {
   Fail(VELK_INVALID_ARGUMENTS);
   return 0;
 }
-
-AnswerData::AnswerData(Exchange& exchange)
-    : MessageData(exchange, VELK_FAILED), bytes_(exchange.answer().payload()) {}
 
 void AnswerData::PadTo(std::size_t size) {
   if (size <= bytes_.size()) return;
@@ -115,11 +117,13 @@ std::size_t AnswerData::TakeSlice(std::size_t offset, std::size_t count, std::si
   if (!HasRoom(count, entries.room.size() / size, entries.is_null)) return offset;
   entries.room = entries.room.first(count * size);
   entries.shortest = entries.room.size();
+  entries.count = count;
   return Slice(offset, entries);
 }
 
 std::size_t AnswerData::Slice(std::size_t offset, const RawDestination& record) {
   if (!HasRoom(0, 0, record.is_null) || !Holds(offset, 1, record.shortest)) return offset;
+  Fail(exchange_.CheckLayout(record));
   const std::string_view bytes = bytes_.substr(std::min(offset, size()), record.room.size());
   slices_.push_back({bytes, record});
   return offset + bytes.size();

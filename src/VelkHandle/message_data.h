@@ -52,6 +52,8 @@ class MessageData {
   }
   // That of a struct or union in the target's database; 0, and a failure, when it has none.
   std::size_t SizeOf(const char* struct_name);
+  // Whether such structs in a row may travel as they are, which is quicker than by names.
+  bool KeepsOurLayout(std::string_view struct_name) const;
 
  protected:
   MessageData(Exchange& exchange, VELK_RESULT unknown_struct)
@@ -80,7 +82,7 @@ class RequestData : public MessageData {
   // By names: a record, or each of a span, in a struct of the database's size.
   std::uint16_t Append(const char* struct_name, const Source& records, MemberRules rules = {});
   // As it is.
-  std::uint16_t AppendBytes(const RawSource& source);
+  std::uint16_t AppendBytes(const RawSource& source, const ShownAs& shown = {});
   template <class Entry, std::size_t kRoom>
   std::uint16_t AppendBytes(const Entry (&entries)[kRoom], std::size_t count) {
     return AppendBytes(Counted(entries, count));
@@ -160,7 +162,8 @@ class AnswerData : public MessageData {
     RawDestination destination;
   };
 
-  explicit AnswerData(Exchange& exchange);
+  AnswerData(Exchange& exchange, std::string_view bytes)
+      : MessageData(exchange, VELK_FAILED), bytes_(bytes) {}
   std::size_t TakeRows(const char* struct_name, std::size_t offset, std::size_t count,
                        const Destination& entries, MemberRules rules);
   std::size_t TakeSlice(std::size_t offset, std::size_t count, std::size_t size,

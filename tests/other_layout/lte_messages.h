@@ -108,6 +108,10 @@ struct FT_ERF_TEST_REQ {
     } startContRxV5;
     uint32_t tpcSettingBandIndex, rssiTableType, routeIndex;
     struct {
+      uint8_t reserved[8];
+      int32_t C1, C0;
+    } coTmsData;
+    struct {
       uint32_t feRouteCount, mipi_config;
     } getPaMipiDataReq, setPaMipiDataReq;
   } param;
@@ -170,6 +174,21 @@ struct ERfTestCmd_GetRxGainInfoV5_CnfPdu {
 };
 
 // --- Settings
+
+struct ERfFreqAdjustTable {
+  int32_t slopeInv;
+  uint16_t afcdac;
+  uint16_t capid;
+};
+
+struct ERfTadcSetting {
+  uint32_t data[8];
+};
+
+struct ERfCoTmsData {
+  uint8_t reserved[8];
+  int32_t C1, C0;
+};
 
 struct ERfTestCmdGetSetTpcSetting {
   int32_t powerDetectorLow[8][21], hysteresisEnd1;

@@ -161,6 +161,21 @@ TEST_F(OtherLteLayoutTest, KeepsSettingsByNames) {
   const auto payload = [&](std::uint32_t code) {
     return std::string(phone_.WaitForRequest(kLte, code).Payload());
   };
+  const ERfFreqAdjustTable crystal{200, 4000, -5};
+  ERfFreqAdjustTable crystal_back;
+  Sent({{}, 12, 0, {1}}, [&] { return VELK_ERf_SetAfcSetting(&crystal, kLong); });
+  EXPECT_EQ(payload(12), BytesOf(target::ERfFreqAdjustTable{-5, 4000, 200}));
+  Sent(
+      {{}, 13, 0, {1}}, [&] { return VELK_ERf_GetAfcSetting(kLong, &crystal_back); }, payload(12));
+  EXPECT_EQ(Numbers(crystal_back), Numbers(crystal));
+  const ERfTadcSetting temperatures{{1, 2, 3, 4, 5, 6, 7, 40000}};
+  ERfTadcSetting temperatures_back;
+  Sent({{}, 24, 0, {1}}, [&] { return VELK_ERf_SetTadcSetting(kLong, &temperatures); });
+  Sent(
+      {{}, 23, 0, {1}}, [&] { return VELK_ERf_GetTadcSetting(kLong, &temperatures_back); },
+      payload(24));
+  EXPECT_EQ(Numbers(temperatures_back), Numbers(temperatures));
+
   ERfTestCmdGetSetTpcSetting tpc{};
   tpc.hysteresisEnd1 = -3;
   tpc.powerDetectorLow[7][20] = -4;

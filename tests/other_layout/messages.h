@@ -3,6 +3,7 @@
 #pragma once
 
 #include "messages/modem/link.h"
+#include "messages/modem/rf_mmrf_et.h"
 #include "velk/mmrf/dpd_pa.h"
 #include "velk/mmrf/dpd_pa_v3.h"
 #include "velk/mmrf/trx.h"
@@ -73,7 +74,20 @@ struct MMRfTestResultGetWcdmaDpdPaAndDpdFacCalAllOneBand {
 };
 
 struct URfTestCmdSetDpdPaAndDpdFacCalAllOneBandV3 {
-  uint8_t longer[4600];
+  struct {
+    MMRfDpdPmLutV3 pm_lut_subband[15];
+    MMRfDpdAmLutV3 am_lut_subband[15];
+    int32_t dpdImplicitArray[240];
+  } dpd_peer;
+  MMRfWcdmaDpdTpcV3 dpdtpc_peer;
+};
+
+struct ERfTestEtOneRouteAllDataV5 {
+  ERfEtControlDataV5 control_data;
+  ERfEtLabGainIndexV5 labk_gain_idx;
+  ERfEtLabResultV5 labk_result;
+  ERfEtCalResultV5 cal_result;
+  uint32_t EtCalDoneFlag, path_select, comp_route, band;
 };
 
 struct MMRfTestCmdSetRfSelfKV2_Pdu {
@@ -89,8 +103,13 @@ struct DpdTableReport {
   uint32_t dpd_error_code;
   uint8_t dpd_status;
 };
+struct MMRfTestDPDPMLutPerBand {
+  struct {
+    int32_t lut[8][32];
+  } pm_lut[15];
+};
 struct MMRfTestDPDFacIO {
-  uint8_t longer[7700];
+  uint8_t longer[15400];
 };
 struct MMRfTestDPDFacParamToolSet {
   uint32_t version, dpd_subband_freq[15];
@@ -188,6 +207,14 @@ struct MMRfTestResult_EN_TrxBlkInfoByRouteV7 {
   uint8_t tables[2400];
 };
 
+struct MMTST_TX_POWER_OFFSET_REQ_T {
+  uint32_t ulFrequency, rat;
+};
+struct MMRfTestCmd_En_Query_ATC_ReqParam {
+  uint32_t is_rx;
+  uint32_t reserved[2];
+};
+
 struct FT_MMRF_TEST_REQ {
   modem::FT_H header;
   uint32_t type;
@@ -207,6 +234,8 @@ struct FT_MMRF_TEST_REQ {
       uint32_t rat_idx;
     } startDpdPaAndDpdFacCal;
     MMRfTestCmdGetDpdPaAndDpdFacCalAllReq getDpdPaAndDpdFacCalAll;
+    MMRfTestCmdGetDpdPaAndDpdFacCalAllReqV3 getDpdPaAndDpdFacCalAllV3;
+    modem::MMRfEtGetReqV5 getEtCalResultV5;
     DpdTable dpd_fac_set_get_dim;
     struct {
       struct {
@@ -309,7 +338,8 @@ struct FT_MMRF_TEST_CNF {
         } wcdma_dpd_cnf;
       } mm_dpd_cnf;
       uint8_t rat_idx;
-    } getDpdPaAndDpdFacCalAll;
+    } getDpdPaAndDpdFacCalAll, getDpdPaAndDpdFacCalAllV3;
+    modem::MMRfEtGetCnfV5 getEtCalResultV5;
     struct {
       union {
         struct {

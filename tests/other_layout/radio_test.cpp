@@ -140,11 +140,48 @@ TEST_F(OtherLayoutMultiModeTest, RecordsHaveTheTargetsSize) {
   EXPECT_TRUE(BytesOf(told.records.wcdma[1]) ==
               BytesOf(bands[1].dpdtpc_peer) + BytesOf(bands[1].dpd_peer));
 
-  // What travels as it is can't be fitted.
-  static const MMRfTestCmdSetDpdPaAndDpdFacCalAllReqV5 write{8, {{1}}, {}};
-  EXPECT_EQ(VELK_MMRf_SetDpdPaAndDpdFacCalAll_V5(kLong, &write, nullptr), VELK_INTERNAL_DB_ERROR);
   static const MMRfTestCmdSetRfSelfKReqV2 restore{};
   EXPECT_EQ(VELK_MMRf_SetSelfCalData_V2(kLong, &restore, nullptr), VELK_INTERNAL_DB_ERROR);
+}
+
+TEST_F(OtherLayoutMultiModeTest, LongRecordsGoByNamesWhereTheyMust) {
+  static target::URfTestCmdSetDpdPaAndDpdFacCalAllOneBandV3 bands[2];
+  bands[1].dpdtpc_peer.rf_band = 5;
+  bands[1].dpd_peer.dpdImplicitArray[239] = -7;
+  AnswerWith(kMmrf,
+             target::FT_MMRF_TEST_CNF{{}, 60, 1, {.getDpdPaAndDpdFacCalAllV3 = {{{1, 2}}, 8}}},
+             BytesOf(bands));
+  const MMRfTestCmdGetDpdPaAndDpdFacCalAllReqV3 read{8, {.wcdma_dpd_req = {2, {1, 5}}}};
+  static MMRfTestResultGetDpdPaAndDpdFacCalAllCnfV3 told;
+  ASSERT_EQ(VELK_MMRf_GetDpdPaAndDpdFacCalAll_V3(kLong, &read, &told), VELK_SUCCESS);
+  EXPECT_EQ(told.records.wcdma[1].dpdtpc_peer.rf_band, 5);
+  EXPECT_EQ(told.records.wcdma[1].dpd_peer.dpdImplicitArray[239], -7);
+
+  static target::ERfTestEtOneRouteAllDataV5 routes[2];
+  routes[1].band = 41;
+  routes[1].cal_result.PathDelay[7][9] = -3;
+  AnswerWith(kMmrf, target::FT_MMRF_TEST_CNF{{}, 79, 1, {.getEtCalResultV5 = {1, 16, {{2, 1}}}}},
+             BytesOf(routes));
+  const MMRfTestCmdGetEtCalResultReqV5 all{1, MMRF_RAT_LTE, 2, {}};
+  static MMRfTestResultGetEtCalResultCnfV5 tracking;
+  ASSERT_EQ(VELK_MMRf_GetEtCalResult_V5(kLong, &all, &tracking), VELK_SUCCESS);
+  EXPECT_EQ(tracking.routes.all[1].band, 41);
+  EXPECT_EQ(tracking.routes.all[1].cal_result.PathDelay[7][9], -3);
+}
+
+TEST_F(OtherLayoutMultiModeTest, SendsNoRecordThatWouldMeanSomethingElse) {
+  phone_.ForgetRequests();
+  const MMRfTestCmd_En_Query_ATC_ReqParam moved{{}, 1};
+  MMRfTestCmd_En_Query_ATC_CnfParam antennas;
+  EXPECT_EQ(VELK_MMRf_QueryAtcInfo_DQ_cnt_r(0, kLong, &moved, &antennas), VELK_INTERNAL_DB_ERROR);
+  const MMRfTestCmd_EnQueryTxPowerOffsetInfo_ReqParam one{1};
+  const MMTST_TX_POWER_OFFSET_REQ_T unit{};
+  MMRfTestCmd_EnQueryTxPowerOffsetInfo_CnfParam count;
+  MMTST_TX_POWER_OFFSET_CNF_T offset;
+  EXPECT_EQ(VELK_MMRf_QueryAdjustedTxPowerInfo_r(0, kLong, &one, &unit, sizeof unit, &count,
+                                                 &offset, sizeof offset),
+            VELK_INTERNAL_DB_ERROR);
+  EXPECT_TRUE(phone_.Requests().empty());
 }
 
 TEST_F(OtherLayoutMultiModeTest, TablesGoByNames) {
@@ -157,12 +194,24 @@ TEST_F(OtherLayoutMultiModeTest, TablesGoByNames) {
   EXPECT_EQ(BytesOf(sent.As<target::FT_MMRF_TEST_REQ>().param.dpd_fac_set_get_dim), BytesOf(which));
   target::MMRfTestDPDFacParamToolSet frequencies{};
   frequencies.dpd_subband_freq[14] = 26900;
-  EXPECT_EQ(sent.Payload(), BytesOf(frequencies) + std::string(7700 - sizeof frequencies, '\0'));
+  EXPECT_EQ(sent.Payload(),
+            BytesOf(frequencies) +
+                std::string(sizeof(target::MMRfTestDPDFacIO) - sizeof frequencies, '\0'));
 
   AnswerWith(kMmrf, target::FT_MMRF_TEST_CNF{{}, 3, 1, {.dpd_get_fac_rpt = {which, 0, 1}}},
              BytesOf(frequencies));
   const MMRfTestDpdGetFacParamReq read{MMRF_RAT_LTE, 3, MMRF_DPD_SUBBAND_FREQ, 1};
   static MMRfTestDpdGetFacParamCnf got;
+  ASSERT_EQ(VELK_MMRf_GetDpdFacCalParam(kLong, &read, &got), VELK_SUCCESS);
+  EXPECT_TRUE(BytesOf(got) == BytesOf(table));
+
+  table = {MMRF_RAT_LTE, 3, MMRF_DPD_PM_LUT, 1, {}};
+  table.table.pm.pm_lut[14].lut[7][31] = -9;
+  static target::MMRfTestDPDPMLutPerBand phases;
+  phases.pm_lut[14].lut[7][31] = -9;
+  const target::DpdTable phases_of{1, MMRF_DPD_PM_LUT, 3, MMRF_RAT_LTE};
+  AnswerWith(kMmrf, target::FT_MMRF_TEST_CNF{{}, 3, 1, {.dpd_get_fac_rpt = {phases_of, 0, 1}}},
+             BytesOf(phases));
   ASSERT_EQ(VELK_MMRf_GetDpdFacCalParam(kLong, &read, &got), VELK_SUCCESS);
   EXPECT_TRUE(BytesOf(got) == BytesOf(table));
 

@@ -5,7 +5,9 @@
 #include <utility>
 
 #include "CommonUtility/Portable/system.h"
+#include "MessageDatabase/layout_match.h"
 #include "Utilities/Primitive/ft_names.h"
+#include "Utilities/Records/library_resource.h"
 
 namespace {
 
@@ -18,8 +20,10 @@ const char* ApMessageName(unsigned id) {
 
 }  // namespace
 
-const PrimitiveFormat kModemFormat{"FT_H", GetFtMessageIdName, true, 0, UINT16_MAX};
-const PrimitiveFormat kApFormat{"AP_FT_H", ApMessageName, false, 1, 61440};
+const PrimitiveFormat kModemFormat{"FT_H",         GetFtMessageIdName, true, 0, UINT16_MAX,
+                                   kModemDatabase, kModemDatabaseXml};
+const PrimitiveFormat kApFormat{"AP_FT_H", ApMessageName, false,         1,
+                                61440,     kApDatabase,   kApDatabaseXml};
 
 std::unique_ptr<const CVelkPrimitive> CVelkPrimitive::Bind(CVelkDbParser::Pointer database,
                                                            const HandleTrace& trace,
@@ -72,6 +76,31 @@ const edb::StructDef* CVelkPrimitive::FindHeader(const char* function, const cha
     return nullptr;
   }
   return header;
+}
+
+bool CVelkPrimitive::KeepsOurLayout(std::string_view struct_name, std::size_t size,
+                                    bool in_a_row) const {
+  const std::lock_guard guard(layouts_lock_);
+  if (own_database_ == nullptr) {
+    // Of its own form, so that the library's own database is compared with itself.
+    const bool is_xml = database_->database().is_xml;
+    own_database_ =
+        CVelkDbParser::LoadEmbedded(BuiltInResource(is_xml ? format_.xml : format_.container));
+    if (own_database_ == nullptr) return true;
+  }
+  if (own_database_ == database_) return true;
+  auto verdict = verdicts_[in_a_row].find(struct_name);
+  if (verdict == verdicts_[in_a_row].end()) {
+    const edb::TypeEnvironment& own = own_database_->types();
+    const edb::StructDef* const definition = own.FindStruct(struct_name);
+    const bool is_alike = edb::LaysOutAlike(own, database_->types(), struct_name, in_a_row);
+    verdict =
+        verdicts_[in_a_row]
+            .emplace(struct_name, Verdict{definition ? std::size_t(definition->size) : 0, is_alike})
+            .first;
+  }
+  const auto& [own_size, keeps_layout] = verdict->second;
+  return keeps_layout || (size != 0 && own_size != 0 && size != own_size);
 }
 
 CVelkPrimitive::Result CVelkPrimitive::FillVelkPrimitiveFtHeader(std::int16_t token,

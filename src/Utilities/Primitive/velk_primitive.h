@@ -8,6 +8,7 @@
 #include <cstdint>
 #include <initializer_list>
 #include <memory>
+#include <mutex>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -23,6 +24,7 @@ struct PrimitiveFormat {
   bool header_counts;                        // it also has a reference count and the length
   std::uint16_t free_tail_space;             // in the header of the data
   std::size_t longest_payload;
+  int container, xml;  // the library's own databases, as LibraryResourceId
 };
 extern const PrimitiveFormat kModemFormat, kApFormat;
 
@@ -41,6 +43,11 @@ class CVelkPrimitive {
 
   const CVelkDbParser& database() const { return *database_; }
   std::size_t peer_header_length() const { return peer_header_length_; }
+
+  // Whether a record that travels as it is means to the target what it means to callers: false when
+  // the database has a struct of that name, and lays it out otherwise than the library's own. That
+  // must have the record's size to tell anything; 0 for an unknown one.
+  bool KeepsOurLayout(std::string_view struct_name, std::size_t size, bool in_a_row) const;
 
   // A message with its header, zero behind it. kNoStruct when the database doesn't know it.
   Result FillVelkPrimitiveFtHeader(std::int16_t token, std::uint16_t id, std::string* local) const;
@@ -70,4 +77,12 @@ class CVelkPrimitive {
   NumberField header_ref_count_, header_msg_len_, token_, id_;
   NumberField pdu_len_, peer_ref_count_, free_tail_space_;
   std::size_t peer_header_length_ = 0;
+
+  mutable std::mutex layouts_lock_;              // for what follows
+  mutable CVelkDbParser::Pointer own_database_;  // from the first question on
+  struct Verdict {
+    std::size_t size;  // in the library's own database
+    bool keeps_layout;
+  };
+  mutable edb::NameTable<Verdict> verdicts_[2];  // of single records, and of those in a row
 };

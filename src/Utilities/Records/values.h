@@ -127,4 +127,5 @@ class Destination : public Values {
   template <class T, std::size_t kExtent>
   requires(!std::is_const_v<T>) Destination(std::span<T, kExtent> run)
       : Values(run.data(), run.size()) {}
+  Destination(const records::Record& record, void* data) : Values(record, data) {}
 };

@@ -12,6 +12,20 @@ VELK_RESULT VELK_ERf_SendCommandInternal(const CVELKFunLogSentry& call, std::uin
       .FailAs(VELK_FAILED);
 }
 
+// For a target that lays the result out in its own way.
+VELK_RESULT GetByNames(Exchange& exchange, ErfResult place, const RawDestination& result,
+                       std::string_view type_name) {
+  const std::string name(type_name.empty() ? result.name : type_name);
+  const records::Record* const members = records::FindRecord(result.name);
+  const auto read = [&](AnswerData& data) {
+    data.PadTo(data.SizeOf(name.c_str()));
+    data.Get(name.c_str(), Destination(*members, result.room.data()));
+  };
+  if (members == nullptr) return VELK_FAILED;
+  place == ErfResult::kInMessage ? exchange.GetParamData(read) : exchange.GetData(read);
+  return exchange.TraceStructure(std::string_view(result.room.data(), result.room.size()), {name});
+}
+
 }  // namespace
 
 namespace VELK_ERFCMD_CNF {
@@ -71,6 +85,8 @@ VELK_RESULT VELK_ERf_SendGenericCommand(const CVELKFunLogSentry& call, std::uint
                                         const RawDestination& result, std::string_view type_name) {
   const auto read = [&](Exchange& exchange) -> VELK_RESULT {
     if (result.is_null) return VELK_SUCCESS;
+    if (!exchange.KeepsOurLayout(result, {type_name}))
+      return GetByNames(exchange, place, result, type_name);
     return place == ErfResult::kInMessage ? exchange.GetParam(Padded(result), {type_name})
                                           : exchange.GetPeerBytes(Padded(result), {type_name});
   };

@@ -57,7 +57,7 @@ void ExpectReport(Exchange& exchange, const Report& report) {
 
 struct RowLayout {
   const char* struct_name = nullptr;
-  bool is_unchanged = false;  // they travel as they are, not by names
+  bool is_unchanged = false;  // they travel as they are, if the target lays them out as callers do
 };
 inline constexpr bool kUnchanged = true;
 
@@ -67,7 +67,7 @@ void AppendRows(RequestData& data, const RowLayout& layout, const Entry (&entrie
                 std::size_t count) {
   if (count > kRoom) {
     data.Fail(VELK_FAILED);
-  } else if (!layout.is_unchanged) {
+  } else if (!layout.is_unchanged || !data.KeepsOurLayout(layout.struct_name)) {
     data.Append(layout.struct_name, std::span(entries, count));
   } else if (data.SizeOf(layout.struct_name) == sizeof(Entry)) {
     data.AppendBytes(entries, count);
@@ -79,7 +79,7 @@ void AppendRows(RequestData& data, const RowLayout& layout, const Entry (&entrie
 template <class Entry, std::size_t kRoom>
 void TakeRows(AnswerData& data, const RowLayout& layout, Entry (&entries)[kRoom],
               std::size_t count) {
-  if (layout.is_unchanged) {
+  if (layout.is_unchanged && data.KeepsOurLayout(layout.struct_name)) {
     data.Slice(0, count, entries);
   } else {
     data.Rows(layout.struct_name, 0, count, entries);

@@ -34,16 +34,21 @@ void TraceBlockCounts(const Exchange& exchange, const Table* table) {
   TraceTxBlockCounts(exchange.trace(), UpTo(table->tx_blk_num_by_route, table->tx_comp_route_used));
 }
 
-// The tables travel as they are, but the target's database says where their counts stand.
+// The tables travel as they are, but the target's database says where their counts stand, and the
+// tables if they are elsewhere.
 void GetEN_RunTimeBlkNumByRouteMessageHandler(Exchange& exchange,
                                               MMRfTestResult_EN_TrxBlkInfoByRouteV7* cnf) {
   constexpr char kStruct[] = "MMRfTestResult_EN_TrxBlkInfoByRouteV7";
   exchange.GetData([&](AnswerData& data) { data.Holds(0, 1, data.SizeOf(kStruct)); })
-      .GetPeerBytes(cnf, NotShown())
+      .GetPeerBytes(Room(cnf, sizeof *cnf))
       .GetData([&](AnswerData& data) {
         data.Get({kStruct, "rx_t1_comp_route_used"}, &cnf->rx_t1_comp_route_used);
         data.Get({kStruct, "rx_t2_comp_route_used"}, &cnf->rx_t2_comp_route_used);
         data.Get({kStruct, "tx_comp_route_used"}, &cnf->tx_comp_route_used);
+        if (data.KeepsOurLayout(kStruct)) return;
+        data.Update(kStruct, cnf,
+                    {MayBeMissing("rx_t1_blk_num_by_route"), MayBeMissing("rx_t2_blk_num_by_route"),
+                     MayBeMissing("tx_blk_num_by_route")});
       });
 }
 

@@ -59,7 +59,7 @@ VELK_RESULT GetItems(Exchange& exchange, ItemKinds kinds, std::uint32_t bitmap, 
     entries.copy(area.data() + offset, entries.size());
     TraceEntries(exchange, kinds[n], entries);
   }
-  return VELK_SUCCESS;
+  return exchange;
 }
 
 bool RepeatsSelection(const Exchange& exchange, const char* what, ItemsEcho asked, ItemsEcho told) {

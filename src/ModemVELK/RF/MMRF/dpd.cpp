@@ -74,12 +74,14 @@ VELK_RESULT VELK_MMRf_GetDpdFacCalParam_r(int handle, uint32_t ms_timeout,
       .Then(ExpectGood, DpdReport("param.dpd_get_fac_rpt"))
       .Get("param.dpd_get_fac_rpt.dpd_set_get_dim", cnf)
       .GetData([&](AnswerData& data) {
-        // The two look-up tables are written by names, but come back as they are.
-        if (cnf->am_pm_param_type == MMRF_DPD_AM_LUT || cnf->am_pm_param_type == MMRF_DPD_PM_LUT) {
-          data.Slice(0, &cnf->table);
-        } else {
-          TakeTable(data, kDpdTable, *cnf);
-        }
+        kDpdTable(*cnf, [&](const char* struct_name, auto* form) {
+          // The two look-up tables, which are long, come as they are if they can.
+          if (sizeof *form == sizeof cnf->table && data.KeepsOurLayout(struct_name)) {
+            data.Slice(0, form);
+          } else {
+            data.Update(struct_name, form);
+          }
+        });
       });
 }
 

@@ -13,6 +13,8 @@ struct Transfer {
 
 constexpr RowLayout kResultV3{"ERfTestSetGetEtFacCalResultOneRouteV3"};
 
+constexpr RowLayout kAllV5{"ERfTestEtOneRouteAllDataV5", kUnchanged};
+
 constexpr Transfer kStartV3{
     MmrfCommand(MMRF_TEST_CMD_START_ET_FAC_CAL_V3, "GetStartEtFacCalResultV3MessageHandler"),
     {"param.startEtFacCalV3", "start_info.lte_start_info"},
@@ -32,7 +34,7 @@ constexpr Transfer kSetV5{
     MmrfCommand(MMRF_TEST_CMD_SET_ET_CAL_RESULT_V5, "GetSetEtCalResultV5MessageHandler"),
     {"param.setEtCalResultV5", "set_req_info.lte_set_req_info"},
     {"param.setEtCalResultV5", "set_cnf_info.lte_set_cnf_info"},
-    {"ERfTestEtOneRouteAllDataV5", kUnchanged}};
+    kAllV5};
 
 template <class Request, class Confirm>
 VELK_RESULT SendRoutes(const CVELKFunLogSentry& call, const Transfer& transfer,
@@ -64,7 +66,7 @@ void TakeRoutes(Exchange& exchange, MMRfTestResultGetEtCalResultCnfV5* cnf) {
         if (cnf->is_get_all == 0) {
           data.Slice(0, cnf->route_num, cnf->routes.partial);
         } else if (cnf->is_get_all == 1) {
-          data.Slice(0, cnf->route_num, cnf->routes.all);
+          TakeRows(data, kAllV5, cnf->routes.all, cnf->route_num);
         } else {
           data.Fail(VELK_FAILED);
         }

@@ -72,7 +72,7 @@ class ItemWalk {
     if (!Items<MMTST_RX_MULTI_CALDATA_HEADER_T>(req.rx_cal_data_num, "Rx", kRxVersions))
       return VELK_FAILED;
     const std::size_t used = buffer_.size() - rest_.size();
-    if (used == length) return VELK_SUCCESS;
+    if (used == length) return exchange_;
     exchange_.trace().Error().Print(
         "%s() Unequal length, parsing total length: %zu, bufLength: %zu", name_, used, length);
     return VELK_FAILED;

@@ -45,7 +45,7 @@ VELK_RESULT CheckPcmaxCustomSettingBuffer(Exchange& exchange, const Head& head,
              head.format_idx);
   if (head.rat == MMTST_RAT_LTE) TraceEntries(exchange, kLte, entries);
   if (head.rat == MMTST_RAT_NR) TraceEntries(exchange, kNr, entries);
-  return VELK_SUCCESS;
+  return exchange;
 }
 
 VELK_RESULT MMRF_GetPcmaxCustomSettingInternal(

@@ -124,6 +124,7 @@ VELK_RESULT VELK_MMRf_QueryAdjustedTxPowerInfo_r(
       .Require(std::ssize(requests) == req_length && std::ssize(room) == cnf_length)
       .Require(count <= requests.size() / sizeof(MMTST_TX_POWER_OFFSET_REQ_T))
       .PutParam(req)
+      .NeedOurLayout({.name = "MMTST_TX_POWER_OFFSET_REQ_T", .count = count})
       .PutPeerBytes(requests)
       .Wait(Effective(ms_timeout))
       .Then(ReadAdjustments, count, requests, cnf, room);

@@ -33,6 +33,7 @@ struct QueryItem {
 template <class Entry, class Keeps>
 QueryItem Appended(std::vector<Entry>* list, Keeps keeps) {
   return {sizeof(Entry), [=](Exchange& exchange, std::string_view bytes) {
+            if (exchange.NeedOurLayout({.name = StructNameOf<Entry>(), .count = 2})) return;
             int index = 0;
             for (const Entry& entry : EntriesOf<Entry>(bytes)) {
               if (keeps(exchange.trace(), entry, index++)) list->push_back(entry);
@@ -46,16 +47,19 @@ QueryItem Appended(std::vector<Entry>* list) {
 template <class Entry>
 QueryItem Replaced(std::vector<Entry>* list) {
   return {sizeof(Entry), [=](Exchange& exchange, std::string_view bytes) {
+            if (exchange.NeedOurLayout({.name = StructNameOf<Entry>(), .count = 2})) return;
             *list = EntriesOf<Entry>(bytes);
             exchange.TraceStructure(std::span(*list));
           }};
 }
 template <class Block>
 QueryItem Overwritten(Block* block) {
-  return {
-      sizeof(Block),
-      [=](Exchange&, std::string_view bytes) { std::memcpy(block, bytes.data(), sizeof *block); },
-      true};
+  return {sizeof(Block),
+          [=](Exchange& exchange, std::string_view bytes) {
+            if (exchange.NeedOurLayout({.name = StructNameOf<Block>()})) return;
+            std::memcpy(block, bytes.data(), sizeof *block);
+          },
+          true};
 }
 
 struct QueryRound {

@@ -69,11 +69,18 @@ void ReadEcho(Exchange& exchange) {
       .Get(Path(kEcho, "route"), &route);
 }
 
-// The tables are taken by their places, all else by its name.
+// The tables are taken by their places if they can, all else by its name.
 VELK_RESULT ExtractRfSelfTestAnalyzerResult(Exchange& exchange, AnalyzerReport* report) {
-  exchange.GetPeerBytes(report, NotShown()).GetData([&](AnswerData& data) {
-    data.Update("MMRfTestResultStartRFSelfTestAnalyzerRpt", report,
-                {LeftOut("tables"), LeftOut("dump_i"), LeftOut("dump_q"), LeftOut("reserve")});
+  exchange.GetPeerBytes(Room(report, sizeof *report)).GetData([&](AnswerData& data) {
+    constexpr char kStruct[] = "MMRfTestResultStartRFSelfTestAnalyzerRpt";
+    if (data.KeepsOurLayout(kStruct)) {
+      data.Update(kStruct, report,
+                  {LeftOut("tables"), LeftOut("dump_i"), LeftOut("dump_q"), LeftOut("reserve")});
+    } else {
+      data.Update(kStruct, report,
+                  {MayBeMissing("tables"), MayBeMissing("dump_i"), MayBeMissing("dump_q"),
+                   MayBeMissing("reserve")});
+    }
   });
   if (exchange != VELK_SUCCESS) return exchange;
   TraceAnalysis(exchange.trace(), report->post_result);

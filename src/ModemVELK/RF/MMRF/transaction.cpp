@@ -39,6 +39,8 @@ VELK_RESULT AskRaw(const CVELKFunLogSentry& call, std::uint32_t ms_timeout, RawC
   const ShownAs shown = command.is_shown ? ShownAs() : NotShown();
   Exchange exchange(call, VELK_MMRF_TRANSACTION(command.code));
   exchange.Require(!param.is_null && !(data && data->is_null))
+      .NeedOurLayout(param)
+      .NeedOurLayout(data ? *data : param)
       .PutParam(request.param, shown)
       .PutPeerBytes(request.data, shown)
       .Wait(Effective(ms_timeout))

@@ -59,8 +59,11 @@ template <class Entry>
 constexpr EntryKind KindOf() {
   return {StructNameOf<Entry>(), sizeof(Entry)};
 }
+// The exchange fails when the target lays them out otherwise.
 inline void TraceEntries(Exchange& exchange, const EntryKind& kind, std::string_view entries) {
-  if (!entries.empty()) exchange.TraceStructure(std::span(entries), {kind.name});
+  if (entries.empty()) return;
+  exchange.NeedOurLayout({.name = kind.name, .count = entries.size() / kind.size})
+      .TraceStructure(std::span(entries), {kind.name});
 }
 
 inline ShownAs ShownByArm(std::string_view arm) {
@@ -113,6 +116,7 @@ std::string_view EntriesAt(AnswerData& data, std::size_t offset, std::size_t cou
 
 template <class Entry>
 std::vector<Entry> ListAt(AnswerData& data, std::size_t offset, std::size_t count) {
+  if (!data.KeepsOurLayout(StructNameOf<Entry>())) data.Fail(VELK_INTERNAL_DB_ERROR);
   return EntriesOf<Entry>(EntriesAt(data, offset, count, sizeof(Entry)));
 }
 
