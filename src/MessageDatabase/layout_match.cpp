@@ -12,8 +12,10 @@ struct Shape {
   std::int64_t row = 0;      // of what the outermost dimension counts
   std::int64_t element = 0;  // of a struct, a union or a number
   const StructDef* aggregate = nullptr;
+  bool is_enum = false;
 
   bool is_single() const { return size == element; }
+  bool is_bytes() const { return aggregate == nullptr && element == 1; }
 };
 
 const StructDef* FindEither(const TypeEnvironment& types, std::string_view name) {
@@ -28,6 +30,7 @@ Shape ShapeOf(const TypeEnvironment& types, const Declaration& member) {
   const auto& dimensions = member.dimensions.empty() ? type->dimensions : member.dimensions;
   if (!dimensions.empty()) shape.row = member.size / std::max(dimensions.front(), 1);
   shape.element = type->size / type->ElementCount();
+  shape.is_enum = type->IsEnum();
   if (type->PointerLevel() == 0 && (type->IsStruct() || type->IsUnion())) {
     shape.aggregate = FindEither(types, type->type_name);
   }
@@ -55,17 +58,18 @@ class Match {
 
  private:
   bool Shapes(const Shape& one, const Shape& other) const {
-    const bool are_equally_long = one.size == other.size;
-    // An array may have more elements than the other, each at its place. And what one has as an
-    // array, the other may have as a whole.
-    const bool have_equal_steps = one.element == other.element
-                                      ? are_equally_long || one.row == other.row
-                                      : are_equally_long && (one.is_single() || other.is_single());
-    if (one.aggregate != nullptr && other.aggregate != nullptr) {
-      return (have_equal_steps || (one.is_single() && other.is_single())) &&
-             Members(*one.aggregate, *other.aggregate);
+    const bool are_single = one.is_single() && other.is_single();
+    const bool have_equal_elements = one.element == other.element;
+    // The same bytes may be grouped in another way. An array may have more elements than the other,
+    // each at its place.
+    const bool are_alike = one.size == other.size || (have_equal_elements && one.row == other.row);
+    if (one.aggregate != nullptr && other.aggregate != nullptr &&
+        (are_single || have_equal_elements)) {
+      return (are_single || are_alike) && Members(*one.aggregate, *other.aggregate);
     }
-    return one.aggregate == other.aggregate ? have_equal_steps : are_equally_long;
+    // Mere bytes tell nothing of what they hold, and an enum's width is up to the compiler.
+    const Shape& longer = one.size > other.size ? one : other;
+    return are_alike || longer.is_bytes() || (are_single && (one.is_enum || other.is_enum));
   }
 
   const TypeEnvironment& one_;

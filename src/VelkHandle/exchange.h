@@ -213,7 +213,7 @@ class Exchange {
   // Shows records that a command carries by itself.
   Exchange& TraceStructure(const RawSource& source, const ShownAs& shown = {});
   // Whether the target lays such a record out as callers do, as far as its database tells.
-  bool KeepsOurLayout(const RawBytes& record, const ShownAs& shown = {}) const;
+  bool KeepsOurLayout(const RawBytes& record) const;
   // A demand of commands that put such records together, or take them apart, as mere bytes.
   Exchange& NeedOurLayout(const RawBytes& record) {
     return Step([&] {
@@ -252,7 +252,7 @@ class Exchange {
   VELK_RESULT Fill(std::span<char> bytes, const char* struct_name, std::string_view path,
                    const Values& source, MemberRules rules);
   VELK_RESULT WriteData(const std::function<void(RequestData&)>& write);
-  VELK_RESULT CheckLayout(const RawBytes& record, const ShownAs& shown = {}) const;
+  VELK_RESULT CheckLayout(const RawBytes& record) const;
   VELK_RESULT CheckDataFit(std::size_t data_size, std::size_t message_size = 0) const;
   VELK_RESULT Assemble();
   VELK_RESULT CheckAnswerHas(const Destination& probe);

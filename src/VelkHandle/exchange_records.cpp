@@ -64,7 +64,7 @@ Exchange& Exchange::Put(std::string_view path, const Source& source, MemberRules
 Exchange& Exchange::PutParam(const RawSource& source, const ShownAs& shown) {
   return Require(!source.is_null).TraceStructure(source, shown).Step([&] {
     if (const VELK_RESULT result = Begin()) return result;
-    if (const VELK_RESULT result = CheckLayout(source, shown)) return result;
+    if (const VELK_RESULT result = CheckLayout(source)) return result;
     const int offset = layout_->database().GetMemberOffsetByPath(message_name_, "param");
     if (offset < 0) return VELK_INTERNAL_DB_ERROR;
     // Not the length that it has now: an earlier piece may have cut it.
@@ -107,7 +107,7 @@ Exchange& Exchange::PutData(const std::function<void(RequestData&)>& write) {
 
 Exchange& Exchange::PutPeerBytes(const RawSource& source, const ShownAs& shown) {
   return Require(!source.is_null).TraceStructure(source, shown).PutData([&](RequestData& data) {
-    data.AppendBytes(source, shown);
+    data.AppendBytes(source);
   });
 }
 
@@ -139,18 +139,16 @@ Exchange& Exchange::PutMessage(std::string_view local, std::string_view peer) {
   });
 }
 
-bool Exchange::KeepsOurLayout(const RawBytes& record, const ShownAs& shown) const {
-  // A number may be the start of a struct, of which nobody wants the rest.
-  if (record.name.empty() && !record.is_array) return true;
-  const std::string_view name = shown.name.empty() ? record.name : shown.name;
-  return name.empty() || layout_->KeepsOurLayout(name, record.record_size, record.count > 1);
+bool Exchange::KeepsOurLayout(const RawBytes& record) const {
+  return record.name.empty() || record.count == 0 ||
+         layout_->KeepsOurLayout(record.name, record.count > 1);
 }
 
-VELK_RESULT Exchange::CheckLayout(const RawBytes& record, const ShownAs& shown) const {
-  if (KeepsOurLayout(record, shown)) return VELK_SUCCESS;
-  const std::string_view name = shown.name.empty() ? record.name : shown.name;
+VELK_RESULT Exchange::CheckLayout(const RawBytes& record) const {
+  if (KeepsOurLayout(record)) return VELK_SUCCESS;
   trace_.Error(here_).Print("%s(): the target's database lays \"%.*s\" out otherwise",
-                            call_.function(), static_cast<int>(name.size()), name.data());
+                            call_.function(), static_cast<int>(record.name.size()),
+                            record.name.data());
   return VELK_INTERNAL_DB_ERROR;
 }
 
@@ -229,7 +227,7 @@ Exchange& Exchange::GetPeer(const char* struct_name, const Destination& destinat
 
 Exchange& Exchange::GetPeerBytes(const RawDestination& record, const ShownAs& shown) {
   return Require(!record.is_null).Step([&] {
-    if (const VELK_RESULT result = CheckLayout(record, shown)) return result;
+    if (const VELK_RESULT result = CheckLayout(record)) return result;
     const std::string_view payload = answer_->payload();
     return record.Take(payload) ? Show(payload, record, shown) : RefusePeer(record.shortest);
   });
@@ -237,7 +235,7 @@ Exchange& Exchange::GetPeerBytes(const RawDestination& record, const ShownAs& sh
 
 Exchange& Exchange::GetParam(const RawDestination& record, const ShownAs& shown) {
   return Require(!record.is_null).Step([&] {
-    if (const VELK_RESULT result = CheckLayout(record, shown)) return result;
+    if (const VELK_RESULT result = CheckLayout(record)) return result;
     const VELK_RESULT result = TakeLocal(answer_->param(), record);
     return result == VELK_SUCCESS ? Show(answer_->param(), record, shown) : result;
   });

@@ -11,8 +11,8 @@ std::size_t MessageData::SizeOf(const char* struct_name) {
   return std::max(size, 0);
 }
 
-bool MessageData::KeepsOurLayout(std::string_view struct_name) const {
-  return exchange_.KeepsOurLayout(RawBytes{.name = struct_name, .count = 2});
+bool MessageData::KeepsOurLayout(std::string_view struct_name, std::size_t count) const {
+  return exchange_.KeepsOurLayout({.name = struct_name, .count = count});
 }
 
 void RequestData::Resize(std::size_t size) {
@@ -45,9 +45,9 @@ std::uint16_t RequestData::Append(const char* struct_name, const Source& records
   return offset;
 }
 
-std::uint16_t RequestData::AppendBytes(const RawSource& source, const ShownAs& shown) {
+std::uint16_t RequestData::AppendBytes(const RawSource& source) {
   if (source.is_null) Fail(exchange_.RefuseArguments());
-  if (ok()) Fail(exchange_.CheckLayout(source, shown));
+  if (ok()) Fail(exchange_.CheckLayout(source));
   const std::uint16_t offset = Grow(1, source.bytes.size());
   if (ok()) source.bytes.copy(bytes_.data() + offset, source.bytes.size());
   return offset;

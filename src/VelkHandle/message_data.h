@@ -52,8 +52,8 @@ class MessageData {
   }
   // That of a struct or union in the target's database; 0, and a failure, when it has none.
   std::size_t SizeOf(const char* struct_name);
-  // Whether such structs in a row may travel as they are, which is quicker than by names.
-  bool KeepsOurLayout(std::string_view struct_name) const;
+  // Whether so many such structs in a row may travel as they are, which is quicker than by names.
+  bool KeepsOurLayout(std::string_view struct_name, std::size_t count = 1) const;
 
  protected:
   MessageData(Exchange& exchange, VELK_RESULT unknown_struct)
@@ -82,7 +82,7 @@ class RequestData : public MessageData {
   // By names: a record, or each of a span, in a struct of the database's size.
   std::uint16_t Append(const char* struct_name, const Source& records, MemberRules rules = {});
   // As it is.
-  std::uint16_t AppendBytes(const RawSource& source, const ShownAs& shown = {});
+  std::uint16_t AppendBytes(const RawSource& source);
   template <class Entry, std::size_t kRoom>
   std::uint16_t AppendBytes(const Entry (&entries)[kRoom], std::size_t count) {
     return AppendBytes(Counted(entries, count));

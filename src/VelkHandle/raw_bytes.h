@@ -11,17 +11,11 @@
 
 #include "VelkHandle/structure_trace.h"
 
-template <class Record>
-consteval std::size_t RecordSize() {
-  return std::is_class_v<Record> ? sizeof(Record) : 0;
-}
-
 struct RawBytes {
   std::string_view name = {};  // by which the trace shows it; empty for mere bytes
   bool is_array = false;
   bool is_null = false;
-  std::size_t count = 1;        // of records, each of which has its place
-  std::size_t record_size = 0;  // 0 when it isn't known
+  std::size_t count = 1;  // of records
 };
 
 // A pointer to a record or a number, a span of them, or bytes. Pointers are taken by reference so
@@ -39,7 +33,7 @@ struct RawSource : RawBytes {
   template <class Record, std::size_t kExtent>
   RawSource(std::span<Record, kExtent> run)
       : RawBytes{StructNameOf<std::remove_const_t<Record>>(), true,
-                 run.data() == nullptr && !run.empty(), run.size(), RecordSize<Record>()},
+                 run.data() == nullptr && !run.empty(), run.size()},
         bytes(reinterpret_cast<const char*>(run.data()), run.size_bytes()) {
     static_assert(std::is_trivially_copyable_v<Record>);
   }
@@ -57,8 +51,7 @@ struct RawDestination : RawBytes {
   }
   template <class Record, std::size_t kExtent>
   RawDestination(std::span<Record, kExtent> run)
-      : RawBytes{StructNameOf<Record>(), true, run.data() == nullptr && !run.empty(), run.size(),
-                 RecordSize<Record>()},
+      : RawBytes{StructNameOf<Record>(), true, run.data() == nullptr && !run.empty(), run.size()},
         room(reinterpret_cast<char*>(run.data()), run.size_bytes()) {
     static_assert(std::is_trivially_copyable_v<Record>);
   }

@@ -25,6 +25,7 @@ TypeEnvironment Laid(std::vector<Declaration> members, std::vector<Declaration> 
   types.unions["Word"] = MakeStruct("Word", 0, {Of(kInt, "number"), Of(kChar, "bytes", {4})});
   types.unions["Word"].kind = 1;
   types.enums.definitions["Level"].size = 4;
+  types.enums.definitions["Flag"].size = 1;
   types.typedefs["Frequencies"] = Of(kShort | kUnsigned, "", {3});
   LayOutTypes(types, DeclaredEnumSize);
   return types;
@@ -53,6 +54,13 @@ TEST(LayoutMatch, OnlyAMemberElsewhereOrOfAnotherWidthTells) {
       {"without a member", {band, pairs, last}, pair, false, false},
       {"without the last member", {band, freq, pairs}, pair, true, false},
       {"with one more", {band, freq, pairs, last, Of(kInt, "more")}, pair, true, false},
+      {"a narrower enum at the end",
+       {band, freq, pairs, Of(kEnum, "last", {}, "Flag")},
+       pair,
+       true,
+       false},
+      {"bytes that go on", {band, freq, pairs, Of(kChar, "last", {8})}, pair, true, false},
+      {"numbers for structs", {band, freq, Of(kInt, "pairs", {2}), last}, pair, true, true},
       {"other signs, a typedef, an enum",
        {Of(kChar, "band"), Of(kTypedef, "freq", {}, "Frequencies"), pairs,
         Of(kEnum, "last", {}, "Level")},

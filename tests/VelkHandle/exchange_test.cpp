@@ -169,10 +169,10 @@ TEST_F(ExchangeTest, ChoosesNoUnionMembersWhileTheTraceIsOff) {
 
 TEST_F(ExchangeTest, CarriesRecordsThatAreLaidOutLikeTheMessages) {
   const modem::RssiParam param{.band = 9, .num_freq = 1, .dl_freq = {77}, .gain = {}, .path = {}};
-  target_.answer_peer = Peer(modem::ERfTestResultRSSI{2, {-50, -60, 0, 0}});
+  target_.answer_peer = Peer(param);
   target_.result = 5;
   std::uint32_t result = 0;
-  modem::ERfTestResultRSSI data{};
+  modem::RssiParam data{};
   std::array<char, 99> too_much;
   EXPECT_EQ(Exchange(0, "Raw", kRssi)
                 .PutParam(&param)
@@ -185,7 +185,7 @@ TEST_F(ExchangeTest, CarriesRecordsThatAreLaidOutLikeTheMessages) {
   EXPECT_EQ(target_.request.param.rssiRxParam.dl_freq[0], 77);
   EXPECT_EQ(target_.sent_peer.size(), 8 + sizeof param);
   EXPECT_EQ(result, 5u);
-  EXPECT_EQ(data.rssi[1], -60);
+  EXPECT_EQ(data.dl_freq[0], 77);
   EXPECT_EQ(Exchange(0, "Raw", kRssi).Wait(Exactly(1000)).GetPeerBytes(&too_much), VELK_FAILED);
   EXPECT_EQ(Exchange(0, "Raw", kRssi).Wait(Exactly(1000)).GetAt(100, &result), VELK_FAILED);
 }

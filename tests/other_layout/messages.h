@@ -82,6 +82,10 @@ struct URfTestCmdSetDpdPaAndDpdFacCalAllOneBandV3 {
   MMRfWcdmaDpdTpcV3 dpdtpc_peer;
 };
 
+struct ERfTestCmdSetDpdPaAndDpdFacCalAllOneRouteV3 {
+  uint8_t longer[sizeof(::ERfTestCmdSetDpdPaAndDpdFacCalAllOneRouteV3) + 8];
+};
+
 struct ERfTestEtOneRouteAllDataV5 {
   ERfEtControlDataV5 control_data;
   ERfEtLabGainIndexV5 labk_gain_idx;
@@ -236,6 +240,7 @@ struct FT_MMRF_TEST_REQ {
     MMRfTestCmdGetDpdPaAndDpdFacCalAllReq getDpdPaAndDpdFacCalAll;
     MMRfTestCmdGetDpdPaAndDpdFacCalAllReqV3 getDpdPaAndDpdFacCalAllV3;
     modem::MMRfEtGetReqV5 getEtCalResultV5;
+    modem::MMRfEtSetReq setEtCalResultV5;
     DpdTable dpd_fac_set_get_dim;
     struct {
       struct {
@@ -336,6 +341,10 @@ struct FT_MMRF_TEST_CNF {
           uint8_t get_status;
           uint32_t num_of_band;
         } wcdma_dpd_cnf;
+        struct {
+          uint8_t get_status;
+          uint32_t num_of_route_and_ps;
+        } lte_dpd_cnf;
       } mm_dpd_cnf;
       uint8_t rat_idx;
     } getDpdPaAndDpdFacCalAll, getDpdPaAndDpdFacCalAllV3;

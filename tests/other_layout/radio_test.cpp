@@ -157,6 +157,16 @@ TEST_F(OtherLayoutMultiModeTest, LongRecordsGoByNamesWhereTheyMust) {
   EXPECT_EQ(told.records.wcdma[1].dpdtpc_peer.rf_band, 5);
   EXPECT_EQ(told.records.wcdma[1].dpd_peer.dpdImplicitArray[239], -7);
 
+  // What one record has behind ours does no harm, though no member of it has a name that we know.
+  static const target::ERfTestCmdSetDpdPaAndDpdFacCalAllOneRouteV3 longer{{7}};
+  AnswerWith(kMmrf,
+             target::FT_MMRF_TEST_CNF{
+                 {}, 60, 1, {.getDpdPaAndDpdFacCalAllV3 = {{.lte_dpd_cnf = {1, 1}}, MMRF_RAT_LTE}}},
+             BytesOf(longer));
+  const MMRfTestCmdGetDpdPaAndDpdFacCalAllReqV3 route{MMRF_RAT_LTE, {.lte_dpd_req = {1, {}}}};
+  ASSERT_EQ(VELK_MMRf_GetDpdPaAndDpdFacCalAll_V3(kLong, &route, &told), VELK_SUCCESS);
+  EXPECT_EQ(BytesOf(told.records.lte[0]).front(), 7);
+
   static target::ERfTestEtOneRouteAllDataV5 routes[2];
   routes[1].band = 41;
   routes[1].cal_result.PathDelay[7][9] = -3;
@@ -181,6 +191,10 @@ TEST_F(OtherLayoutMultiModeTest, SendsNoRecordThatWouldMeanSomethingElse) {
   EXPECT_EQ(VELK_MMRf_QueryAdjustedTxPowerInfo_r(0, kLong, &one, &unit, sizeof unit, &count,
                                                  &offset, sizeof offset),
             VELK_INTERNAL_DB_ERROR);
+  // This one would lose what the target has beyond it.
+  static const MMRfTestCmdSetEtCalResultReqV5 shorter{MMRF_RAT_LTE, 1, {}};
+  MMRfTestResultSetEtCalResultCnfV5 written;
+  EXPECT_EQ(VELK_MMRf_SetEtCalResult_V5(kLong, &shorter, &written), VELK_INTERNAL_DB_ERROR);
   EXPECT_TRUE(phone_.Requests().empty());
 }
 

@@ -55,7 +55,7 @@ typedef struct ERfEtCalResultV5 {
   } PaGainFineTune_subband[8];
 } ERfEtCalResultV5;
 
-// Writing it gives VELK_INTERNAL_DB_ERROR when the target lacks a member.
+// Writing it gives VELK_INTERNAL_DB_ERROR when the target's has another size.
 typedef struct ERfTestEtOneRouteAllDataV5 {
   uint16_t band;
   uint16_t comp_route;

@@ -41,6 +41,14 @@ std::unique_ptr<const CVelkPrimitive> CVelkPrimitive::Bind(CVelkDbParser::Pointe
   return primitive;
 }
 
+CVelkPrimitive::CVelkPrimitive(CVelkDbParser::Pointer database, const HandleTrace& trace,
+                               const PrimitiveFormat& format)
+    : database_(std::move(database)),
+      own_database_(CVelkDbParser::LoadEmbedded(
+          BuiltInResource(database_->database().is_xml ? format.xml : format.container))),
+      trace_(trace),
+      format_(format) {}
+
 bool CVelkPrimitive::InitLocalPart() {
   if (format_.header_counts && FindHeader(__func__, format_.header,
                                           {{"header.ref_count", &header_ref_count_},
@@ -78,29 +86,9 @@ const edb::StructDef* CVelkPrimitive::FindHeader(const char* function, const cha
   return header;
 }
 
-bool CVelkPrimitive::KeepsOurLayout(std::string_view struct_name, std::size_t size,
-                                    bool in_a_row) const {
-  const std::lock_guard guard(layouts_lock_);
-  if (own_database_ == nullptr) {
-    // Of its own form, so that the library's own database is compared with itself.
-    const bool is_xml = database_->database().is_xml;
-    own_database_ =
-        CVelkDbParser::LoadEmbedded(BuiltInResource(is_xml ? format_.xml : format_.container));
-    if (own_database_ == nullptr) return true;
-  }
-  if (own_database_ == database_) return true;
-  auto verdict = verdicts_[in_a_row].find(struct_name);
-  if (verdict == verdicts_[in_a_row].end()) {
-    const edb::TypeEnvironment& own = own_database_->types();
-    const edb::StructDef* const definition = own.FindStruct(struct_name);
-    const bool is_alike = edb::LaysOutAlike(own, database_->types(), struct_name, in_a_row);
-    verdict =
-        verdicts_[in_a_row]
-            .emplace(struct_name, Verdict{definition ? std::size_t(definition->size) : 0, is_alike})
-            .first;
-  }
-  const auto& [own_size, keeps_layout] = verdict->second;
-  return keeps_layout || (size != 0 && own_size != 0 && size != own_size);
+bool CVelkPrimitive::KeepsOurLayout(std::string_view struct_name, bool in_a_row) const {
+  return own_database_ == nullptr || own_database_ == database_ ||
+         edb::LaysOutAlike(own_database_->types(), database_->types(), struct_name, in_a_row);
 }
 
 CVelkPrimitive::Result CVelkPrimitive::FillVelkPrimitiveFtHeader(std::int16_t token,

@@ -8,7 +8,6 @@
 #include <cstdint>
 #include <initializer_list>
 #include <memory>
-#include <mutex>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -45,9 +44,8 @@ class CVelkPrimitive {
   std::size_t peer_header_length() const { return peer_header_length_; }
 
   // Whether a record that travels as it is means to the target what it means to callers: false when
-  // the database has a struct of that name, and lays it out otherwise than the library's own. That
-  // must have the record's size to tell anything; 0 for an unknown one.
-  bool KeepsOurLayout(std::string_view struct_name, std::size_t size, bool in_a_row) const;
+  // the database has a struct of that name, and lays it out otherwise than the library's own.
+  bool KeepsOurLayout(std::string_view struct_name, bool in_a_row) const;
 
   // A message with its header, zero behind it. kNoStruct when the database doesn't know it.
   Result FillVelkPrimitiveFtHeader(std::int16_t token, std::uint16_t id, std::string* local) const;
@@ -64,25 +62,18 @@ class CVelkPrimitive {
   using Fields = std::initializer_list<std::pair<const char*, NumberField*>>;  // by their paths
 
   CVelkPrimitive(CVelkDbParser::Pointer database, const HandleTrace& trace,
-                 const PrimitiveFormat& format)
-      : database_(std::move(database)), trace_(trace), format_(format) {}
+                 const PrimitiveFormat& format);
   bool InitLocalPart();
   bool InitPeerPart();
   const edb::StructDef* FindHeader(const char* function, const char* name, Fields fields) const;
   bool HoldsHeader(std::size_t length) const;
 
   const CVelkDbParser::Pointer database_;
+  // The library's, of the same form, so that it is the same object for targets that bring none.
+  const CVelkDbParser::Pointer own_database_;
   const HandleTrace trace_;
   const PrimitiveFormat& format_;
   NumberField header_ref_count_, header_msg_len_, token_, id_;
   NumberField pdu_len_, peer_ref_count_, free_tail_space_;
   std::size_t peer_header_length_ = 0;
-
-  mutable std::mutex layouts_lock_;              // for what follows
-  mutable CVelkDbParser::Pointer own_database_;  // from the first question on
-  struct Verdict {
-    std::size_t size;  // in the library's own database
-    bool keeps_layout;
-  };
-  mutable edb::NameTable<Verdict> verdicts_[2];  // of single records, and of those in a row
 };

@@ -13,11 +13,11 @@ VELK_RESULT VELK_ERf_SendCommandInternal(const CVELKFunLogSentry& call, std::uin
 }
 
 // For a target that lays the result out in its own way.
-VELK_RESULT GetByNames(Exchange& exchange, ErfResult place, const RawDestination& result,
-                       std::string_view type_name) {
-  const std::string name(type_name.empty() ? result.name : type_name);
-  const records::Record* const members = records::FindRecord(result.name);
+VELK_RESULT GetByNames(Exchange& exchange, ErfResult place, const RawDestination& result) {
+  const std::string name(result.name);
+  const records::Record* const members = records::FindRecord(name);
   const auto read = [&](AnswerData& data) {
+    data.Holds(0, 1, 1);
     data.PadTo(data.SizeOf(name.c_str()));
     data.Get(name.c_str(), Destination(*members, result.room.data()));
   };
@@ -85,8 +85,7 @@ VELK_RESULT VELK_ERf_SendGenericCommand(const CVELKFunLogSentry& call, std::uint
                                         const RawDestination& result, std::string_view type_name) {
   const auto read = [&](Exchange& exchange) -> VELK_RESULT {
     if (result.is_null) return VELK_SUCCESS;
-    if (!exchange.KeepsOurLayout(result, {type_name}))
-      return GetByNames(exchange, place, result, type_name);
+    if (!exchange.KeepsOurLayout(result)) return GetByNames(exchange, place, result);
     return place == ErfResult::kInMessage ? exchange.GetParam(Padded(result), {type_name})
                                           : exchange.GetPeerBytes(Padded(result), {type_name});
   };

@@ -67,19 +67,19 @@ void AppendRows(RequestData& data, const RowLayout& layout, const Entry (&entrie
                 std::size_t count) {
   if (count > kRoom) {
     data.Fail(VELK_FAILED);
-  } else if (!layout.is_unchanged || !data.KeepsOurLayout(layout.struct_name)) {
-    data.Append(layout.struct_name, std::span(entries, count));
-  } else if (data.SizeOf(layout.struct_name) == sizeof(Entry)) {
+  } else if (layout.is_unchanged && data.SizeOf(layout.struct_name) != sizeof(Entry)) {
+    data.Fail(VELK_INTERNAL_DB_ERROR);
+  } else if (layout.is_unchanged && data.KeepsOurLayout(layout.struct_name, count)) {
     data.AppendBytes(entries, count);
   } else {
-    data.Fail(VELK_INTERNAL_DB_ERROR);
+    data.Append(layout.struct_name, std::span(entries, count));
   }
 }
 
 template <class Entry, std::size_t kRoom>
 void TakeRows(AnswerData& data, const RowLayout& layout, Entry (&entries)[kRoom],
               std::size_t count) {
-  if (layout.is_unchanged && data.KeepsOurLayout(layout.struct_name)) {
+  if (layout.is_unchanged && data.KeepsOurLayout(layout.struct_name, count)) {
     data.Slice(0, count, entries);
   } else {
     data.Rows(layout.struct_name, 0, count, entries);

@@ -1,5 +1,5 @@
 // Fast hopping calibration of V9. Plan and report travel as the caller and the target make them;
-// they are walked for the trace, and for the two checks that decide a result.
+// they are walked for the trace, and for the checks that decide a result.
 #include <algorithm>
 #include <array>
 #include <span>
@@ -150,7 +150,7 @@ class PlanWalk {
 
 bool PrintFHCCommand(Exchange& exchange, const MMRfTestCmd_EnFhcSxOffsetCal_ReqParam& req,
                      std::string_view plan) {
-  return !exchange.trace().Info() || PlanWalk(exchange, plan, false).Walk(req);
+  return PlanWalk(exchange, plan, false).Walk(req);
 }
 
 bool PrintFHCCommand(Exchange& exchange, const MMRfTestCmd_RXTriggerFhc_Reqparam& req,
@@ -219,7 +219,7 @@ VELK_RESULT ReadReport(Exchange& exchange, MMRfTestCmd_EnFhcSxOffsetCal_CnfParam
                 cnf->elm_raw_cnt);
   if (cnf->status != 1)
     error.Print("%s status(%d) != SUCCESS(1)", exchange.function(), cnf->status);
-  return fits && is_whole && cnf->status == 1 ? VELK_SUCCESS : VELK_FAILED;
+  return fits && is_whole && cnf->status == 1 ? exchange : VELK_FAILED;
 }
 
 }  // namespace

@@ -29,11 +29,17 @@ struct QueryItem {
   bool is_block = false;  // it has one entry, whatever its slot counts
 };
 
+template <class Entry>
+VELK_RESULT NeedOurLayout(Exchange& exchange, std::string_view entries) {
+  return exchange.NeedOurLayout(
+      {.name = StructNameOf<Entry>(), .count = entries.size() / sizeof(Entry)});
+}
+
 // `keeps(trace, entry, index)` may show an entry, or drop it.
 template <class Entry, class Keeps>
 QueryItem Appended(std::vector<Entry>* list, Keeps keeps) {
   return {sizeof(Entry), [=](Exchange& exchange, std::string_view bytes) {
-            if (exchange.NeedOurLayout({.name = StructNameOf<Entry>(), .count = 2})) return;
+            if (NeedOurLayout<Entry>(exchange, bytes)) return;
             int index = 0;
             for (const Entry& entry : EntriesOf<Entry>(bytes)) {
               if (keeps(exchange.trace(), entry, index++)) list->push_back(entry);
@@ -47,7 +53,7 @@ QueryItem Appended(std::vector<Entry>* list) {
 template <class Entry>
 QueryItem Replaced(std::vector<Entry>* list) {
   return {sizeof(Entry), [=](Exchange& exchange, std::string_view bytes) {
-            if (exchange.NeedOurLayout({.name = StructNameOf<Entry>(), .count = 2})) return;
+            if (NeedOurLayout<Entry>(exchange, bytes)) return;
             *list = EntriesOf<Entry>(bytes);
             exchange.TraceStructure(std::span(*list));
           }};
@@ -56,7 +62,7 @@ template <class Block>
 QueryItem Overwritten(Block* block) {
   return {sizeof(Block),
           [=](Exchange& exchange, std::string_view bytes) {
-            if (exchange.NeedOurLayout({.name = StructNameOf<Block>()})) return;
+            if (NeedOurLayout<Block>(exchange, bytes)) return;
             std::memcpy(block, bytes.data(), sizeof *block);
           },
           true};

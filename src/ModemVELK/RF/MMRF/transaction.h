@@ -116,7 +116,7 @@ std::string_view EntriesAt(AnswerData& data, std::size_t offset, std::size_t cou
 
 template <class Entry>
 std::vector<Entry> ListAt(AnswerData& data, std::size_t offset, std::size_t count) {
-  if (!data.KeepsOurLayout(StructNameOf<Entry>())) data.Fail(VELK_INTERNAL_DB_ERROR);
+  if (!data.KeepsOurLayout(StructNameOf<Entry>(), count)) data.Fail(VELK_INTERNAL_DB_ERROR);
   return EntriesOf<Entry>(EntriesAt(data, offset, count, sizeof(Entry)));
 }
 
