@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <cctype>
+#include <span>
 
 #include "BurnkitLib/host/host_info.h"
 #include "BurnkitLib/host/trace.h"
@@ -49,28 +50,49 @@ std::string_view LeadingWord(std::string_view text) {
   return {text.begin(), end};
 }
 
-// Whether what follows a number belongs to it: "16,777,216", "0x100 0000", "16 MB". Anything else
-// is a remark, and so is the "16 MB" behind "0x1000000".
+// Whether what follows a number belongs to it: "16,777,216", "0x100 0000", "16 MB", "16*1024".
+// Anything else is a remark, and so is the "16 MB" behind "0x1000000".
 bool GoesOn(std::string_view rest) {
+  constexpr std::string_view kBlanks = " \t\xC2\xA0\xE2\x80\xAF\x89";  // hard and thin ones, too
+  constexpr std::string_view kHexDigits = "0123456789ABCDEF";
   if (rest.size() > 1 && std::string_view(",.'").find(rest[0]) != rest.npos) {
     return std::isdigit(static_cast<unsigned char>(rest[1]));
   }
-  rest.remove_prefix(std::min(rest.find_first_not_of(" \t"), rest.size()));
+  const auto skip_blanks = [&] {
+    rest.remove_prefix(std::min(rest.find_first_not_of(kBlanks), rest.size()));
+  };
+  skip_blanks();
+  const bool is_product = rest.starts_with('*');
+  if (is_product) rest.remove_prefix(1);
+  skip_blanks();
   const std::string word = ToUpper(LeadingWord(rest));
-  if (word.size() > 2 && word.find_first_not_of("0123456789ABCDEF") == word.npos) return true;
+  if (is_product) return std::isdigit(static_cast<unsigned char>(word[0]));
+  if (word.size() > 2 && word.find_first_not_of(kHexDigits) == word.npos) return true;
+  if (word[0] == 'X') return word.find_first_not_of(kHexDigits, 1) == word.npos;
   return std::string_view("KMG").find(word[0]) != word.npos &&
          (word.size() == 1 || word.back() == 'B' || word.find("BYTE") != word.npos);
 }
 
 // An address or a size. What is read of a misspelt one would put an image elsewhere.
-uint64_t Place(const YAML::Node& map, const char* key) {
+template <class T = uint64_t>
+T Place(const YAML::Node& map, const char* key) {
   std::string rest;
-  const uint64_t value = Number<uint64_t>(map, key, &rest);
+  const T value = Number<T>(map, key, &rest);
   const std::string_view suffix = LeadingWord(rest);
   if (suffix.find_first_not_of("uUlL") != suffix.npos || GoesOn(rest.substr(suffix.size()))) {
     Refuse(Get(map, key), std::string(key) + " is no whole number");
   }
   return value;
+}
+
+// What was copied along, or a remark that YAML doesn't know, would become part of the name.
+std::string Name(const YAML::Node& map, const char* key) {
+  const std::string name = Text(map, key);
+  if (name.empty()) Refuse(map, std::string(key) + " is empty");
+  const bool is_name = std::ranges::all_of(
+      name, [](unsigned char c) { return c > ' ' && c < 0x7F && c != ',' && c != ';'; });
+  if (!is_name) Refuse(Get(map, key), std::string(key) + " is no name");
+  return name;
 }
 
 // Of equal keys the first would count, though somebody may have changed the other one.
@@ -99,7 +121,9 @@ void LoadStorageGeneralSetting(const YAML::Node& info, GeneralSetting* setting) 
   RefuseDoubleKeys(info);
   setting->storage = Text(info, "storage");
   setting->boot_channel = Text(info, "boot_channel");
-  setting->block_size = Number<uint32_t>(info, "block_size");
+  const bool counts_blocks = QueryStorageEnumValue(setting->storage) == HW_STORAGE_NAND;
+  setting->block_size =
+      counts_blocks ? Place<uint32_t>(info, "block_size") : Number<uint32_t>(info, "block_size");
 }
 
 void LoadGeneralSetting(const YAML::Node& head, GeneralSetting* setting) {
@@ -154,8 +178,7 @@ RomFile GetRomInfo(const YAML::Node& map, Layout* layout) {
   const bool is_linear = version <= kLastLinearVersion;
   RefuseDoubleKeys(map);
   RomFile rom;
-  rom.m_name = Text(map, "partition_name");
-  if (rom.m_name.empty()) Refuse(map, "partition_name is empty");
+  rom.m_name = Name(map, "partition_name");
   rom.m_file_name = Text(map, "file_name");
   rom.m_is_download = Flag(map, "is_download");
   const uint64_t physical = Place(map, "physical_start_addr");
@@ -241,12 +264,22 @@ STATUS_E ReadLayout(const YAML::Node& document, const int* stop, Layout* layout)
   return LoadRomsSetting(list, stop, layout);
 }
 
+// A line out of place ends the list, and the partitions behind it count as another document.
+YAML::Node OnlyDocument(const std::string& text) {
+  const std::vector<YAML::Node> documents = YAML::LoadAll(text);
+  if (documents.empty()) return {};
+  for (const YAML::Node& more : std::span(documents).subspan(1)) {
+    if (more.IsMap() || more.IsSequence()) Refuse(more, "this belongs to no partition");
+  }
+  return documents[0];
+}
+
 }  // namespace
 
 STATUS_E ParseLayoutConfigFile(const std::string& text, const int* stop, Layout* layout) {
   if (IsLoadStopped(stop)) return S_STOP;
   try {
-    return ReadLayout(YAML::Load(text), stop, layout);
+    return ReadLayout(OnlyDocument(text), stop, layout);
   } catch (const YAML::Exception& error) {
     return RefuseLayout(
         S_DL_SCAT_INCORRECT_FORMAT,
