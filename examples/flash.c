@@ -8,6 +8,7 @@
  * of both. Switch the device on when the program waits for it. */
 #include <burnkit.h>
 #include <inttypes.h>
+#include <signal.h>
 #include <stdio.h>
 #include <string.h>
 
@@ -93,6 +94,8 @@ int main(int argc, char** argv) {
     fprintf(stderr, "usage: %s PORT AGENT LAYOUT\n", argv[0]);
     return 2;
   }
+  /* A reader of this output, such as grep -q, may leave before the device has all its images. */
+  signal(SIGPIPE, SIG_IGN);
   ok = succeeded(DA_Create(&agent), "Agent") && succeeded(DA_Load(agent, argv[2], 1, 0), argv[2]) &&
        succeeded(DL_Create(&firmware), "Firmware") && succeeded(load(firmware, argv[3]), argv[3]) &&
        succeeded(wait_for_device(argv[1], agent, firmware, &device), argv[1]) &&

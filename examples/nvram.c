@@ -6,6 +6,7 @@
  * The database belongs to the modem's software, and names its records and their fields. */
 #include <stdio.h>
 #include <stdlib.h>
+#include <string.h>
 #include <velk.h>
 
 enum { kTimeout = 5000 /* ms */ };
@@ -29,10 +30,11 @@ static int write_record(const char* lid, const char* record, uint32_t length) {
   return succeeded(VELK_NVRAM_4Bytes_LID_Write_Ex_r(0, kTimeout, &request, &answer), "Write");
 }
 
-/* Whether the record took the number whole: a narrow field keeps the low bytes of a larger one. */
+/* Whether the record took the number whole: a narrow field keeps the low bytes of a larger one. A
+ * leading 0 means nothing. */
 static int change(const char* lid, const char* field, char* record, int length, const char* text) {
   char* end;
-  const long number = strtol(text, &end, 0);
+  const long number = strtol(text, &end, strpbrk(text, "xX") ? 16 : 10);
   int32_t value = (int32_t)number;
   if (!succeeded(VELK_NVRAM_SetRecFieldValue(lid, field, record, length, &value, sizeof value),
                  field) ||

@@ -8,6 +8,7 @@
 #include <sp_velk.h>
 #include <stdio.h>
 #include <stdlib.h>
+#include <string.h>
 #include <time.h>
 
 /* The answers come on another thread, a late one until SP_VELK_Deinit. */
@@ -45,10 +46,11 @@ static VELK_RESULT await(VELK_RESULT sent) {
   return status == 0 ? VELK_SUCCESS : VELK_FAILED;
 }
 
-/* Whether the record took the number whole: a narrow field keeps the low bytes of a larger one. */
+/* Whether the record took the number whole: a narrow field keeps the low bytes of a larger one. A
+ * leading 0 means nothing. */
 static int change(const char* lid, const char* field, char* record, int length, const char* text) {
   char* end;
-  const long number = strtol(text, &end, 0);
+  const long number = strtol(text, &end, strpbrk(text, "xX") ? 16 : 10);
   int32_t value = (int32_t)number;
   if (!succeeded(SP_VELK_NVRAM_SetRecFieldValue(lid, field, record, length, &value, sizeof value),
                  field) ||

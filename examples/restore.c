@@ -4,6 +4,7 @@
  *   ./restore /dev/ttyACM0 settings.ini FOLDER
  *
  * The settings file may be empty; velk/backup.h tells what it can add. */
+#include <signal.h>
 #include <stdio.h>
 #include <velk.h>
 
@@ -26,6 +27,8 @@ int main(int argc, char** argv) {
     fprintf(stderr, "usage: %s PORT SETTINGS FOLDER\n", argv[0]);
     return 2;
   }
+  /* A reader of this output, such as head, may leave before the phone has all its files. */
+  signal(SIGPIPE, SIG_IGN);
   const VELK_ConnectModemRequest modem = {.port.port_name = argv[1],
                                           .connection_kind = VELK_IO_CHANNEL_USB,
                                           .connectTimoutInMs = 30000};

@@ -7,14 +7,15 @@
 //   S_INVALID_ARGUMENTS    no fuses are known for this chip on this link; a text or a name is
 //                          missing or malformed; a value has bits that its fuses lack; two requests
 //                          for the same fuses differ; an option of brom.ini is no whole number, or
-//                          a voltage that can't be set, or is lost for its letters or its section;
+//                          a voltage that can't be set, or is lost by a slip or with the file;
 //                          locks are asked for without anything to lock (but see AllowEmptyWrite)
 //   S_UNSUPPORTED_OPERATION              target.ini has no EfuseUnlockWord, or the link doesn't
 //                                        reach the supply
 //   S_BROM_EFUSE_DATA_PROCESS_ERROR      a public key that isn't whole, on some chips; on the older
 //                                        chips any malformed text
 //   S_BROM_EFUSE_REG_NO_MATCH_WITH_TARGET   a text of the wrong length, on the older chips
-//   S_BROM_EFUSE_VALUE_IS_NOT_ZERO       a fuse is blown that the value needs as 0
+//   S_BROM_EFUSE_VALUE_IS_NOT_ZERO       a fuse is blown that the value needs as 0; on the older
+//                                        chips also a word of a key or hash that is half blown
 //   S_BROM_EFUSE_ALREADY_BROKEN          the chip has the broken mark
 // Once it has begun, it may end with
 //   S_BROM_EFUSE_BLOW_PARTIAL            a fuse stayed 0 (ask again), or is weak (discard the chip)
@@ -33,7 +34,8 @@
 // for fuse data. Switch the target off; the same call on the next connection blows what is missing,
 // and verifies everything before it locks anything. A cut between a value and its ECC can't be seen
 // afterwards: AllowEmptyWrite=1 writes all of it again. Where the chip's ECC was still off, only a
-// request with locks switches it on. The stop word never makes such a cut.
+// request with locks switches it on, and none does once a second call has finished a value, except
+// on QX2690. The stop word never makes such a cut.
 #ifndef BURNKIT_EFUSE_H
 #define BURNKIT_EFUSE_H
 
@@ -89,7 +91,8 @@ typedef struct EfuseSecureArg {
   uint8_t* sbc_pubk_hash;  // read only: 32 bytes
   EfuseFlag sw_jtag_con;   // read only
   // The RSA key of 1024 or 2048 bits whose hash is blown, in hexadecimal: the usual exponent,
-  // 65537, is "010001". "65537" is refused.
+  // 65537, is "010001". "65537" is refused. Give the modulus without the 00 that openssl prints
+  // before it, and byte by byte: a dump in longer words (od -tx4) mostly has another order.
   const char* sbc_pubk_exponent;
   uint32_t reserved2;
   const char* sbc_pubk_modulus;

@@ -136,8 +136,8 @@ typedef struct BACKUP_RESULT_T {
 } BACKUP_RESULT_T;
 typedef BACKUP_RESULT_T RESTORE_RESULT_T;
 
-// They need no connection. VELK_BACKUP_RESULT_INVALID unless the backup has come to its end, and
-// each copy is there with its size.
+// They need a handle, but no connection. VELK_BACKUP_RESULT_INVALID unless the backup has come to
+// its end, and each copy is there with its size.
 VELK_API VELK_RESULT VELK_GetBackupResultInfo(const char* folder, BACKUP_RESULT_T* cnf);
 VELK_API VELK_RESULT VELK_GetBackupResultInfo_r(int handle, const char* folder,
                                                 BACKUP_RESULT_T* cnf);

@@ -334,6 +334,11 @@ bool FileExists(std::string_view path) {
   return fs::exists(status) && !fs::is_directory(status);
 }
 
+bool NameExists(std::string_view path) {
+  std::error_code error;
+  return fs::exists(fs::symlink_status(NativePath(path), error));
+}
+
 bool FolderExists(std::string_view path) {
   std::error_code error;
   return fs::is_directory(NativePath(path), error);

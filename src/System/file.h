@@ -48,6 +48,7 @@ bool ReplaceFile(std::string_view path, std::string_view content);
 
 bool FileExists(std::string_view path);  // a file, not a folder
 bool FolderExists(std::string_view path);
+bool NameExists(std::string_view path);  // also of a link that leads nowhere
 bool CanAccess(std::string_view path, bool to_read, bool to_write);
 bool MakeFolders(std::string_view path);  // with the missing parents; true when it is there
 std::optional<std::uint64_t> FileSize(std::string_view path);

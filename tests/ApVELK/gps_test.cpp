@@ -1,5 +1,6 @@
 #include "ApVELK/GPS/unexported.h"
 
+#include <atomic>
 #include <future>
 #include <thread>
 
@@ -115,6 +116,28 @@ TEST_F(GpsThreads, GiveNothingToACommandThatWasCancelled) {
     ASSERT_FALSE(heard.empty());
     for (const std::string& text : heard) EXPECT_TRUE(text.ends_with('1')) << text;
   } while (heard.back() != "last1");
+}
+
+TEST_F(GpsThreads, GiveTheNextCommandNoSentenceOfTheOneBefore) {
+  const GPS_CMD command{};
+  GPS_ACK_BUF ack;
+  static uint32_t first = 1, second = 2;
+  static std::atomic<bool> is_busy, may_end;
+  is_busy = may_end = false;
+  const auto slow = [](const GPS_ACK_BUF* sentence, int16_t token, void* user) {
+    for (is_busy = true; !may_end; sys::Sleep(1)) {
+    }
+    OnAck(sentence, token, user);
+  };
+  On(FT_GPS_REQ, GPS_OP_SEND_CMD).Set("result.len", 0);
+  ASSERT_EQ(SP_VELK_GPS_SendCommandMultiThread(kLong, &command, &ack, slow, &first), VELK_SUCCESS);
+  for (const char* const text : {"heard", "queued"}) Report(Sent(FT_GPS_REQ), Sentence(text));
+  while (!is_busy) sys::Sleep(1);
+  ASSERT_EQ(SP_VELK_GPS_SendCommandMultiThread(kLong, &command, &ack, OnAck, &second),
+            VELK_SUCCESS);
+  Report(Sent(FT_GPS_REQ, GPS_OP_SEND_CMD, 2), Sentence("new"));
+  may_end = true;
+  EXPECT_EQ(g_heard.Await(2), (Texts{"heard1", "new2"}));
 }
 
 }  // namespace

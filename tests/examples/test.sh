@@ -98,7 +98,7 @@ test_nvram() {
   fails "" backup settings.ini backup
   works "is 9" nvram "$sources/simulator/phone/calibration.xml" "${loss[@]}" 99
   works "5 of 5" restore settings.ini backup
-  works "is 9" nvram "$sources/simulator/phone/calibration.xml" "${loss[@]}" 20
+  works "is 9" nvram "$sources/simulator/phone/calibration.xml" "${loss[@]}" 020
   # A modem may keep more in its record than the library's struct has.
   local more=("$PWD/more.xml" "${loss[0]}" 'agcPathLoss[2][0].more')
   sed '/"gain_offset"/s|$|<Field name="more" offset="3" size="1" type="char"/>|' \
@@ -148,7 +148,8 @@ test_smartphone() {
   same file copy
   fails "" phone_files get copy /data/none
   works "" install_key file
-  works "on 900" phone_nvram "$sources/simulator/smartphone/nvram.xml" AP_DISPLAY_LID brightness 900
+  works "on 0900" phone_nvram "$sources/simulator/smartphone/nvram.xml" AP_DISPLAY_LID \
+    brightness 0900
   fails "doesn't fit" phone_nvram "$sources/simulator/smartphone/nvram.xml" AP_DISPLAY_LID \
     brightness 70000
   works "" phone_backup save nvram.map nvram.dat
@@ -168,6 +169,8 @@ test_flash() {
   works "system gets no image" flash agent.bin layout.txt
   mv misspelt.img system.img
   works "100% of 10485828" flash agent.bin layout.txt
+  # The reader leaves early.
+  "$examples/flash" "$port" agent.bin layout.txt | grep -q "100%" || has_failed=1
   works "system       at 0x000900000,    32.0 MiB" read_partition agent.bin layout.txt
   works "" read_partition agent.bin layout.txt system system.read
   same -n "$(stat -c %s system.raw)" system.raw system.read

@@ -15,6 +15,7 @@ struct Receiver {
   GPS_AckCallback callback = nullptr;
   void* user = nullptr;
 
+  bool operator==(const Receiver&) const = default;
   void Tell(const GPS_ACK_BUF& ack, const Answer& answer) const {
     if (callback != nullptr && ack.len != 0) callback(&ack, answer.confirm().token, user);
   }
@@ -66,9 +67,12 @@ VELK_RESULT SP_VELK_GPS_SendCommand_Internal_r(int handle, const char* function,
       receiver.Tell(ack, answer);
       return VELK_SUCCESS;
     };
-    const auto after_call = [&state, trace = exchange.trace()](const Answer& answer) {
+    // A sentence that waited for its turn while the next command took over is nobody's any more.
+    const auto after_call = [&state, receiver, trace = exchange.trace()](const Answer& answer) {
       GPS_ACK_BUF ack;
-      if (ReadAck(trace, answer, &ack)) state.receiver.Get().Tell(ack, answer);
+      if (state.receiver.Get() == receiver && ReadAck(trace, answer, &ack)) {
+        receiver.Tell(ack, answer);
+      }
     };
     const auto take_over = [&] { state.receiver.Change([&](Receiver& kept) { kept = receiver; }); };
     return state.reports.Ask(exchange, AtLeastMinimum(ms_timeout),

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <charconv>
 #include <mutex>
-#include <set>
 
 #include "BurnkitLib/efuse/efuse_chips.h"
 #include "BurnkitLib/efuse/efuse_log.h"
@@ -94,13 +93,20 @@ bool IsInOtherLetters(std::string_view key) {
          is_in_others(key.substr(0, kSecondRail.size()), kSecondRail);
 }
 
+// Also with a slip: no other option has such a name.
+bool IsEnableECC(std::string_view key) {
+  const std::string name = sys::FoldCase(key);
+  return name.starts_with('e') && name.find("ec") != name.npos;
+}
+
 std::string SectionFor(uint32_t model) { return sys::Format("EFUSE_%04u", model); }
 
-// Whether it is read for another chip than `own`. A misspelt one isn't, nor one that should have
-// been `own`, as [EFUSE_2620] should be [EFUSE_2660].
+// Whether its name has another chip's number than `own`. A misspelt one hasn't, nor one that should
+// have been `own`, as [EFUSE_2620] should be [EFUSE_2660].
 bool IsOfOtherChip(const std::string& section, const std::string& own) {
-  if (!section.starts_with("EFUSE_")) return false;
-  const BBChipID named = BBChipIDMap::FindByName("QX" + section.substr(6));
+  const size_t number = std::min(section.find_first_of("0123456789"), section.size());
+  const BBChipID named =
+      BBChipIDMap::FindByName("QX" + section.substr(number, section.find('_', number) - number));
   const EfuseChip* const chip = FindEfuseChip(EfuseTypeOf(named.m_bbchip_type));
   return named.IsKnown() && !(chip && SectionFor(chip->model) == own);
 }
@@ -115,6 +121,12 @@ EfuseOption::EfuseOption(uint32_t model)
 void EfuseOption::UseFolder(std::string folder) {
   const std::lock_guard lock(folder_lock);
   ChosenFolder() = std::move(folder);
+}
+
+void EfuseOption::TellPlace() const {
+  EfuseFuncTrace().Print("%s %s.",
+                         m_brom_ini.IsFileExist() ? "The options are those of" : "There is no",
+                         PathOf("brom.ini").c_str());
 }
 
 std::string EfuseOption::SectionOf(Group group) const {
@@ -138,40 +150,42 @@ IniReader::KeyList EfuseOption::RegisterLines() const {
 }
 
 // Whether an option stands where it doesn't count. The sections of other groups may have such
-// leftovers, but no lost EnableECC=0: the fuse that it forbids would burn.
-bool EfuseOption::IsLost(const std::string& section, std::string_view key,
-                         std::string_view text) const {
-  if (section == m_section || section == SectionOf(kExtraOption)) {
-    const auto is_here = [&](Group group) { return SectionOf(group) == section; };
-    const Option* const option = FindOption(key);
-    if (option && std::ranges::none_of(option->groups, is_here)) return true;
-    if (section != m_section && std::ranges::count(kGroupKeys, key) != 0) return true;
-  }
-  return key == "EnableECC" && LeadingNumber(text) == 0u && EnableECC();
+// leftovers.
+bool EfuseOption::IsLost(const std::string& section, std::string_view key) const {
+  if (section != m_section && section != SectionOf(kExtraOption)) return false;
+  const auto is_here = [&](Group group) { return SectionOf(group) == section; };
+  const Option* const option = FindOption(key);
+  return (option && std::ranges::none_of(option->groups, is_here)) ||
+         (section != m_section && std::ranges::count(kGroupKeys, key) != 0);
 }
 
-// The section of an EnableECC=0 that a typo keeps from a blow without write options. It may stay
-// when it is another chip's, or when the line that named it was taken out.
-std::optional<std::string> EfuseOption::FindLostSection() const {
+// Whether a slip keeps a blow from its write options, which are in this section. It has none then,
+// and either its chip names this section all the same, or WriteOption one that isn't there, and
+// nobody this one.
+bool EfuseOption::IsMeantForWriting(const std::string& section) const {
   const std::string write_section = SectionOf(kWriteOption);
-  if (m_brom_ini.FindSection(write_section)) return std::nullopt;
+  if (m_brom_ini.FindSection(write_section)) return false;
   const bool has_own = m_brom_ini.FindSection(m_section) != nullptr;
-  std::set<std::string> named, named_by_others = {SectionOf(kReadOption)};
+  bool is_named = false;
   for (const auto& [owner, lines] : m_brom_ini.sections()) {
     const bool is_own = has_own ? owner == m_section : !IsOfOtherChip(owner, m_section);
     for (const auto& [key, text] : lines) {
-      if (!key.starts_with('#')) (is_own ? named : named_by_others).insert(text);
+      if (text != section || key.starts_with('#')) continue;
+      if (is_own && key.starts_with('W')) return true;  // WriteOption, or nearly
+      is_named = true;
     }
   }
-  for (const auto& [section, lines] : m_brom_ini.sections()) {
-    if (named_by_others.contains(section)) continue;
-    if (write_section.empty() && !named.contains(section)) continue;
-    if (LeadingNumber(m_brom_ini.GetValue(section, "EnableECC", "")) == 0u) return section;
-  }
-  return std::nullopt;
+  return !is_named && !write_section.empty();
 }
 
 std::optional<std::string> EfuseOption::FindTypo() const {
+  // As when it is a link to a share that isn't there today.
+  for (const char* const file : {"brom.ini", "option.ini"}) {
+    const std::string path = PathOf(file);
+    if (sys::NameExists(path) && !sys::CanAccess(path, true, false)) {
+      return path + " can't be read.";
+    }
+  }
   const auto is_no_number = [](const std::string& key) {
     return "The value of " + key + " is no whole number.";
   };
@@ -179,22 +193,37 @@ std::optional<std::string> EfuseOption::FindTypo() const {
     return name + " counts as missing: capital letters matter.";
   };
   // What is read with does a blow no harm, and another chip may be blown with that section.
-  for (const std::string& section : {m_section, SectionOf(kWriteOption), SectionOf(kVerifyOption),
-                                     SectionOf(kDebugOption), SectionOf(kExtraOption)}) {
+  const std::string used[] = {m_section, SectionOf(kWriteOption), SectionOf(kVerifyOption),
+                              SectionOf(kDebugOption), SectionOf(kExtraOption)};
+  const auto is_used = [&](const std::string& section) {
+    return !section.empty() && std::ranges::count(used, section) != 0;
+  };
+  for (const std::string& section : used) {
     if (m_brom_ini.HasSectionInOtherLetters(section)) return counts_as_missing(section);
-    for (const auto& [key, text] : LinesOf(section)) {
+  }
+  for (const auto& [section, word] : m_brom_ini.stray_words()) {
+    if (is_used(section) || word.starts_with('[') || word.ends_with(']')) {
+      return "The line of " + word + " is neither [SECTION], KEY = VALUE nor a remark.";
+    }
+  }
+  for (const auto& [section, lines] : m_brom_ini.sections()) {
+    for (const auto& [key, text] : lines) {
+      // The fuse that it forbids would burn.
+      if (IsEnableECC(key) && LeadingNumber(text) == 0u && EnableECC() &&
+          (is_used(section) || IsMeantForWriting(section))) {
+        return key + "=" + text + " doesn't count in [" + section +
+               "]: EnableECC does, in the first section that the WriteOption of [" + m_section +
+               "] names.";
+      }
+      if (!is_used(section)) continue;
       if (IsInOtherLetters(key)) return counts_as_missing(key);
-      if (IsLost(section, key, text)) {
+      if (IsLost(section, key)) {
         return key + "=" + text + " doesn't count in [" + section + "].";
       }
       if (FindOption(key) && !IsWholeNumber(text, key.starts_with(kVCore) ? "%" : "")) {
         return is_no_number(key);
       }
     }
-  }
-  if (const std::optional<std::string> section = FindLostSection()) {
-    return "The EnableECC=0 of [" + *section + "] doesn't count: the WriteOption of [" + m_section +
-           "] leads to no section.";
   }
   for (const auto& [key, text] : RegisterLines()) {
     if (!WholeHexNumber(key) || !WholeHexNumber(text)) {

@@ -31,8 +31,13 @@ class EfuseOption {
   // The files are looked for there from now on, in any thread; empty for the program's folder.
   static void UseFolder(std::string folder);
 
-  // What is wrong with the options of a blow: a name in other letters, an option in a section where
-  // it doesn't count, or a value that isn't a whole number, or a percentage of vCore.
+  // Tells the log where the options of a blow were looked for.
+  void TellPlace() const;
+
+  // What is wrong with the options of a blow: a file or a line that can't be read, a name in other
+  // letters, an option in a section where it doesn't count, or a value that isn't a whole number,
+  // or a percentage of vCore. Above all, no EnableECC=0 may be lost: the fuse that it forbids would
+  // burn.
   std::optional<std::string> FindTypo() const;
 
   uint32_t GetOption(Group group, const std::string& key, uint32_t default_value) const;
@@ -50,8 +55,8 @@ class EfuseOption {
   std::string SectionOf(Group group) const;
   const IniReader::KeyList& LinesOf(const std::string& section) const;
   IniReader::KeyList RegisterLines() const;
-  bool IsLost(const std::string& section, std::string_view key, std::string_view text) const;
-  std::optional<std::string> FindLostSection() const;
+  bool IsLost(const std::string& section, std::string_view key) const;
+  bool IsMeantForWriting(const std::string& section) const;
 
   const std::string m_section;
   const IniReader m_brom_ini, m_option_ini;

@@ -25,11 +25,23 @@ size_t CountDigits(std::string_view text) {
   return count("0123456789abcdefABCDEF") - count("xX");
 }
 
-// The digits of the usual exponent as most tools print it, which are decimal ones. No key has what
-// they say in hexadecimal.
-bool IsDecimal65537(const IntegerBuffer& exponent) {
-  const auto first = std::ranges::find_if(exponent, [](uint8_t byte) { return byte != 0; });
-  return IntegerBuffer(first, exponent.end()) == IntegerBuffer{0x06, 0x55, 0x37};
+// What no key has, but other tools' prints and dumps of one. Null if there is nothing.
+const char* FindSlip(const KeyParts& parts) {
+  const auto first = std::ranges::find_if(parts.exponent, [](uint8_t byte) { return byte != 0; });
+  const IntegerBuffer exponent(first, parts.exponent.end()), &modulus = parts.modulus;
+  if (exponent == IntegerBuffer{0x06, 0x55, 0x37}) {
+    return "the exponent is hexadecimal: write 010001 for 65537.";
+  }
+  if (!exponent.empty() && exponent.back() % 2 == 0) {
+    return "the exponent is even: its highest byte comes first.";
+  }
+  // The places in a DER file were off: a sign is before the modulus, the exponent behind it.
+  constexpr uint8_t kExponentInDer[] = {2, 3, 1, 0, 1};
+  if (modulus[0] == 0 || std::equal(std::begin(kExponentInDer), std::end(kExponentInDer),
+                                    modulus.end() - std::size(kExponentInDer))) {
+    return "the modulus begins or ends with bytes that aren't part of it.";
+  }
+  return nullptr;
 }
 
 }  // namespace
@@ -161,9 +173,8 @@ STATUS_E HashPublicKey(const EfuseSecureArg& secure, std::vector<uint32_t>* word
     EfuseFuncTrace(TraceKind::kError).Print("PUBK_HASH: Octet to integer primitive error");
     return S_BROM_EFUSE_DATA_PROCESS_ERROR;
   }
-  if (IsDecimal65537(parts.exponent)) {
-    EfuseFuncTrace(TraceKind::kError)
-        .Print("PUBK_HASH: the exponent is hexadecimal: write 010001 for 65537.");
+  if (const char* const slip = FindSlip(parts)) {
+    EfuseFuncTrace(TraceKind::kError).Print("PUBK_HASH: %s", slip);
     return S_BROM_EFUSE_DATA_PROCESS_ERROR;
   }
   std::vector<uint8_t> digest;

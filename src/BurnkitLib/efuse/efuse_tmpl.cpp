@@ -39,6 +39,7 @@ void EfuseTmpl::Read(const EfuseRecords& records) {
 }
 
 void EfuseTmpl::Write(const EfuseRecords& records) {
+  m_option.TellPlace();
   if (const std::optional<std::string> typo = m_option.FindTypo()) {
     EfuseFuncTrace(TraceKind::kError).Print("%s", typo->c_str());
     return m_comm.Fail(S_INVALID_ARGUMENTS);

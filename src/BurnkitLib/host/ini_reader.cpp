@@ -1,6 +1,7 @@
 #include "BurnkitLib/host/ini_reader.h"
 
 #include <algorithm>
+#include <cctype>
 #include <locale>
 #include <sstream>
 #include <stdexcept>
@@ -44,6 +45,15 @@ std::string_view GetValueText(std::string_view line, size_t equals) {
   return rest.substr(0, rest.find_first_of(" \t;"));
 }
 
+// What a line begins with that isn't a remark, has no "=" and so can't be a key's.
+std::string_view GetStrayWord(std::string_view line) {
+  line = line.substr(0, line.find(';'));
+  line.remove_prefix(std::min(line.find_first_not_of(kBlanks), line.size()));
+  const bool is_remark = line.empty() || !(line[0] == '[' || std::isalnum(uint8_t(line[0])));
+  if (is_remark || line.find('=') != kNowhere) return "";
+  return line.substr(0, line.find_first_of(" \t:"));
+}
+
 }  // namespace
 
 IniReader::IniReader(std::string path) : m_path(std::move(path)) {
@@ -70,14 +80,17 @@ void IniReader::Load(std::string_view text) {
     if (IsKeyValueLine(line, equals)) {
       m_has_leading_keys |= section.empty();
       keys.emplace_back(GetKeyText(line, equals), GetValueText(line, equals));
+    } else if (const std::string_view word = GetStrayWord(line);
+               !word.empty() && !IsSectionLine(line)) {
+      m_stray_words.emplace_back(section, word);
     }
   }
   if (!section.empty()) m_sections.emplace(section, std::move(keys));
 }
 
 const IniReader::KeyList* IniReader::FindSection(const std::string& section) const {
-  const auto found = m_sections.find(section);
-  return found == m_sections.end() ? nullptr : &found->second;
+  const auto [first, end] = m_sections.equal_range(section);
+  return first == end ? nullptr : &first->second;
 }
 
 bool IniReader::HasSectionInOtherLetters(const std::string& section) const {
@@ -87,7 +100,9 @@ bool IniReader::HasSectionInOtherLetters(const std::string& section) const {
 }
 
 size_t IniReader::CountSections() const {
-  const auto has_keys = [](const auto& section) { return !section.second.empty(); };
+  const auto has_keys = [&](const auto& section) {
+    return !section.second.empty() && FindSection(section.first) == &section.second;
+  };
   return std::ranges::count_if(m_sections, has_keys) + m_has_leading_keys;
 }
 

@@ -16,13 +16,16 @@ namespace burnkit {
 class IniReader {
  public:
   using KeyList = std::vector<std::pair<std::string, std::string>>;
-  using Sections = std::map<std::string, KeyList>;
+  using Sections = std::multimap<std::string, KeyList>;
 
   explicit IniReader(std::string path);
 
   bool IsFileExist() const;                                      // and can be read, now
   const KeyList* FindSection(const std::string& section) const;  // null when absent
-  const Sections& sections() const { return m_sections; }
+  const Sections& sections() const { return m_sections; }        // also those that came back
+  // The first words of lines that are neither a section, a key nor a remark, each with the section
+  // in which it stands.
+  const KeyList& stray_words() const { return m_stray_words; }
   // Capital letters matter here: whether a section is missing for them alone.
   bool HasSectionInOtherLetters(const std::string& section) const;
   // Those that have keys. Here keys before the first section count as one more.
@@ -40,6 +43,7 @@ class IniReader {
 
   const std::string m_path;
   Sections m_sections;
+  KeyList m_stray_words;
   bool m_has_leading_keys = false;
 };
 

@@ -30,11 +30,12 @@ bool IsWhole(const HandleTrace& trace, const Answer& answer, int length) {
   return false;
 }
 
-// Nothing for a request that needs no proof of the key, or can't have one.
-std::optional<std::string> Encipher(VELK_HANDLE& handle, const RecordMessages& messages,
+// Nothing for a request that needs no proof of the key, or can't have one. A call that was
+// cancelled sends none, so the target isn't asked for it either.
+std::optional<std::string> Encipher(const CVELKFunLogSentry& call, const RecordMessages& messages,
                                     std::string_view bytes) {
-  if (!messages.can_be_secured) return std::nullopt;
-  DatabaseKey& key = handle.Get<DatabaseKey>();
+  if (!messages.can_be_secured || call.WasCanceled()) return std::nullopt;
+  DatabaseKey& key = call.handle()->Get<DatabaseKey>();
   return key.InternalConnectCheckNvSecurityFeature() ? key.Encipher(bytes) : std::nullopt;
 }
 
@@ -112,7 +113,7 @@ VELK_RESULT Read(const CVELKFunLogSentry& call, const RecordMessages& messages,
   }
   const auto number = static_cast<std::uint32_t>(lid->lid_enum);
   const std::uint16_t place[] = {static_cast<std::uint16_t>(number), req->RID};
-  const auto proof = Encipher(handle, messages, RawSource(std::span(place)).bytes);
+  const auto proof = Encipher(call, messages, RawSource(std::span(place)).bytes);
 
   Exchange exchange(call, SecretIf(proof.has_value(), *lid, messages.read));
   exchange.Put("file_idx", number).Put("para", req->RID);
@@ -148,7 +149,7 @@ VELK_RESULT Write(const CVELKFunLogSentry& call, const RecordMessages& messages,
     return VELK_BUFFER_SIZE_MISMATCH;
   }
   const std::string_view record(req->buf, req->len);
-  const auto proof = Encipher(handle, messages, record);
+  const auto proof = Encipher(call, messages, record);
 
   Exchange exchange(call, SecretIf(proof.has_value(), *lid, messages.write));
   exchange.Put("file_idx", static_cast<std::uint32_t>(lid->lid_enum))

@@ -1,4 +1,6 @@
 // What a blow refuses, and how it ends when fuses, link or caller get in its way.
+#include <filesystem>
+
 #include "BurnkitLib/efuse/fused_chip.h"
 #include "BurnkitLib/recorded_log.h"
 #include "System/file.h"
@@ -13,6 +15,10 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 
 const std::string kNo(1, '\xA5');
+
+// Both are as long as the modulus should be.
+const std::string kSignedModulus = "00" + kModulus.substr(2);
+const std::string kModulusWithExponent = kModulus.substr(10) + "0203010001";
 
 // Something that every chip would blow first, or last.
 Records Ordinary() {
@@ -74,6 +80,11 @@ TEST(EfuseThreads, RefusesBeforeTheFirstFuse) {
       {"no hash, older", kQX2630, 2039, [](R r, C) { r.PublicKey("00"); }},
       {"decimal exponent", kQX2840, 2039, [](R r, C) { r.PublicKey("65537"); }},
       {"decimal exponent, older", kQX2610, 2039, [](R r, C) { r.PublicKey("0x06, 0x55, 0x37"); }},
+      {"exponent of a memory dump", kQX2840, 2039, [](R r, C) { r.PublicKey("01000100"); }},
+      {"modulus with its sign", kQX2840, 2039,
+       [](R r, C) { r.PublicKey().secure.sbc_pubk_modulus = kSignedModulus.c_str(); }},
+      {"modulus with the exponent behind it", kQX2610, 2039,
+       [](R r, C) { r.PublicKey().secure.sbc_pubk_modulus = kModulusWithExponent.c_str(); }},
       {"short public key", kQX2840, 2039,
        [](R r, C) { r.PublicKey().secure.sbc_pubk_modulus = kModulus.c_str() + 1; }},
       {"short public key, older", kQX2610, 2039,
@@ -123,7 +134,7 @@ TEST(EfuseThreads, RefusesBeforeTheFirstFuse) {
       {"in another group's section", kQX2660, 1002, options("[V]\nEnableECC=0\n"), true},
       {"in a misspelt section", kQX2660, 1002, options("[Write]\nEnableECC=0\n"), true},
       {"in a section of a misspelt group", kQX2660, 1002,
-       file("[EFUSE_2660]\nWriteOptoin=W\n[W]\nEnableECC=0\n"), true},
+       file("[EFUSE_2660]\nWriteOptoin=W\n[EFUSE_2690]\nWriteOption=W\n[W]\nEnableECC=0\n"), true},
       {"in a section of a misspelt chip", kQX2660, 1002,
        file("[EFUSE_2606]\nWriteOption=W\n[W]\nEnableECC=0\n"), true},
       {"in a section of the chip's other name",
@@ -131,9 +142,30 @@ TEST(EfuseThreads, RefusesBeforeTheFirstFuse) {
        1002,
        file("[EFUSE_2830]\nWriteOption=W\n[W]\nEnableECC=0\n"),
        true},
+      {"under a name with a slip", kQX2660, 1002, options("[W]\nEnabelECC=0\n"), true},
+      {"written as in a layout", kQX2660, 1002, options("[W]\n  EnableECC: 0\n"), true},
+      {"a group written as in a layout", kQX2660, 1002,
+       file("[EFUSE_2660]\nWriteOption: W\n[W]\nEnableECC=0\n"), true},
+      {"in a section that comes back", kQX2660, 1002,
+       options("[W]\nvCore=105%\n[V]\n[W]\nEnableECC=0\n"), true},
+      {"all behind a blank", kQX2660, 1002,
+       file(" [EFUSE_2660]\n WriteOption=W\n [W]\n EnableECC=0\n"), true},
+      {"another section's, with half a head", kQX2660, 1002,
+       options("[W]\nvCore=105%\n[Other\nEnableECC=0\n"), true},
+      {"behind another chip's group, with half a head", kQX2660, 1002,
+       file("[EFUSE_2690\nWriteOption=V\n[EFUSE_2660]\nWriteOption=W\n[W]\nEnableECC=0\n[V]\n"),
+       true},
+      {"below half a head", kQX2660, 1002,
+       file("[EFUSE_2690]\nWriteOption=V\n[EFUSE_2660]\nWriteOption=W\n[V]\nW]\nEnableECC=0\n"),
+       true},
       {"beside another group's", kQX2660, 1002, among_registers("EnableECC=0\n"), true},
       {"a voltage there", kQX2660, 1002, among_registers("fSource=1800\n"), true},
       {"a group there", kQX2660, 1002, among_registers("WriteOption=W\n"), true},
+      {"in a file that is out of reach", kQX2660, 1002,
+       [](R, C chip) {
+         std::filesystem::create_symlink(chip.folder / "share/brom.ini", chip.folder / "brom.ini");
+       },
+       true},
       {"half a voltage", kQX2660, 1002, options("[V]\nvCore0=1100\nvCore1=1O50\n"), true},
       {"half a fuse", kQX2660, 1002, options("[X]\n0x10206104=0x1\n0x10206108=0x1O\n"), true},
       {"no switch", kQX2690, 1002,
@@ -344,12 +376,12 @@ TEST(EfuseThreads, FollowsTheOptionFiles) {
     EXPECT_EQ(chip.PmicAt(0x532), Hex(Bytes("0060")));
     EXPECT_EQ(chip.fuses().Blown(), (Words{{0x60, 2}, {0x100, 5}, {0x384, 0x40}}));
   }
-  {
-    FusedChip chip(kQX2660);  // for which none of them counts
-    chip.folder.Write(
-        "brom.ini",
-        "[EFUSE_2660]\n#WriteOption=W\nReadOption=R\n[EFUSE_2690]\nWriteOption=Other\n"
-        "[W]\nEnableECC=0\n[R]\nEnableECC=0\n[Other]\nEnableECC=0\n");
+  for (const char* const none_counts :
+       {"[EFUSE_2660]\n#WriteOption=W\n// WriteOption: W\nReadOption=R\n[EFUSE_2690]\n"
+        "WriteOption=Other\n[W]\nEnableECC=0\n[R]\nEnableECC=0\n[Other]\nEnableECC=0\n",
+        "[EFUSE_2690_old]\nWriteOption=W\n[W]\nEnableECC=0\n"}) {
+    FusedChip chip(kQX2660);
+    chip.folder.Write("brom.ini", none_counts);
     ASSERT_EQ(chip.Blow(r), S_DONE);
     EXPECT_EQ(chip.fuses().Blown(), (Words{{0x20, 0x200}, {0x60, 2}, {0x384, 0x40}}));
   }
@@ -607,6 +639,7 @@ TEST(EfuseThreads, KeepsKeysOutOfBothLogs) {
   EXPECT_EQ(unlogged.Blow(r), S_DONE);
   const std::string own = sys::ReadWholeFile(EfuseLogger::Path()).value();
   EXPECT_THAT(own, HasSubstr("Writing ECC trigger to [10206400] as 0x06810001"));
+  EXPECT_THAT(own, HasSubstr("The options are those of " + unlogged.folder.path() + "brom.ini."));
   logs = sys::FoldCase(logs + own);
   for (const auto& [offset, word] : WordsAt(0, std::string(kAcKey) + kHdmiKey + kStbKey24)) {
     EXPECT_EQ(logs.find(sys::Format("%08x", word)), std::string::npos) << offset;

@@ -238,6 +238,19 @@ TEST_F(NvramRecordsThreads, ProveTheKeyAfterADisconnect) {
   NvramCallbacks::Instance().Set({}, {});
 }
 
+TEST_F(NvramRecordsThreads, AskForNoKeyOnceTheyAreCancelled) {
+  ASSERT_EQ(VELK_DisconnectInVelkMode(), VELK_SUCCESS);
+  phone_.ForgetRequests();
+  phone_.Hold();
+  auto read = std::async(std::launch::async, [&] { return Read(kAudioLid); });
+  phone_.WaitForRequest(kUtility);  // for the width of its ids
+  VELK_CancelAllBlockingCall();
+  EXPECT_EQ(read.wait_for(std::chrono::seconds(3)), std::future_status::ready);
+  phone_.Release();
+  EXPECT_EQ(read.get(), VELK_CANCELED);
+  EXPECT_EQ(phone_.Requests().size(), 1u);
+}
+
 TEST_F(NvramRecordsThreads, ShowNoKeysThatTheyHold) {
   const std::string path =
       ChangedNvramDatabase(folder_, {{"\"audio_struct\"", "\"nvram_ef_btradio_rfmd3500_struct\""},

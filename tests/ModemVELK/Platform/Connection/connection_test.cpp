@@ -240,7 +240,8 @@ TEST_F(ConnectionTest, WaitsForACallbackWithoutHarmToTheNextConnection) {
   auto disconnect = std::async(std::launch::async, [] { return VELK_DisconnectInVelkMode(); });
   while (link.IsMdFrameCommConnected()) std::this_thread::yield();
 
-  VELK_ConnectModemRequest serial = RequestFor(phone_);
+  simulator::Target next({.flow_control = simulator::FlowControl::kSoftware});
+  VELK_ConnectModemRequest serial = RequestFor(next);
   serial.connection_kind = VELK_IO_CHANNEL_SERIAL;
   EXPECT_EQ(VELK_ConnectModem_r(0, &serial, nullptr), VELK_SUCCESS);
   go.set_value();
