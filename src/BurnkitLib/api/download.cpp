@@ -111,7 +111,6 @@ STATUS_E NoSuchRegion(const RomFile& rom) {
 
 // A partition that was copied in the layout and kept its name. The device would find only one.
 STATUS_E CheckNames(const Download& job) {
-  if (job.layout.m_is_sci_dl) return S_DONE;  // no one writes a package by hand
   for (const RomFile& rom : job.layout.m_rom_list) {
     const auto has_its_name = [&](const RomFile& other) {
       return other.m_name == rom.m_name && other.m_part_id == rom.m_part_id;
