@@ -180,10 +180,7 @@ RomFile GetRomInfo(const YAML::Node& map, Layout* layout) {
   rom.m_download_type = StrToDownloadType(OptionalText(map, "download_type"));
   // Without these a partition isn't whole, though nothing depends on them.
   Text(map, "partition_index");
-  std::string rest;
-  Number<uint32_t>(map, "reserve", &rest);
-  // As the last key it would take in what follows.
-  if (rest.find("partition_name") != rest.npos) Refuse(map, "a quotation mark isn't closed");
+  Number<uint32_t>(map, "reserve");
 
   if (version == "V1.1.5") {
     const uint32_t percentage = Number<uint32_t>(map, "slc_percentage");

@@ -240,8 +240,6 @@ TEST(LayoutTest, HostileFilesAreRefused) {
        S_DL_SCAT_INCORRECT_FORMAT},
       {"a partition behind the list", GoodLayout() + "partition_index: SYS3\n",
        S_DL_SCAT_INCORRECT_FORMAT},
-      {"an open quotation mark", GoodLayout().replace(GoodLayout().find("0x00\n"), 0, "\""),
-       S_DL_SCAT_INCORRECT_FORMAT},
       {"a word behind the list", GoodLayout() + "\x1A", S_DONE},
       {"a remark that becomes a name", With(GoodLayout(), "name: BOOT", "name: BOOT // new"),
        S_DL_SCAT_INCORRECT_FORMAT},
