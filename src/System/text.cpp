@@ -3,14 +3,10 @@
 #include <locale.h>
 #include <wctype.h>
 
-#include <algorithm>
 #include <array>
 #include <charconv>
 #include <cstdio>
 #include <cstdlib>
-#include <numeric>
-#include <utility>
-#include <vector>
 
 namespace sys {
 namespace {
@@ -150,21 +146,6 @@ bool EqualsIgnoringCase(std::string_view a, std::string_view b) {
     if (Fold(TakeCharacter(&a)) != Fold(TakeCharacter(&b))) return false;
   }
   return a.empty() && b.empty();
-}
-
-std::size_t SlipsBetween(std::string_view one, std::string_view other) {
-  const std::string a = FoldCase(one), b = FoldCase(other);
-  std::vector<std::size_t> row(b.size() + 1);
-  std::iota(row.begin(), row.end(), 0);
-  for (std::size_t i = 0; i < a.size(); ++i) {
-    std::size_t diagonal = std::exchange(row[0], i + 1);
-    for (std::size_t j = 0; j < b.size(); ++j) {
-      const std::size_t changed = diagonal + (a[i] != b[j]);
-      diagonal = row[j + 1];
-      row[j + 1] = std::min({changed, diagonal + 1, row[j] + 1});
-    }
-  }
-  return row.back();
 }
 
 std::optional<double> ParseDouble(std::string_view text) {

@@ -22,9 +22,6 @@ std::string FromUtf16(std::u16string_view utf16);
 // Makes capitals small, whatever locale the host program has chosen.
 std::string FoldCase(std::string_view narrow);
 bool EqualsIgnoringCase(std::string_view a, std::string_view b);
-// How many bytes have to be added, taken out or changed to make one of the other, in any case. For
-// short texts, as names that people write.
-std::size_t SlipsBetween(std::string_view one, std::string_view other);
 
 // Numbers always have a decimal point, whatever locale the host program has chosen.
 std::optional<double> ParseDouble(std::string_view text);  // the whole text must be the number

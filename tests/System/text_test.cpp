@@ -43,8 +43,6 @@ TEST(Text, FoldsCaseInAnyLocale) {
   EXPECT_TRUE(EqualsIgnoringCase("Größe", "GRÖßE"));
   EXPECT_FALSE(EqualsIgnoringCase("ab", "abc"));
   EXPECT_FALSE(EqualsIgnoringCase("[", "{"));
-  EXPECT_EQ(SlipsBetween("Prefix", "perfix"), 2u);
-  EXPECT_EQ(SlipsBetween("", "abc"), 3u);
 }
 
 TEST(Text, ReadsAndWritesNumbers) {

@@ -38,21 +38,8 @@ std::string OptionalText(const YAML::Node& map, const char* key) {
   return value.IsDefined() && value.IsScalar() ? value.Scalar() : "";
 }
 
-// A misspelt key would count as missing, and change what a download does. One with something before
-// its name has been taken out.
-void RefuseMisspelt(const YAML::Node& map, const char* key) {
-  constexpr size_t kMostSlips = 3;
-  if (!map.IsMap() || map[key].IsDefined()) return;
-  for (const auto& entry : map) {
-    const std::string& written = entry.first.Scalar();
-    if (written.ends_with(key) || sys::SlipsBetween(written, key) > kMostSlips) continue;
-    Refuse(entry.first, written + " should be " + key);
-  }
-}
-
-// So would a misspelt "true": only a missing key means false.
+// A misspelt "true" would change what a download does, so only a missing key means false.
 bool OptionalFlag(const YAML::Node& map, const char* key) {
-  RefuseMisspelt(map, key);
   return map[key].IsDefined() && Flag(map, key);
 }
 
@@ -176,7 +163,6 @@ RomFile GetRomInfo(const YAML::Node& map, Layout* layout) {
   rom.m_must_fit = Flag(map, "boundary_check");
   rom.m_is_reserved = Flag(map, "is_reserved");
   rom.m_operation_type = OperationOf(map, version, rom.m_name);
-  RefuseMisspelt(map, "download_type");
   rom.m_download_type = StrToDownloadType(OptionalText(map, "download_type"));
   // Without these a partition isn't whole, though nothing depends on them.
   Text(map, "partition_index");

@@ -1,7 +1,8 @@
 #include "ModemVELK/Backup/settings.h"
 
 #include <algorithm>
-#include <iterator>
+#include <numeric>
+#include <utility>
 
 #include "CommonUtility/ini_lines.h"
 #include "ModemVELK/Backup/names.h"
@@ -116,13 +117,28 @@ std::string LettersOf(std::string_view text) {
   return letters;
 }
 
+// How many letters have to be added, taken out or changed to make one of the other.
+std::size_t SlipsBetween(std::string_view a, std::string_view b) {
+  std::vector<std::size_t> row(b.size() + 1);
+  std::iota(row.begin(), row.end(), 0);
+  for (std::size_t i = 0; i < a.size(); ++i) {
+    std::size_t diagonal = std::exchange(row[0], i + 1);
+    for (std::size_t j = 0; j < b.size(); ++j) {
+      const std::size_t changed = diagonal + (a[i] != b[j]);
+      diagonal = row[j + 1];
+      row[j + 1] = std::min({changed, diagonal + 1, row[j] + 1});
+    }
+  }
+  return row.back();
+}
+
 // Whether a line is meant to begin the section, and doesn't. One with something before or behind
 // its name, as "[old IMEI]", has been taken out.
 bool IsMisspelt(std::string_view line, std::string_view section) {
   const std::string written = LettersOf(line), name = LettersOf(section);
   if (written == name || written == name + 's') return true;
   if (written.find(name) != written.npos || written.size() > name.size() + 2) return false;
-  return sys::SlipsBetween(written, name) <= std::min<std::size_t>(2, name.size() / 5);
+  return SlipsBetween(written, name) <= std::min<std::size_t>(2, name.size() / 5);
 }
 
 // All that stands in such a section would be passed over.
