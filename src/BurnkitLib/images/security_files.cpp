@@ -9,7 +9,6 @@
 #include "BurnkitLib/host/copy_text.h"
 #include "BurnkitLib/host/trace.h"
 #include "BurnkitLib/images/gfh.h"
-#include "System/text.h"
 
 namespace burnkit {
 namespace {
@@ -109,12 +108,7 @@ std::optional<ImgDecConfig> ParseImgDecConfig(std::span<const uint8_t> file) {
     }
     const bool is_force = name.starts_with("FORCE_DEC");
     const bool is_key = name.starts_with("CUSTOM_AES_256") || name.starts_with("CUSTOM_AES_128");
-    if (!is_force && !is_key) {
-      // A misspelt FORCE_DEC would let plain images through.
-      if (sys::FoldCase(name).find("force") == name.npos) continue;
-      VelkTrace(TraceKind::kError).Print("IMGDEC_HANDLE: \"%s\" is not FORCE_DEC", name.c_str());
-      return std::nullopt;
-    }
+    if (!is_force && !is_key) continue;
     const std::string value = ReadValue(name, text);
     if (value.empty()) break;
     if (is_force) {
