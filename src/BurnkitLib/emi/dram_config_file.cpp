@@ -1,6 +1,7 @@
 #include "BurnkitLib/emi/dram_config_file.h"
 
 #include <algorithm>
+#include <cctype>
 
 #include "BurnkitLib/host/last_error.h"
 #include "BurnkitLib/host/trace.h"
@@ -38,31 +39,15 @@ uint32_t Value(const YAML::Node& config, const char* name) {
   const uint32_t value = Number<uint32_t>(config, name, &rest);
   const std::string text = Text(config, name);
   const bool is_hexadecimal = text.starts_with("0x") || text.starts_with("0X");
-  rest.erase(0, rest.find_first_not_of("uUlL"));
-  const bool has_word = !LeadingWord(rest).empty();
-  if (has_word ? is_hexadecimal : GoesOn(rest)) {
+  const size_t end = std::min(rest.find_first_not_of("uUlL"), rest.size());
+  if (is_hexadecimal && std::isalnum(static_cast<unsigned char>(rest.c_str()[end]))) {
     Refuse(Get(config, name), std::string(name) + " is no number");
   }
   return value;
 }
 
-const Register* FindRegister(std::string_view name) {
-  const Register* const row = std::ranges::find(kRegisters, name, &Register::name);
-  return row == std::end(kRegisters) ? nullptr : row;
-}
-
-// A register that was moved out of its list by a blank too few.
-void RefuseRegisters(const YAML::Node& map) {
-  for (const auto& entry : map) {
-    const std::string name = entry.first.Scalar();
-    if (FindRegister(name)) Refuse(entry.first, name + " belongs into config");
-  }
-}
-
 Setting ReadSetting(const YAML::Node& document) {
   const YAML::Node memory = Get(document, "external_memory");
-  RefuseRegisters(document);
-  RefuseRegisters(memory);
   if (Text(memory, "type") != "DDR") Refuse(memory, "type is not DDR");
   Setting setting{};
   setting.m_ram_type = HW_RAM_DRAM;
@@ -73,8 +58,8 @@ Setting ReadSetting(const YAML::Node& document) {
   if (!config.IsMap() && !config.IsNull()) Refuse(config, "config is no list of registers");
   for (const auto& entry : config) {
     const std::string name = entry.first.Scalar();
-    const Register* const row = FindRegister(name);
-    if (!row) Refuse(entry.first, name + " is no register");
+    const Register* const row = std::ranges::find(kRegisters, name, &Register::name);
+    if (row == std::end(kRegisters)) Refuse(entry.first, name + " is no register");
     setting.*row->word = Value(config, name.c_str());  // the first of that name
   }
   return setting;

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cctype>
 #include <span>
 
 #include "BurnkitLib/host/host_info.h"
@@ -41,6 +42,35 @@ std::string OptionalText(const YAML::Node& map, const char* key) {
 // A misspelt "true" would change what a download does, so only a missing key means false.
 bool OptionalFlag(const YAML::Node& map, const char* key) {
   return map[key].IsDefined() && Flag(map, key);
+}
+
+std::string_view LeadingWord(std::string_view text) {
+  const auto end =
+      std::ranges::find_if_not(text, [](unsigned char c) { return std::isalnum(c) || c == '_'; });
+  return {text.begin(), end};
+}
+
+// Whether what follows a number belongs to it: "16,777,216", "0x100 0000", "16 MB", "16*1024".
+// Anything else is a remark, and so is the "16 MB" behind "0x1000000".
+bool GoesOn(std::string_view rest) {
+  constexpr std::string_view kBlanks = " \t\xC2\xA0\xE2\x80\xAF\x89";  // hard and thin ones, too
+  constexpr std::string_view kHexDigits = "0123456789ABCDEF";
+  if (rest.size() > 1 && std::string_view(",.'").find(rest[0]) != rest.npos) {
+    return std::isdigit(static_cast<unsigned char>(rest[1]));
+  }
+  const auto skip_blanks = [&] {
+    rest.remove_prefix(std::min(rest.find_first_not_of(kBlanks), rest.size()));
+  };
+  skip_blanks();
+  const bool is_product = rest.starts_with('*');
+  if (is_product) rest.remove_prefix(1);
+  skip_blanks();
+  const std::string word = ToUpper(LeadingWord(rest));
+  if (is_product) return std::isdigit(static_cast<unsigned char>(word[0]));
+  if (word.size() > 2 && word.find_first_not_of(kHexDigits) == word.npos) return true;
+  if (word[0] == 'X') return word.find_first_not_of(kHexDigits, 1) == word.npos;
+  return std::string_view("KMG").find(word[0]) != word.npos &&
+         (word.size() == 1 || word.back() == 'B' || word.find("BYTE") != word.npos);
 }
 
 // An address or a size. What is read of a misspelt one would put an image elsewhere.
