@@ -23,9 +23,6 @@
 //   [Backup and Restore Calibration Data Basic Settings]    basic forms; these are the defaults
 //   Backup NVRAM folder path = Z:\NVRAM\NVD_DATA
 //   Restore NVRAM folder path = Z:\NVRAM\NVD_DATA
-//
-// Remarks begin with ';'. A section with a slip in its name is refused; to take one out, write
-// something before its name.
 #ifndef VELK_BACKUP_H
 #define VELK_BACKUP_H
 

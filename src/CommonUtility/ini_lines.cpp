@@ -7,32 +7,18 @@
 
 namespace {
 
-// Mails and web pages have hard ones and ones without a width, joined files a signature.
-constexpr std::string_view kBlanks[] = {" ", "\t", "\xC2\xA0", "\xE2\x80\x8B", "\xEF\xBB\xBF"};
-
 std::string_view WithoutBlanks(std::string_view text) {
-  const auto strip = [&](std::string_view blank) {
-    const std::size_t before = text.size();
-    if (text.starts_with(blank)) text.remove_prefix(blank.size());
-    if (text.ends_with(blank)) text.remove_suffix(blank.size());
-    return text.size() != before;
-  };
-  while (std::ranges::any_of(kBlanks, strip)) {
-  }
-  return text;
+  text = text.substr(0, text.find_last_not_of(" \t") + 1);
+  return text.substr(std::min(text.find_first_not_of(" \t"), text.size()));
 }
 
 }  // namespace
 
 std::string InUtf8(std::string_view text) {
   if (text.starts_with("\xEF\xBB\xBF")) return std::string(text.substr(3));
-  const bool is_big_endian = text.starts_with("\xFE\xFF");
-  if (!is_big_endian && !text.starts_with("\xFF\xFE")) return std::string(text);
+  if (!text.starts_with("\xFF\xFE")) return std::string(text);
   std::u16string units(text.size() / 2 - 1, u'\0');
   std::memcpy(units.data(), text.data() + 2, 2 * units.size());
-  if (is_big_endian) {
-    for (char16_t& unit : units) unit = static_cast<char16_t>(unit << 8 | unit >> 8);
-  }
   return sys::FromUtf16(units);
 }
 
@@ -53,20 +39,6 @@ std::vector<IniLine> IniSectionLines(std::string_view text, std::string_view nam
     }
   }
   return lines;
-}
-
-std::vector<std::string> IniSectionHeads(std::string_view text) {
-  const std::string utf8 = InUtf8(text);
-  std::vector<std::string> heads;
-  for (std::string_view line : SplitLines(utf8)) {
-    line = WithoutBlanks(line.substr(0, line.find('\0')));
-    if (line.starts_with('[')) {
-      heads.emplace_back(WithoutBlanks(line.substr(1, line.find(']') - 1)));
-    } else if (!line.empty() && line[0] != ';' && line[0] != '#' && line.find('=') == line.npos) {
-      heads.emplace_back(line);
-    }
-  }
-  return heads;
 }
 
 std::vector<std::string_view> SplitLines(std::string_view text) {

@@ -21,9 +21,6 @@ std::string InUtf8(std::string_view text);
 // as InUtf8 takes it.
 std::vector<IniLine> IniSectionLines(std::string_view text, std::string_view name);
 
-// The names of all sections, and the lines without a "=": such a name may have lost its brackets.
-std::vector<std::string> IniSectionHeads(std::string_view text);
-
 // The lines of any text, which end with LF or CR LF. The last may lack that.
 std::vector<std::string_view> SplitLines(std::string_view text);
 // What stands before, between and behind the separators.

@@ -1,8 +1,6 @@
 #include "ModemVELK/Backup/settings.h"
 
 #include <algorithm>
-#include <numeric>
-#include <utility>
 
 #include "CommonUtility/ini_lines.h"
 #include "ModemVELK/Backup/names.h"
@@ -53,12 +51,6 @@ bool AreContrary(const IniSettingEntry& a, const IniSettingEntry& b) {
          a.section != b.section;
 }
 
-// Behind a path only ';' begins a remark; anything else would go into the name.
-bool HasOtherRemark(std::string_view path) {
-  return path.find(" # ") != path.npos || path.find("\t#") != path.npos ||
-         path.find(" // ") != path.npos;
-}
-
 // What is wrong with it; empty when nothing is.
 std::string Complaint(const IniSettingEntry& entry, const std::vector<IniSettingEntry>& earlier) {
   for (const IniSettingEntry& other : earlier) {
@@ -68,7 +60,6 @@ std::string Complaint(const IniSettingEntry& entry, const std::vector<IniSetting
   if (entry.IsCopied()) {
     if (entry.key.empty() || entry.key.ends_with('\\')) return "Left File Path is invalid!";
     if (entry.value.empty() || entry.value.ends_with('\\')) return "Right File Path is invalid!";
-    if (HasOtherRemark(entry.value)) return "a remark begins with ';': " + entry.value;
   } else if (entry.type == kNvramLid) {
     if (entry.value.size() != kPrefixLength) return "NVRAM File Prefix length is not 4";
     if (entry.key == "NVRAM_EF_IMEI_IMEISV_LID" || entry.key == "NVRAM_EF_SML_LID") {
@@ -109,52 +100,6 @@ bool UpdateBufToIniSettingsVec(const HandleTrace& trace, const std::vector<IniLi
   return true;
 }
 
-std::string LettersOf(std::string_view text) {
-  std::string letters;
-  std::ranges::copy_if(sys::FoldCase(text), std::back_inserter(letters), [](unsigned char c) {
-    return (c >= 'a' && c <= 'z') || (c >= '0' && c <= '9');
-  });
-  return letters;
-}
-
-// How many letters have to be added, taken out or changed to make one of the other.
-std::size_t SlipsBetween(std::string_view a, std::string_view b) {
-  std::vector<std::size_t> row(b.size() + 1);
-  std::iota(row.begin(), row.end(), 0);
-  for (std::size_t i = 0; i < a.size(); ++i) {
-    std::size_t diagonal = std::exchange(row[0], i + 1);
-    for (std::size_t j = 0; j < b.size(); ++j) {
-      const std::size_t changed = diagonal + (a[i] != b[j]);
-      diagonal = row[j + 1];
-      row[j + 1] = std::min({changed, diagonal + 1, row[j] + 1});
-    }
-  }
-  return row.back();
-}
-
-// Whether a line is meant to begin the section, and doesn't. One with something before or behind
-// its name, as "[old IMEI]", has been taken out.
-bool IsMisspelt(std::string_view line, std::string_view section) {
-  const std::string written = LettersOf(line), name = LettersOf(section);
-  if (written == name || written == name + 's') return true;
-  if (written.find(name) != written.npos || written.size() > name.size() + 2) return false;
-  return SlipsBetween(written, name) <= std::min<std::size_t>(2, name.size() / 5);
-}
-
-// All that stands in such a section would be passed over.
-bool HasMisspeltSection(const HandleTrace& trace, std::string_view text, SettingType type) {
-  const std::string_view name = SectionOf(type).name;
-  for (const std::string& line : IniSectionHeads(text)) {
-    const bool is_known = std::ranges::any_of(kSections, [&](const SettingsSection& section) {
-      return sys::EqualsIgnoringCase(line, section.name);
-    });
-    if (is_known || !IsMisspelt(line, name)) continue;
-    trace.Error().Print(": \"%s\" is misspelt", line.c_str());
-    return true;
-  }
-  return false;
-}
-
 }  // namespace
 
 const SettingsSection& SectionOf(SettingType type) {
@@ -165,7 +110,6 @@ std::optional<SettingType> LoadIniFileSettingsVec(const HandleTrace& trace, std:
                                                   std::span<const SettingType> sections,
                                                   std::vector<IniSettingEntry>* entries) {
   for (const SettingType type : sections) {
-    if (HasMisspeltSection(trace, text, type)) return type;
     const std::vector<IniLine> lines = IniSectionLines(text, SectionOf(type).name);
     if (type == kBasic) {
       entries->push_back(NvramFolderSetting(lines, kBackupFolderKey));

@@ -348,14 +348,7 @@ TEST_F(BackupThreads, EachWrongSectionHasItsResult) {
            {"[Target Backup and Restore List]\nZ:\\NONE=", 77},
            {"[Target Backup and Restore List]\n[Target Backup and Restore List]\nZ:\\NONE=Z:\\A",
             77},
-           {"[Target Backup and Restore Lists]\nZ:\\A=Z:\\A", 77},
-           {"Target  Backup and Restore List\nZ:\\A=Z:\\A", 77},
-           {"[Target\u00A0Backup and Restore List]\nZ:\\A=Z:\\A", 77},
-           {"[Backup/Restore File Perfix-DELETE]\na=QX06", 83},
-           {"[old Target Backup and Restore List]\nZ:\\A=Z:\\A\n[Tool]\nTarget=1", 0},
            {"[Upload PC files to Target List]\n" + file + "=A.bin", 78},
-           {"[Upload PC files to Target List]\n" + file + "=Z:\\A.bin # new", 78},
-           {"[Upload PC files to Target List]\n" + file + "=Z:\\Song #1.mp3", 0},
            {"[Upload PC files to Target List]\n" + file + "=Z:\\a|b\\A", 78},
            {"[Upload PC files to Target List]\n" + file + "=Z:\\a=b\n=", 0},
            {"[Upload PC files to Target List]\n=Z:\\A", 78},
@@ -378,12 +371,6 @@ TEST_F(BackupThreads, EachWrongSectionHasItsResult) {
     Settings(text);
     EXPECT_EQ(Backup(), result) << text;
   }
-  std::string big_endian = "\xFE\xFF";
-  for (const char c : std::string("[Target Backup and Restore List]\nZ:\\NONE=Z:\\A")) {
-    big_endian.append({'\0', c});
-  }
-  Settings(big_endian);
-  EXPECT_EQ(Backup(), VELK_INI_BACKUP_LIST_ERROR);
   const MISC_BACKUP_REQ_T req{settings_.c_str(), folder_.path().c_str(), nullptr, nullptr};
   EXPECT_EQ(VELK_BackupCalibrationData(&req, &stop_), VELK_FOLDER_EMPTY_CHECK_FAILED);
   EXPECT_EQ(VELK_BackupCalibrationData(&req, nullptr), VELK_INVALID_ARGUMENTS);

@@ -132,8 +132,6 @@ TEST_F(UploadThreads, AnIdentityBehindAnotherKeyIsNoSuccess) {
   }
   EXPECT_EQ(Count(kMisc, kSetImei), 2);
   EXPECT_EQ(OnPhone("Z:\\LOGO"), Pattern(1000));
-  EXPECT_EQ(Upload("[IMEI]\nIMEI1\u00A0=\u00A049015420323751\u200B"), VELK_SUCCESS);
-  EXPECT_EQ(Count(kMisc, kSetImei), 3);
   EXPECT_EQ(Upload(good + "IMEI2=\nIMEI_COUNT=1\nDATE=2026-12-28 04:16:14"), VELK_SUCCESS);
   EXPECT_EQ(Upload(file_ + "[WIFI MAC ADDR]\nMAC ADDR=\nCOUNT=1"), VELK_SUCCESS);
 
