@@ -104,29 +104,9 @@ STATUS_E CheckSizes(const Layout& layout) {
   return S_DONE;
 }
 
-STATUS_E NoSuchRegion(const RomFile& rom) {
-  return RefuseLayout(S_DL_SCAT_INCORRECT_FORMAT,
-                      "ROM(" + rom.m_name + "): its region is no part of an eMMC.");
-}
-
-// A partition that was copied in the layout and kept its name. The device would find only one.
-STATUS_E CheckNames(const Download& job) {
-  for (const RomFile& rom : job.layout.m_rom_list) {
-    const auto has_its_name = [&](const RomFile& other) {
-      return other.m_name == rom.m_name && other.m_part_id == rom.m_part_id;
-    };
-    if (!rom.m_enable || std::ranges::count_if(job.table, has_its_name) < 2) continue;
-    return RefuseLayout(S_DL_SCAT_INCORRECT_FORMAT,
-                        "ROM(" + rom.m_name + "): another partition has the same name.");
-  }
-  return S_DONE;
-}
-
 // Asked before the boot loader is written, which is of no use without the rest.
 STATUS_E CheckTable(Download& job) {
   if (job.layout.m_general_setting.skip_pmt_operate || !job.HasImages()) return S_DONE;
-  if (const RomFile* const lost = FindLostPartition(job.layout)) return NoSuchRegion(*lost);
-  if (const STATUS_E result = CheckNames(job); result != S_DONE) return result;
   if (!job.table.empty()) return CheckSizes(job.layout);
   return RefuseLayout(S_DL_WRITE_PT_FAIL, "Invalid ROM list: no such table fits this storage.");
 }
@@ -139,7 +119,8 @@ STATUS_E CheckParts(const Download& job) {
   for (const RomFile& rom : job.layout.m_rom_list) {
     const bool is_first = rom.m_rom_type == SV5_BL_BIN && !std::exchange(has_boot_loader, true);
     if (is_first || !rom.m_enable || rom.m_part_id != EMMC_PART_UNKNOWN) continue;
-    return NoSuchRegion(rom);
+    return RefuseLayout(S_DL_SCAT_INCORRECT_FORMAT,
+                        "ROM(" + rom.m_name + "): its region is no part of an eMMC.");
   }
   return S_DONE;
 }

@@ -155,14 +155,10 @@ bool Regulate(const DA_REPORT& report, Layout* layout, std::vector<RomFile>* tab
   return storage == HW_STORAGE_NONE || PMTEMMCPTInfoRegulator(usable, layout, table);
 }
 
-bool IsTableItself(const RomFile& rom) {
-  const std::string name = ToUpper(rom.m_name);
-  return name == "PGPT" || name == "SGPT" || name == "MBR";
-}
-
 // A GPT has only the user area, and doesn't list the tables themselves.
 bool IsExcludedRom(const RomFile& rom) {
-  return rom.m_part_id != EMMC_PART_USER || IsTableItself(rom);
+  const std::string name = ToUpper(rom.m_name);
+  return rom.m_part_id != EMMC_PART_USER || name == "PGPT" || name == "SGPT" || name == "MBR";
 }
 
 // Where the partition of an image ends. The last one's own size is only a placeholder.
@@ -217,18 +213,6 @@ STATUS_E RegulatePTInfo(const DA_REPORT& report, Layout* layout, std::vector<Rom
   if (!Regulate(report, layout, table)) return TooLarge();
   if (layout->IsGPTLayout()) std::erase_if(*table, IsExcludedRom);
   return S_DONE;
-}
-
-const RomFile* FindLostPartition(const Layout& layout) {
-  if (!layout.IsGPTLayout() || !layout.IsNewEMMCLayout()) return nullptr;
-  for (const std::vector<RomFile>* const roms : {&layout.m_rom_list, &layout.m_rsv_rom_list}) {
-    const auto lost = std::ranges::find_if(*roms, [](const RomFile& rom) {
-      return rom.m_part_id == EMMC_PART_UNKNOWN && rom.m_rom_type != SV5_BL_BIN &&
-             !IsTableItself(rom);
-    });
-    if (lost != roms->end()) return &*lost;
-  }
-  return nullptr;
 }
 
 STATUS_E CheckImagesFit(const DA_REPORT& report, const Layout& layout) {

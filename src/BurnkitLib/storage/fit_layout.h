@@ -12,9 +12,6 @@ namespace burnkit {
 // don't all have room; the layout is then of no use.
 STATUS_E RegulatePTInfo(const DA_REPORT& report, Layout* layout, std::vector<RomFile>* table);
 
-// A partition that a GPT would leave out, as its region has a name that there isn't. Null for none.
-const RomFile* FindLostPartition(const Layout& layout);
-
 // For a layout that has been fitted: S_NOT_ENOUGH_STORAGE_SPACE when an image that
 // must fit its partition would reach into what follows.
 STATUS_E CheckImagesFit(const DA_REPORT& report, const Layout& layout);

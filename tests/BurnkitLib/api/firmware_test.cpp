@@ -247,29 +247,17 @@ TEST_F(FirmwareTest, WritesNothingOfALayoutForAnotherStorage) {
   }
 }
 
-TEST_F(FirmwareTest, WritesNoTableThatCannotBeMeant) {
-  const struct {
-    std::string partition, line, instead;
-    STATUS_E result;
-  } kCases[] = {
-      {"BOOTIMG", "partition_size: 0x100000", "partition_size: 0x100001",
-       S_DL_LOAD_REGION_IS_OVERLAP},
-      {"ANDROID", "ANDROID", "BOOTIMG", S_DL_SCAT_INCORRECT_FORMAT},
-      {"USRDATA", "region: EMMC_USER", "region: EMMC_USR", S_DL_SCAT_INCORRECT_FORMAT},
-      {"flashinfo", "region: EMMC_USER", "region: emmc_user", S_DL_SCAT_INCORRECT_FORMAT},
-  };
-  for (const auto& [partition, line, instead, result] : kCases) {
-    SCOPED_TRACE(instead);
-    std::string text = layout.Text();
-    text.replace(text.find(line, text.find(partition)), line.size(), instead);
-    Session session(Blank());
-    ASSERT_EQ(Load(&session.layout, "layout.txt", text), S_DONE);
-    ASSERT_EQ(Connect(session), S_DONE);
-    EXPECT_EQ(session.Download(), result);
-    EXPECT_FALSE(HasWritten(session));
-    session.layout.m_general_setting.skip_pmt_operate = true;
-    EXPECT_EQ(session.Download(), S_DONE);
-  }
+TEST_F(FirmwareTest, WritesNoTableWhosePartitionsOverlap) {
+  std::string text = layout.Text();
+  const std::string size = "partition_size: 0x100000";  // that of BOOTIMG comes first
+  text.replace(text.find(size), size.size(), "partition_size: 0x100001");
+  Session session(Blank());
+  ASSERT_EQ(Load(&session.layout, "layout.txt", text), S_DONE);
+  ASSERT_EQ(Connect(session), S_DONE);
+  EXPECT_EQ(session.Download(), S_DL_LOAD_REGION_IS_OVERLAP);
+  EXPECT_FALSE(HasWritten(session));
+  session.layout.m_general_setting.skip_pmt_operate = true;
+  EXPECT_EQ(session.Download(), S_DONE);
 }
 
 TEST_F(FirmwareTest, WritesNothingOfWhatDoesNotFit) {
