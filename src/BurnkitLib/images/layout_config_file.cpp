@@ -1,6 +1,5 @@
 #include <algorithm>
 #include <cctype>
-#include <span>
 
 #include "BurnkitLib/host/host_info.h"
 #include "BurnkitLib/host/trace.h"
@@ -53,22 +52,16 @@ std::string_view LeadingWord(std::string_view text) {
 // Whether what follows a number belongs to it: "16,777,216", "0x100 0000", "16 MB", "16*1024".
 // Anything else is a remark, and so is the "16 MB" behind "0x1000000".
 bool GoesOn(std::string_view rest) {
-  constexpr std::string_view kBlanks = " \t\xC2\xA0\xE2\x80\xAF\x89";  // hard and thin ones, too
-  constexpr std::string_view kHexDigits = "0123456789ABCDEF";
   if (rest.size() > 1 && std::string_view(",.'").find(rest[0]) != rest.npos) {
     return std::isdigit(static_cast<unsigned char>(rest[1]));
   }
-  const auto skip_blanks = [&] {
-    rest.remove_prefix(std::min(rest.find_first_not_of(kBlanks), rest.size()));
-  };
-  skip_blanks();
-  const bool is_product = rest.starts_with('*');
-  if (is_product) rest.remove_prefix(1);
-  skip_blanks();
+  rest.remove_prefix(std::min(rest.find_first_not_of(" \t"), rest.size()));
+  if (rest.starts_with('*')) {
+    const size_t factor = rest.find_first_not_of("* \t");
+    return factor != rest.npos && std::isdigit(static_cast<unsigned char>(rest[factor]));
+  }
   const std::string word = ToUpper(LeadingWord(rest));
-  if (is_product) return std::isdigit(static_cast<unsigned char>(word[0]));
-  if (word.size() > 2 && word.find_first_not_of(kHexDigits) == word.npos) return true;
-  if (word[0] == 'X') return word.find_first_not_of(kHexDigits, 1) == word.npos;
+  if (word.size() > 2 && word.find_first_not_of("0123456789ABCDEF") == word.npos) return true;
   return std::string_view("KMG").find(word[0]) != word.npos &&
          (word.size() == 1 || word.back() == 'B' || word.find("BYTE") != word.npos);
 }
@@ -83,16 +76,6 @@ T Place(const YAML::Node& map, const char* key) {
     Refuse(Get(map, key), std::string(key) + " is no whole number");
   }
   return value;
-}
-
-// What was copied along, or a remark that YAML doesn't know, would become part of the name.
-std::string Name(const YAML::Node& map, const char* key) {
-  const std::string name = Text(map, key);
-  if (name.empty()) Refuse(map, std::string(key) + " is empty");
-  const bool is_name = std::ranges::all_of(
-      name, [](unsigned char c) { return c > ' ' && c < 0x7F && c != ',' && c != ';'; });
-  if (!is_name) Refuse(Get(map, key), std::string(key) + " is no name");
-  return name;
 }
 
 // Of equal keys the first would count, though somebody may have changed the other one.
@@ -178,7 +161,10 @@ RomFile GetRomInfo(const YAML::Node& map, Layout* layout) {
   const bool is_linear = version <= kLastLinearVersion;
   RefuseDoubleKeys(map);
   RomFile rom;
-  rom.m_name = Name(map, "partition_name");
+  rom.m_name = Text(map, "partition_name");
+  if (rom.m_name.empty()) Refuse(map, "partition_name is empty");
+  // YAML doesn't know such a remark, and makes it a part of the name.
+  if (rom.m_name.find(" //") != rom.m_name.npos) Refuse(map, "a remark begins with #");
   rom.m_file_name = Text(map, "file_name");
   rom.m_is_download = Flag(map, "is_download");
   const uint64_t physical = Place(map, "physical_start_addr");
@@ -264,14 +250,16 @@ STATUS_E ReadLayout(const YAML::Node& document, const int* stop, Layout* layout)
   return LoadRomsSetting(list, stop, layout);
 }
 
-// A line out of place ends the list, and the partitions behind it count as another document.
-YAML::Node OnlyDocument(const std::string& text) {
-  const std::vector<YAML::Node> documents = YAML::LoadAll(text);
-  if (documents.empty()) return {};
-  for (const YAML::Node& more : std::span(documents).subspan(1)) {
-    if (more.IsMap() || more.IsSequence()) Refuse(more, "this belongs to no partition");
-  }
-  return documents[0];
+// A line out of place ends the list, and the partitions behind it count as another document. Those
+// that begin with "---" are meant to be others, and don't matter.
+void RefuseLostPartitions(const std::string& text) {
+  const size_t end = text.find("\n---", text.find("config_version"));
+  const std::string first = text.substr(0, end) + '\n';
+  const std::vector<YAML::Node> documents = YAML::LoadAll(first);
+  if (documents.size() < 2) return;
+  const YAML::Node& rest = documents[1];
+  if (first.find("partition_", rest.Mark().pos) == first.npos) return;
+  Refuse(rest, "this belongs to no partition");
 }
 
 }  // namespace
@@ -279,7 +267,8 @@ YAML::Node OnlyDocument(const std::string& text) {
 STATUS_E ParseLayoutConfigFile(const std::string& text, const int* stop, Layout* layout) {
   if (IsLoadStopped(stop)) return S_STOP;
   try {
-    return ReadLayout(OnlyDocument(text), stop, layout);
+    RefuseLostPartitions(text);
+    return ReadLayout(YAML::Load(text), stop, layout);
   } catch (const YAML::Exception& error) {
     return RefuseLayout(
         S_DL_SCAT_INCORRECT_FORMAT,

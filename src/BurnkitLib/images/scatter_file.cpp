@@ -52,9 +52,7 @@ Token NextToken(std::string_view text) {
 // Whether an address has its last digits apart: "0x1C0 0000", "0x1C0'0000". A size behind it begins
 // with no 0.
 bool GoesOn(std::string_view rest) {
-  constexpr std::string_view kHardBlank = "\xC2\xA0";
-  if (rest.starts_with(kHardBlank)) rest.remove_prefix(1);
-  if (rest.empty() || std::string_view(" \t,.'\xA0").find(rest[0]) == rest.npos) return false;
+  if (rest.empty() || std::string_view(" \t,.'").find(rest[0]) == rest.npos) return false;
   return rest.substr(1).starts_with('0') && !RunOf("0123456789", rest.substr(2)).empty();
 }
 
