@@ -38,9 +38,14 @@ std::string OptionalText(const YAML::Node& map, const char* key) {
   return value.IsDefined() && value.IsScalar() ? value.Scalar() : "";
 }
 
-// A misspelt "true" would change what a download does, so only a missing key means false.
+// A misspelt key or "true" would change what a download does, so only a missing key means false.
 bool OptionalFlag(const YAML::Node& map, const char* key) {
-  return map[key].IsDefined() && Flag(map, key);
+  if (map[key].IsDefined()) return Flag(map, key);
+  for (const auto& entry : map) {
+    const std::string& written = entry.first.Scalar();
+    if (sys::IsMisspelling(written, key)) Refuse(entry.first, written + " should be " + key);
+  }
+  return false;
 }
 
 std::string_view LeadingWord(std::string_view text) {
