@@ -23,6 +23,8 @@
 //   [Backup and Restore Calibration Data Basic Settings]    basic forms; these are the defaults
 //   Backup NVRAM folder path = Z:\NVRAM\NVD_DATA
 //   Restore NVRAM folder path = Z:\NVRAM\NVD_DATA
+//
+// Remarks begin with ';', on lines of their own also with '#'.
 #ifndef VELK_BACKUP_H
 #define VELK_BACKUP_H
 

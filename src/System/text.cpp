@@ -148,6 +148,16 @@ bool EqualsIgnoringCase(std::string_view a, std::string_view b) {
   return a.empty() && b.empty();
 }
 
+bool IsMisspelling(std::string_view written, std::string_view name) {
+  const auto letters_of = [](std::string_view text) {
+    std::string letters = FoldCase(text);
+    std::erase_if(letters,
+                  [](char c) { return !(c >= 'a' && c <= 'z') && !(c >= '0' && c <= '9'); });
+    return letters;
+  };
+  return written.find(name) == written.npos && letters_of(written) == letters_of(name);
+}
+
 std::optional<double> ParseDouble(std::string_view text) {
   if (text.starts_with('+') && !text.starts_with("+-")) text.remove_prefix(1);
   double value = 0;

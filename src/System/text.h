@@ -22,6 +22,9 @@ std::string FromUtf16(std::u16string_view utf16);
 // Makes capitals small, whatever locale the host program has chosen.
 std::string FoldCase(std::string_view narrow);
 bool EqualsIgnoringCase(std::string_view a, std::string_view b);
+// Whether a text has the letters and digits of a name, in any case, but other marks or capitals.
+// One that holds the name itself, as "_IMEI", has been taken out on purpose.
+bool IsMisspelling(std::string_view written, std::string_view name);
 
 // Numbers always have a decimal point, whatever locale the host program has chosen.
 std::optional<double> ParseDouble(std::string_view text);  // the whole text must be the number

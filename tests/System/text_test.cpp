@@ -45,6 +45,15 @@ TEST(Text, FoldsCaseInAnyLocale) {
   EXPECT_FALSE(EqualsIgnoringCase("[", "{"));
 }
 
+TEST(Text, TellsMisspellings) {
+  for (const char* text : {"mac  addr", "Mac-Addr", "MACADDR", "MAC\u00A0ADDR"}) {
+    EXPECT_TRUE(IsMisspelling(text, "MAC ADDR")) << text;
+  }
+  for (const char* text : {"", "MAC ADDR", "_MAC ADDR", "MAC ADDR 2", "MAC ADDRESS"}) {
+    EXPECT_FALSE(IsMisspelling(text, "MAC ADDR")) << text;
+  }
+}
+
 TEST(Text, ReadsAndWritesNumbers) {
   const struct {
     const char* text;

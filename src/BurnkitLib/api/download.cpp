@@ -236,8 +236,7 @@ STATUS_E FindBootLoader(Download& job) {
   if (job.has_boot_loader || (has_place && job.layout.EnabledImages(SV5_BL_BIN).empty())) {
     return S_DONE;
   }
-  FuncTrace(TraceKind::kError).Print("not find SV5_BL_BIN rom type");
-  return S_INVALID_ARGUMENTS;
+  return RefuseLayout(S_INVALID_ARGUMENTS, "not find SV5_BL_BIN rom type");
 }
 
 // A boot record goes with the boot loader, or alone.

@@ -38,9 +38,14 @@ std::string OptionalText(const YAML::Node& map, const char* key) {
   return value.IsDefined() && value.IsScalar() ? value.Scalar() : "";
 }
 
-// A misspelt "true" would change what a download does, so only a missing key means false.
+// A misspelt key or "true" would change what a download does, so only a missing key means false.
 bool OptionalFlag(const YAML::Node& map, const char* key) {
-  return map[key].IsDefined() && Flag(map, key);
+  if (map[key].IsDefined()) return Flag(map, key);
+  for (const auto& entry : map) {
+    const std::string& written = entry.first.Scalar();
+    if (sys::IsMisspelling(written, key)) Refuse(entry.first, written + " should be " + key);
+  }
+  return false;
 }
 
 std::string_view LeadingWord(std::string_view text) {
@@ -49,13 +54,17 @@ std::string_view LeadingWord(std::string_view text) {
   return {text.begin(), end};
 }
 
-// Whether what follows a number belongs to it: "16,777,216", "0x100 0000", "16 MB". Anything else
-// is a remark, and so is the "16 MB" behind "0x1000000".
+// Whether what follows a number belongs to it: "16,777,216", "0x100 0000", "16 MB", "16*1024".
+// Anything else is a remark, and so is the "16 MB" behind "0x1000000".
 bool GoesOn(std::string_view rest) {
   if (rest.size() > 1 && std::string_view(",.'").find(rest[0]) != rest.npos) {
     return std::isdigit(static_cast<unsigned char>(rest[1]));
   }
   rest.remove_prefix(std::min(rest.find_first_not_of(" \t"), rest.size()));
+  if (rest.starts_with('*')) {
+    const size_t factor = rest.find_first_not_of("* \t");
+    return factor != rest.npos && std::isdigit(static_cast<unsigned char>(rest[factor]));
+  }
   const std::string word = ToUpper(LeadingWord(rest));
   if (word.size() > 2 && word.find_first_not_of("0123456789ABCDEF") == word.npos) return true;
   return std::string_view("KMG").find(word[0]) != word.npos &&
@@ -63,9 +72,10 @@ bool GoesOn(std::string_view rest) {
 }
 
 // An address or a size. What is read of a misspelt one would put an image elsewhere.
-uint64_t Place(const YAML::Node& map, const char* key) {
+template <class T = uint64_t>
+T Place(const YAML::Node& map, const char* key) {
   std::string rest;
-  const uint64_t value = Number<uint64_t>(map, key, &rest);
+  const T value = Number<T>(map, key, &rest);
   const std::string_view suffix = LeadingWord(rest);
   if (suffix.find_first_not_of("uUlL") != suffix.npos || GoesOn(rest.substr(suffix.size()))) {
     Refuse(Get(map, key), std::string(key) + " is no whole number");
@@ -99,7 +109,9 @@ void LoadStorageGeneralSetting(const YAML::Node& info, GeneralSetting* setting) 
   RefuseDoubleKeys(info);
   setting->storage = Text(info, "storage");
   setting->boot_channel = Text(info, "boot_channel");
-  setting->block_size = Number<uint32_t>(info, "block_size");
+  const bool counts_blocks = QueryStorageEnumValue(setting->storage) == HW_STORAGE_NAND;
+  setting->block_size =
+      counts_blocks ? Place<uint32_t>(info, "block_size") : Number<uint32_t>(info, "block_size");
 }
 
 void LoadGeneralSetting(const YAML::Node& head, GeneralSetting* setting) {
@@ -156,6 +168,8 @@ RomFile GetRomInfo(const YAML::Node& map, Layout* layout) {
   RomFile rom;
   rom.m_name = Text(map, "partition_name");
   if (rom.m_name.empty()) Refuse(map, "partition_name is empty");
+  // YAML doesn't know such a remark, and makes it a part of the name.
+  if (rom.m_name.find(" //") != rom.m_name.npos) Refuse(map, "a remark begins with #");
   rom.m_file_name = Text(map, "file_name");
   rom.m_is_download = Flag(map, "is_download");
   const uint64_t physical = Place(map, "physical_start_addr");
@@ -241,11 +255,24 @@ STATUS_E ReadLayout(const YAML::Node& document, const int* stop, Layout* layout)
   return LoadRomsSetting(list, stop, layout);
 }
 
+// A line out of place ends the list, and the partitions behind it count as another document. Those
+// that begin with "---" are meant to be others, and don't matter.
+void RefuseLostPartitions(const std::string& text) {
+  const size_t end = text.find("\n---", text.find("config_version"));
+  const std::string first = text.substr(0, end) + '\n';
+  const std::vector<YAML::Node> documents = YAML::LoadAll(first);
+  if (documents.size() < 2) return;
+  const YAML::Node& rest = documents[1];
+  if (first.find("partition_", rest.Mark().pos) == first.npos) return;
+  Refuse(rest, "this belongs to no partition");
+}
+
 }  // namespace
 
 STATUS_E ParseLayoutConfigFile(const std::string& text, const int* stop, Layout* layout) {
   if (IsLoadStopped(stop)) return S_STOP;
   try {
+    RefuseLostPartitions(text);
     return ReadLayout(YAML::Load(text), stop, layout);
   } catch (const YAML::Exception& error) {
     return RefuseLayout(

@@ -49,9 +49,17 @@ Token NextToken(std::string_view text) {
   return name.empty() ? Token{Token::kSkipped, 1} : Token{Token::kName, name.size(), name};
 }
 
-// Whether an address has its last digits apart: "0x1C0 0000". A size behind it begins with no 0.
+// Whether an address has its last digits apart: "0x1C0 0000", "0x1C0'0000". A size behind it begins
+// with no 0.
 bool GoesOn(std::string_view rest) {
-  return rest.starts_with(" 0") && !RunOf("0123456789", rest.substr(2)).empty();
+  if (rest.empty() || std::string_view(" \t,.'").find(rest[0]) == rest.npos) return false;
+  return rest.substr(1).starts_with('0') && !RunOf("0123456789", rest.substr(2)).empty();
+}
+
+// Only '#' and ';' begin a remark, but whoever writes two slashes means one.
+bool IsBehindSlashes(std::string_view text, size_t position) {
+  const size_t line = text.rfind('\n', position) + 1;  // 0 in the first one
+  return text.substr(line, position - line).find("//") != text.npos;
 }
 
 struct Region {
@@ -95,7 +103,9 @@ STATUS_E ReadRegions(std::string_view text, std::vector<Region>* regions) {
     } else if (token.kind != Token::kSkipped && depth == 0) {
       fault = AddToken(token, regions);
       if (token.kind == Token::kValue && GoesOn(text.substr(position))) {
-        fault = "the address has a blank in it";
+        fault = "the address is in pieces";
+      } else if (token.kind == Token::kName && IsBehindSlashes(text, position - token.length)) {
+        fault = "a remark begins with # or ;";
       }
     }
   }

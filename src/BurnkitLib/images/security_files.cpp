@@ -9,6 +9,7 @@
 #include "BurnkitLib/host/copy_text.h"
 #include "BurnkitLib/host/trace.h"
 #include "BurnkitLib/images/gfh.h"
+#include "System/text.h"
 
 namespace burnkit {
 namespace {
@@ -108,6 +109,11 @@ std::optional<ImgDecConfig> ParseImgDecConfig(std::span<const uint8_t> file) {
     }
     const bool is_force = name.starts_with("FORCE_DEC");
     const bool is_key = name.starts_with("CUSTOM_AES_256") || name.starts_with("CUSTOM_AES_128");
+    if (sys::IsMisspelling(name.substr(0, name.find('=')), "FORCE_DEC")) {
+      // Passed over, it would let plain images through.
+      VelkTrace(TraceKind::kError).Print("IMGDEC_HANDLE: \"%s\" is not FORCE_DEC", name.c_str());
+      return std::nullopt;
+    }
     if (!is_force && !is_key) continue;
     const std::string value = ReadValue(name, text);
     if (value.empty()) break;

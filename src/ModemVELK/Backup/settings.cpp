@@ -51,6 +51,13 @@ bool AreContrary(const IniSettingEntry& a, const IniSettingEntry& b) {
          a.section != b.section;
 }
 
+// '#' begins a remark only at the head of a line. Behind a file's path it would go into the name.
+bool HasOtherRemark(std::string_view path) {
+  const std::string_view name = path.substr(path.rfind('\\') + 1);
+  const std::size_t extension = name.rfind('.');
+  return extension != name.npos && name.find(" #", extension) != name.npos;
+}
+
 // What is wrong with it; empty when nothing is.
 std::string Complaint(const IniSettingEntry& entry, const std::vector<IniSettingEntry>& earlier) {
   for (const IniSettingEntry& other : earlier) {
@@ -60,6 +67,7 @@ std::string Complaint(const IniSettingEntry& entry, const std::vector<IniSetting
   if (entry.IsCopied()) {
     if (entry.key.empty() || entry.key.ends_with('\\')) return "Left File Path is invalid!";
     if (entry.value.empty() || entry.value.ends_with('\\')) return "Right File Path is invalid!";
+    if (HasOtherRemark(entry.value)) return "a remark begins with ';': " + entry.value;
   } else if (entry.type == kNvramLid) {
     if (entry.value.size() != kPrefixLength) return "NVRAM File Prefix length is not 4";
     if (entry.key == "NVRAM_EF_IMEI_IMEISV_LID" || entry.key == "NVRAM_EF_SML_LID") {
@@ -100,6 +108,18 @@ bool UpdateBufToIniSettingsVec(const HandleTrace& trace, const std::vector<IniLi
   return true;
 }
 
+// All that stands in such a section would be passed over.
+bool HasMisspeltSection(const HandleTrace& trace, std::string_view text, SettingType type) {
+  const std::string utf8 = InUtf8(text), name = sys::FoldCase(SectionOf(type).name);
+  for (const std::string_view line : SplitLines(utf8)) {
+    const std::string head(line.substr(0, line.find(']')));
+    if (!head.starts_with('[') || !sys::IsMisspelling(sys::FoldCase(head), name)) continue;
+    trace.Error().Print(": the section \"%s]\" is misspelt", head.c_str());
+    return true;
+  }
+  return false;
+}
+
 }  // namespace
 
 const SettingsSection& SectionOf(SettingType type) {
@@ -111,6 +131,7 @@ std::optional<SettingType> LoadIniFileSettingsVec(const HandleTrace& trace, std:
                                                   std::vector<IniSettingEntry>* entries) {
   for (const SettingType type : sections) {
     const std::vector<IniLine> lines = IniSectionLines(text, SectionOf(type).name);
+    if (lines.empty() && HasMisspeltSection(trace, text, type)) return type;
     if (type == kBasic) {
       entries->push_back(NvramFolderSetting(lines, kBackupFolderKey));
       entries->push_back(NvramFolderSetting(lines, kRestoreFolderKey));

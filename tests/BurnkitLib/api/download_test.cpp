@@ -429,6 +429,8 @@ TEST_F(DownloadTest, ChecksTheTargetFirst) {
       {"for a region that there isn't",
        [](Session& s) { s.layout.m_rom_list[1].m_part_id = EMMC_PART_UNKNOWN; },
        S_DL_SCAT_INCORRECT_FORMAT, "ROM(boot)"},
+      {"without a boot loader", [](Session& s) { s.layout.m_rom_list[0].m_rom_type = NORMAL_ROM; },
+       S_INVALID_ARGUMENTS, "SV5_BL_BIN"},
       {"with a super partition for a NOR",
        [](Session& s) {
          s.ft->m_da_report.m_nor_ret = S_DONE;

@@ -183,6 +183,8 @@ TEST_F(HandlesTest, ImageKeysComeFromTheirFileAlone) {
       {"CUSTOM_AES_256 = " + key + "more\r\nFORCE_DEC = TRUE", S_DONE},
       {"FORCE_DEC = TRUE CUSTOM_AES_256 = " + key + "\n// FORCE_DEC = FALSE", S_DONE},
       {"FORCE_DEC = yes", S_INVALID_IMGDEC_CFG},
+      {"CUSTOM_AES_256 = " + key + "\nforce_dec = TRUE", S_INVALID_IMGDEC_CFG},
+      {"CUSTOM_AES_256 = " + key + "\nFORCE_DEC = TRUE\nFORCE_ENC = FALSE", S_DONE},
       {"CUSTOM_AES_128 = " + key.substr(1), S_INVALID_IMGDEC_CFG},
       {"CUSTOM_AES_128  = " + key.substr(1), S_INVALID_IMGDEC_CFG},
   };
