@@ -89,7 +89,11 @@ test_nvram() {
       volume 70000
   done
   works "gain:3             0" nvram_tree "$sources/simulator/phone/nvram.xml" NVRAM_EF_AUDIO_LID
+  local svn=("$sources/simulator/phone/calibration.xml" NVRAM_EF_IMEI_IMEISV_LID svn)
+  works "on 7" nvram "${svn[@]}" 7
   works "490154203237518" imei 49015420323751
+  works "svn is 7" nvram "${svn[@]}"
+  expect 2 "usage: " imei "$port" 4901542032375181
   fails "CheckDigit" imei 490154203237510
 
   touch settings.ini
