@@ -4,9 +4,9 @@
 // whether there is room. The new software replaces the records of changed logical ids (LIDs) with
 // defaults and lists them in a file. The tool fetches that list, writes those records again, and
 // hands the rest of the list back. A disconnect forgets comparison, imported data and list; the
-// list is also forgotten when a connect follows a pulled cable. A cable that is pulled while the
-// list is handed back loses the target's, too: keep the names until that has succeeded. An empty
-// file may stay, and each fetch gives VELK_FAILED until "Z:\@USER\SWCHANGE" is deleted.
+// next connect also forgets the list, on an open port too. A cable that is pulled while the list is
+// handed back loses the target's, too: keep the names until that has succeeded. An empty file may
+// stay, and each fetch gives VELK_FAILED until "Z:\@USER\SWCHANGE" is deleted.
 #ifndef VELK_NVRAM_CHANGE_H
 #define VELK_NVRAM_CHANGE_H
 

@@ -42,7 +42,7 @@ Exchange::Callback Later(const HandleTrace& trace, AP_VELK_BT_CNF& state) {
   };
 }
 
-// An order gives none: it gets no reports.
+// Without `given`, the callbacks for later reports stay as they are.
 VELK_RESULT VELK_BT_Internal_r(Exchange& exchange, unsigned ms_timeout,
                                const std::optional<BtCallbacks>& given, bool has_common_end) {
   auto& state = exchange.call().handle()->Get<AP_VELK_BT_CNF>();

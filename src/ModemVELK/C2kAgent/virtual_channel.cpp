@@ -163,12 +163,13 @@ void CVirtualChannel::DisconnectWithTarget(const CVELKFunLogSentry& call) {
 
 void CVirtualChannel::ResetState() {
   channel_ = -1;
-  ForgetTarget();
+  rf_id = 0;
   Close();
 }
 
 void CVirtualChannel::ForgetTarget() {
-  rf_id = 0;
+  // A tool that connects once more on an open port has asked for the chip, and won't again.
+  if (!handle_.session().IsOpen()) rf_id = 0;
   ++connection_;
 }
 

@@ -231,6 +231,7 @@ TEST_F(C2kCommands, HopInSeveralMessages) {
 
 TEST_F(C2kCommands, ForgetTheLastPhonesChip) {
   QueryChip(15);
+  ASSERT_EQ(Connect(0, VELK_MODEM_SRV_DHL, VELK_MODEM_CH_TUNNEL), VELK_SUCCESS) << "once more";
   EXPECT_EQ(VELK_C2K_SetSpi(kLong, 1, 2, 3), VELK_SUCCESS);
   EXPECT_EQ(TakeRequests(1).back().size(), 2 + 9u);
   ASSERT_EQ(VELK_DisconnectWithTarget(), VELK_SUCCESS);
