@@ -113,6 +113,10 @@ TEST_F(C2kTransportThreads, KeepsTheResponsesToARawCommand) {
   EXPECT_EQ(std::string(response, 2), "ok");
   phone_.SendC2k(Modem::Frame(6, "no"));
   EXPECT_EQ(VELK_C2K_WaitResponse_r(0, 50, 6, response, 2), VELK_NO_RESPONSE);
+
+  phone_.SendC2k(Modem::Frame(c2k::kNsftPowerUp, "late"));
+  EXPECT_EQ(VELK_C2K_LoopbackTest_r(0, kLong, 2), VELK_SUCCESS);
+  EXPECT_EQ(VELK_C2K_WaitResponse_r(0, 50, c2k::kNsftPowerUp, response, 2), VELK_NO_RESPONSE);
 }
 
 TEST_F(C2kTransportThreads, EndsWaitsAndLeavesNoModeOn) {
