@@ -75,6 +75,15 @@ TEST_F(C2kTransportThreads, TellsALateResponseByALoopback) {
 
   is_busy(true);
   EXPECT_EQ(read(1, 20), missed);
+  is_busy(false);
+  for (int i = 0; i < 2; ++i)  // the first one has messages behind it
+    EXPECT_EQ(VELK_C2K_LoopbackTest_r(0, kLong, 2), VELK_SUCCESS);
+  TakeRequests();
+  EXPECT_EQ(read(2), right(2));
+  EXPECT_EQ(TakeRequests().size(), 1u) << "the tool has sent the loopback";
+
+  is_busy(true);
+  EXPECT_EQ(read(1, 20), missed);
   ASSERT_EQ(VELK_C2K_DisconnectWithTarget(), VELK_SUCCESS);
   ASSERT_EQ(ConnectAgent(), VELK_SUCCESS);
   is_busy(false);
