@@ -2,9 +2,10 @@
 //
 // A tool connects a modem handle through a tunnel, and then initialises and connects the agent of
 // the same number. The commands of a handle run one at a time, and one that waits for its response
-// discards all others that it finds, but for the reports of a non-signalling test. Beside the usual
-// results they give VELK_NO_RESPONSE when the time is up, VELK_BUFFER_SIZE_MISMATCH for a response
-// that is too short, and VELK_FAILED without a tunnel or a connect.
+// discards all others that it finds. Only a loopback test also discards the reports of a
+// non-signalling test. Beside the usual results they give VELK_NO_RESPONSE when the time is up,
+// VELK_BUFFER_SIZE_MISMATCH for a response that is too short, and VELK_FAILED without a tunnel or a
+// connect.
 //
 // A response doesn't tell which request it answers. So when one didn't come in time, a loopback
 // goes ahead of the next request of that kind: what comes before its echo is late, and dropped.

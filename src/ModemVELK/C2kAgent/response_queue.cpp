@@ -54,7 +54,8 @@ bool C2kResponseQueue::IsHeld(std::uint16_t id) const {
 std::optional<Response> C2kResponseQueue::Pop(std::uint16_t wanted) {
   const std::lock_guard guard(lock_);
   const auto next = std::ranges::find_if(responses_, [&](const Response& response) {
-    return response.id == wanted ? !IsHeld(wanted) : !IsTestReport(response.id);
+    if (response.id == wanted) return !IsHeld(wanted);
+    return wanted == kLoopback || !IsTestReport(response.id);
   });
   if (next == responses_.end()) return std::nullopt;
   Response response = std::move(*next);

@@ -27,7 +27,7 @@ class C2kResponseQueue {
  public:
   void AddResponse(Response response);
   // The next one with that id, after all others before it. Reports of final tests stay until
-  // somebody wants them.
+  // somebody wants them, or a loopback: with that a tool discards what is late.
   std::optional<Response> Pop(std::uint16_t wanted);
   // Drops all with that id but the last ones.
   void Drop(std::uint16_t id, std::size_t kept = 0);

@@ -75,6 +75,15 @@ TEST_F(C2kTransportThreads, TellsALateResponseByALoopback) {
 
   is_busy(true);
   EXPECT_EQ(read(1, 20), missed);
+  is_busy(false);
+  for (int i = 0; i < 2; ++i)  // the first one has messages behind it
+    EXPECT_EQ(VELK_C2K_LoopbackTest_r(0, kLong, 2), VELK_SUCCESS);
+  TakeRequests();
+  EXPECT_EQ(read(2), right(2));
+  EXPECT_EQ(TakeRequests().size(), 1u) << "the tool has sent the loopback";
+
+  is_busy(true);
+  EXPECT_EQ(read(1, 20), missed);
   ASSERT_EQ(VELK_C2K_DisconnectWithTarget(), VELK_SUCCESS);
   ASSERT_EQ(ConnectAgent(), VELK_SUCCESS);
   is_busy(false);
@@ -113,6 +122,10 @@ TEST_F(C2kTransportThreads, KeepsTheResponsesToARawCommand) {
   EXPECT_EQ(std::string(response, 2), "ok");
   phone_.SendC2k(Modem::Frame(6, "no"));
   EXPECT_EQ(VELK_C2K_WaitResponse_r(0, 50, 6, response, 2), VELK_NO_RESPONSE);
+
+  phone_.SendC2k(Modem::Frame(c2k::kNsftPowerUp, "late"));
+  EXPECT_EQ(VELK_C2K_LoopbackTest_r(0, kLong, 2), VELK_SUCCESS);
+  EXPECT_EQ(VELK_C2K_WaitResponse_r(0, 50, c2k::kNsftPowerUp, response, 2), VELK_NO_RESPONSE);
 }
 
 TEST_F(C2kTransportThreads, EndsWaitsAndLeavesNoModeOn) {
