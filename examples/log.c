@@ -12,14 +12,17 @@ static int succeeded(VELK_RESULT result, const char* what) {
   return result == VELK_SUCCESS;
 }
 
-/* A full disk cuts a log short, and the library goes on without it. */
+/* A full disk cuts a log short, and the library goes on without it. What a pipe or terminal got
+ * can't be read again; a pipe that is opened for reading alone would wait for a writer. */
 static int is_whole(const char* path) {
   char end[200] = "";
-  FILE* const log = fopen(path, "rb");
+  int is_gone;
+  FILE* const log = fopen(path, "r+b");
   if (log == NULL) return 0;
+  is_gone = fseek(log, 0, SEEK_END) != 0;
   if (fseek(log, -(long)sizeof end + 1, SEEK_END) == 0) fread(end, 1, sizeof end - 1, log);
   fclose(log);
-  return strstr(end, "trace is OFF") != NULL;
+  return is_gone || strstr(end, "trace is OFF") != NULL;
 }
 
 int main(int argc, char** argv) {

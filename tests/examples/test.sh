@@ -61,6 +61,7 @@ test_modem() {
   works "band 41 on route 12: level -480, 10 good blocks" final_test
   works "" log velk.log
   holds velk.log "VELK_ConnectModem"
+  works "trace is OFF" log /dev/stdout
   fails "/dev/full: " log /dev/full
 
   # Ctrl+C stops the signal, too.

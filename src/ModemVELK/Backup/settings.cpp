@@ -47,8 +47,8 @@ bool AreContrary(const IniSettingEntry& a, const IniSettingEntry& b) {
            (a.section != b.section || a.key != b.key);
   }
   const bool is_file = a.type == kTargetFile || a.type == kPcFile;
-  return is_file && sys::EqualsIgnoringCase(a.value, b.value) && a.key != b.key &&
-         a.section != b.section;
+  return is_file && a.section != b.section && a.key != b.key &&
+         sys::EqualsIgnoringCase(a.value, b.value);
 }
 
 // '#' begins a remark only at the head of a line. Behind a file's path it would go into the name.
