@@ -286,7 +286,13 @@ void RefuseLostPartitions(const std::string& text) {
   YAML::Parser parser(stream);
   DocumentStart rest;
   // No further: behind a stray comma the parser finds documents without end.
-  if (!parser.HandleNextDocument(rest) || !parser.HandleNextDocument(rest)) return;
+  if (!parser.HandleNextDocument(rest)) return;
+  rest.mark = YAML::Mark::null_mark();
+  try {
+    if (!parser.HandleNextDocument(rest)) return;
+  } catch (const YAML::Exception& error) {  // it may be any text
+    if (rest.mark.is_null()) rest.mark = error.mark;
+  }
   if (first.find("partition_", rest.mark.pos) == first.npos) return;
   throw YAML::RepresentationException(rest.mark, "this belongs to no partition");
 }
