@@ -88,12 +88,13 @@ STATUS_E FitToStorage(Download& job) {
   return result;
 }
 
-// Only a YAML layout tells the sizes, and can have them wrong.
-STATUS_E CheckSizes(const Layout& layout) {
-  if (layout.m_layout_file_type != LAYOUT_CONFIG_FILE) return S_DONE;
-  for (size_t i = 1; i < layout.m_rom_list.size(); ++i) {
-    const RomFile& rom = layout.m_rom_list[i - 1];
-    const RomFile& next = layout.m_rom_list[i];
+// Only a YAML layout tells the sizes, and can have them wrong. What isn't in the table may overlap.
+STATUS_E CheckSizes(const Download& job) {
+  if (job.layout.m_layout_file_type != LAYOUT_CONFIG_FILE) return S_DONE;
+  for (size_t i = 1; i < job.table.size(); ++i) {
+    const RomFile& rom = job.table[i - 1];
+    const RomFile& next = job.table[i];
+    if (next.m_is_reserved) break;  // fitted to what is left
     if (rom.m_part_id != next.m_part_id || rom.IsRsv() || next.IsRsv() ||
         rom.m_partition_size <= next.m_begin_addr - rom.m_begin_addr) {
       continue;
@@ -107,7 +108,7 @@ STATUS_E CheckSizes(const Layout& layout) {
 // Asked before the boot loader is written, which is of no use without the rest.
 STATUS_E CheckTable(Download& job) {
   if (job.layout.m_general_setting.skip_pmt_operate || !job.HasImages()) return S_DONE;
-  if (!job.table.empty()) return CheckSizes(job.layout);
+  if (!job.table.empty()) return CheckSizes(job);
   return RefuseLayout(S_DL_WRITE_PT_FAIL, "Invalid ROM list: no such table fits this storage.");
 }
 

@@ -1,5 +1,8 @@
+#include <yaml-cpp/eventhandler.h>
+
 #include <algorithm>
 #include <cctype>
+#include <sstream>
 
 #include "BurnkitLib/host/host_info.h"
 #include "BurnkitLib/host/trace.h"
@@ -255,16 +258,43 @@ STATUS_E ReadLayout(const YAML::Node& document, const int* stop, Layout* layout)
   return LoadRomsSetting(list, stop, layout);
 }
 
+// Tells where a document begins, and nothing of what is in it.
+struct DocumentStart : YAML::EventHandler {
+  using Mark = YAML::Mark;
+  using Anchor = YAML::anchor_t;
+  using Style = YAML::EmitterStyle::value;
+
+  void OnDocumentStart(const Mark& start) override { mark = start; }
+  void OnDocumentEnd() override {}
+  void OnNull(const Mark&, Anchor) override {}
+  void OnAlias(const Mark&, Anchor) override {}
+  void OnScalar(const Mark&, const std::string&, Anchor, const std::string&) override {}
+  void OnSequenceStart(const Mark&, const std::string&, Anchor, Style) override {}
+  void OnSequenceEnd() override {}
+  void OnMapStart(const Mark&, const std::string&, Anchor, Style) override {}
+  void OnMapEnd() override {}
+
+  Mark mark;
+};
+
 // A line out of place ends the list, and the partitions behind it count as another document. Those
 // that begin with "---" are meant to be others, and don't matter.
 void RefuseLostPartitions(const std::string& text) {
   const size_t end = text.find("\n---", text.find("config_version"));
   const std::string first = text.substr(0, end) + '\n';
-  const std::vector<YAML::Node> documents = YAML::LoadAll(first);
-  if (documents.size() < 2) return;
-  const YAML::Node& rest = documents[1];
-  if (first.find("partition_", rest.Mark().pos) == first.npos) return;
-  Refuse(rest, "this belongs to no partition");
+  std::istringstream stream(first);
+  YAML::Parser parser(stream);
+  DocumentStart rest;
+  // No further: behind a stray comma the parser finds documents without end.
+  if (!parser.HandleNextDocument(rest)) return;
+  rest.mark = YAML::Mark::null_mark();
+  try {
+    if (!parser.HandleNextDocument(rest)) return;
+  } catch (const YAML::Exception& error) {  // it may be any text
+    if (rest.mark.is_null()) rest.mark = error.mark;
+  }
+  if (first.find("partition_", rest.mark.pos) == first.npos) return;
+  throw YAML::RepresentationException(rest.mark, "this belongs to no partition");
 }
 
 }  // namespace

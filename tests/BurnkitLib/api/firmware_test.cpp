@@ -258,6 +258,13 @@ TEST_F(FirmwareTest, WritesNoTableWhosePartitionsOverlap) {
   EXPECT_FALSE(HasWritten(session));
   session.layout.m_general_setting.skip_pmt_operate = true;
   EXPECT_EQ(session.Download(), S_DONE);
+
+  // The table's own place isn't in the table.
+  const std::string name = "partition_name: BOOTIMG";
+  text.replace(text.find(name), name.size(), "partition_name: PGPT");
+  ASSERT_EQ(Load(&session.layout, "layout.txt", text), S_DONE);
+  EXPECT_EQ(session.Download(), S_DONE);
+  EXPECT_THAT(session.target.Requests(Command::kWriteGpt), SizeIs(2));
 }
 
 TEST_F(FirmwareTest, WritesNothingOfWhatDoesNotFit) {

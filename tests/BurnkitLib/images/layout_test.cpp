@@ -237,6 +237,8 @@ TEST(LayoutTest, HostileFilesAreRefused) {
       {"a partition behind the list", GoodLayout() + "partition_index: SYS3\n",
        S_DL_SCAT_INCORRECT_FORMAT},
       {"a word behind the list", GoodLayout() + "\x1A", S_DONE},
+      {"a comma behind the list", GoodLayout() + ",\n", S_DONE},
+      {"a note behind the list", GoodLayout() + "Note: as of June: final\n", S_DONE},
       {"another document", GoodLayout() + "---\n" + GoodLayout(), S_DONE},
       {"a remark that becomes a name", With(GoodLayout(), "name: BOOT", "name: BOOT // new"),
        S_DL_SCAT_INCORRECT_FORMAT},
