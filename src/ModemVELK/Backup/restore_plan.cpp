@@ -7,6 +7,7 @@
 #include "ModemVELK/Backup/names.h"
 #include "ModemVELK/Backup/steps.h"
 #include "ModemVELK/Platform/function_support.h"
+#include "System/file.h"
 #include "System/text.h"
 
 namespace {
@@ -191,11 +192,24 @@ class Planner {
   bool Fits(const Entry& entry, const NvramFolderFile& file) const {
     if (std::cmp_greater_equal(file.size, entry.size)) return std::cmp_equal(file.size, entry.size);
     if (std::ranges::all_of(unfinished_,
-                            [&](const auto& finished) { return finished.contains(file.name); }))
+                            [&](const auto& finished) { return finished.contains(file.name); }) ||
+        !HoldsStartOfCopy(entry, file))
       return false;
     procedure_.Warn("%s is shorter than its copy (PC:%u, Target:%d) after an unfinished restore",
                     file.name.c_str(), entry.size, file.size);
     return true;
+  }
+
+  // Files are written from their start. One that other software has made shorter holds its own.
+  bool HoldsStartOfCopy(const Entry& entry, const NvramFolderFile& file) const {
+    if (file.size == 0) return true;
+    PathRestrictionGuard restriction(procedure_);
+    if (procedure_.is_full && restriction.Disable()) return false;
+    const FatFileSentry open(procedure_.fat, file.name, FAT_OPEN_READ);
+    std::string start(file.size, '\0');
+    return open.result() == VELK_SUCCESS &&
+           procedure_.fat.ReadToBuffer(open.fs_handle(), start.data(), file.size) == VELK_SUCCESS &&
+           sys::ReadWholeFile(entry.pc_path).value_or("").starts_with(start);
   }
 
   // --- Where each copy goes
