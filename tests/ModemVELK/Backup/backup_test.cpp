@@ -522,7 +522,6 @@ TEST_F(BackupThreads, OnlyItsOwnRestoreExcusesAShortFile) {
   const std::string own = "148?16?69?2?35?115?21?8?1?255?1";
   const std::string other = "149" + own.substr(3);
   const std::string in_fat = other.substr(0, other.size() - 1) + '0';  // which tells no phone apart
-  std::string cut = good.at(kRamps).substr(0, 3);
   const auto restore_after = [&](const std::string& imei, const std::string& finished_imei = "",
                                  const std::string& port = "7", int finished_age = 30) {
     const auto leave = [&](const char* name, const std::string& rest, int age) {
@@ -536,7 +535,7 @@ TEST_F(BackupThreads, OnlyItsOwnRestoreExcusesAShortFile) {
     if (!finished_imei.empty())
       leave("phone/_velk_restore_res_9.txt", finished_imei + "\n0\n", finished_age);
     SetFiles(good);
-    Store(kRamps, cut);
+    Store(kRamps, "cut");
     return Restore();
   };
   EXPECT_EQ(restore_after(own), VELK_SUCCESS);
@@ -550,14 +549,37 @@ TEST_F(BackupThreads, OnlyItsOwnRestoreExcusesAShortFile) {
   // A port that was opened by its name has no number.
   phone_.With([](Phone& phone) { phone.calibration.imei_location = 0; });
   EXPECT_EQ(restore_after(in_fat, "", "0?/dev/another"), VELK_SUCCESS);
-  Store(kRamps, cut);
+  Store(kRamps, "cut");
   EXPECT_EQ(Restore(), VELK_SUCCESS);
   EXPECT_EQ(restore_after(in_fat, "", "0?" + phone_.Device()), VELK_SUCCESS);
-  Store(kRamps, cut);
+  Store(kRamps, "short");
   EXPECT_EQ(Restore(), VELK_BACKUP_FILES_MISSING);
+}
 
-  cut = "the shorter record of other software";
-  EXPECT_EQ(restore_after(in_fat), VELK_BACKUP_FILES_MISSING);
+TEST_F(BackupThreads, OtherSoftwareMayHaveAShorterRecord) {
+  ASSERT_EQ(Backup(), VELK_SUCCESS);
+  const Files good = State().files;
+  const auto interrupt_restore = [&](const std::string& new_software) {
+    const auto stop = [](int, int, void* word) { return *static_cast<int*>(word) = BOOT_STOP; };
+    const MISC_RESTORE_REQ_T req{settings_.c_str(), backup_.c_str(), stop, &stop_};
+    EXPECT_EQ(VELK_RestoreCalibrationData(&req, &stop_), VELK_STOPPED_BY_USER);
+    VELK_DisconnectInVelkMode();
+    phone_.With([&](Phone& phone) { phone.software_version = new_software; });
+    EXPECT_EQ(Connect(), VELK_SUCCESS);
+  };
+  for (const std::string path : {kRamps, kSml}) {
+    SCOPED_TRACE(path);
+    interrupt_restore(State().software_version);
+    Store(path, "what the phone made of a cut file");
+    EXPECT_EQ(Restore(), VELK_SUCCESS);
+
+    interrupt_restore("NEW." + State().software_version);
+    Store(path, "a shorter record");
+    EXPECT_EQ(Restore(), VELK_BACKUP_FILES_MISSING);
+    Store(path, good.at(path).substr(0, 3));
+    EXPECT_EQ(Restore(), VELK_SUCCESS);
+    EXPECT_EQ(State().files, good);
+  }
 }
 
 TEST_F(BackupThreads, ARestoreThatStillRunsExcusesNoShortFile) {
