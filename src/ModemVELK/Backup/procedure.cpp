@@ -7,7 +7,6 @@
 #include <utility>
 
 #include "ModemVELK/Platform/Connection/modem_connection.h"
-#include "ModemVELK/Platform/Connection/target_versions.h"
 #include "System/text.h"
 #include "VelkHandle/velk_handle.h"
 #include "velk/log.h"
@@ -128,16 +127,11 @@ VELK_RESULT Procedure::End(VELK_RESULT result) const {
 ResultHead Procedure::Head() const {
   const CVelkAdaptationConnectParam port =
       call.handle()->Get<ModemConnection>().request().start.link;
-  const LinkDatabases& databases = call.handle()->link().databases();
-  const unsigned modem = databases.GetActiveMdIndex();
-  ResultHead head{
-      .folder = folder,
-      .is_full = is_full,
-      .com_port = port.com_port,
-      .device = port.device(),
-      .software =
-          call.handle()->Get<TargetVersions>().Get(modem, databases.GetMdTypeIndex(modem)).software,
-      .imei_location = imei_location};
+  ResultHead head{.folder = folder,
+                  .is_full = is_full,
+                  .com_port = port.com_port,
+                  .device = port.device(),
+                  .imei_location = imei_location};
   std::copy_n(imei.buf, head.imei.size(), head.imei.begin());
   return head;
 }

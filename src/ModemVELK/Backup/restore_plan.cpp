@@ -7,7 +7,6 @@
 #include "ModemVELK/Backup/names.h"
 #include "ModemVELK/Backup/steps.h"
 #include "ModemVELK/Platform/function_support.h"
-#include "System/file.h"
 #include "System/text.h"
 
 namespace {
@@ -191,26 +190,12 @@ class Planner {
   // A restore that was interrupted has left one file cut, which must not bar the next.
   bool Fits(const Entry& entry, const NvramFolderFile& file) const {
     if (std::cmp_greater_equal(file.size, entry.size)) return std::cmp_equal(file.size, entry.size);
-    const auto may_have_cut_it = [&](const UnfinishedRestore& restore) {
-      return !restore.finished.contains(file.name) &&
-             !(restore.had_other_software && HoldsAnotherRecord(entry, file));
-    };
-    if (std::ranges::none_of(unfinished_, may_have_cut_it)) return false;
+    if (std::ranges::all_of(unfinished_,
+                            [&](const auto& finished) { return finished.contains(file.name); }))
+      return false;
     procedure_.Warn("%s is shorter than its copy (PC:%u, Target:%d) after an unfinished restore",
                     file.name.c_str(), entry.size, file.size);
     return true;
-  }
-
-  // Whether it can be read, and isn't the start of its copy, which a cut leaves.
-  bool HoldsAnotherRecord(const Entry& entry, const NvramFolderFile& file) const {
-    PathRestrictionGuard restriction(procedure_);
-    if (file.fileKind != kOrdinaryFile) restriction.Disable();
-    const FatFileSentry open(procedure_.fat, file.name, FAT_OPEN_READ);
-    std::string content(file.size, '\0');
-    return open.result() == VELK_SUCCESS &&
-           procedure_.fat.ReadToBuffer(open.fs_handle(), content.data(), file.size) ==
-               VELK_SUCCESS &&
-           !sys::ReadWholeFile(entry.pc_path).value_or(content).starts_with(content);
   }
 
   // --- Where each copy goes
@@ -317,7 +302,7 @@ class Planner {
 
   Procedure& procedure_;
   std::vector<Entry>& entries_;
-  const std::vector<UnfinishedRestore> unfinished_;
+  const std::vector<std::set<std::string>> unfinished_;
   std::vector<const NvramFolderFile*> found_;  // needed files with a copy, or with several
 };
 

@@ -90,7 +90,6 @@ std::string ReadHead(std::span<const std::string_view> lines, ResultHead* head) 
   if (fields(1)[0].empty()) return "can not find com port settings in the 2nd line!";
   head->com_port = LeadingNumber(fields(1)[0]);
   head->device = fields(1).size() > 1 ? fields(1)[1] : sys::PortDevice(head->com_port);
-  head->software = fields(1).size() > 2 ? fields(1)[2] : "";
   if (!head->is_full) return {};
   const std::vector<std::string_view> numbers = fields(2);
   if (numbers.size() <= head->imei.size()) return "IMEI DATA format is wrong in 3rd line!";
@@ -211,8 +210,7 @@ bool ResultWriter::Begin(ResultKind kind, int handle, const ResultHead& head) {
   if (!sys::FileInside(head.folder, name) || !sys::CanAccess(path_, false, true))
     sys::RemoveFile(path_);
   text_ = sys::Format("%s?%d\n%d", head.folder.c_str(), head.is_full, head.com_port);
-  if (kind == ResultKind::kRestore)
-    text_ += '?' + AsField(head.device) + '?' + AsField(head.software);
+  if (kind == ResultKind::kRestore) text_ += '?' + AsField(head.device);
   text_ += '\n';
   if (head.is_full) {
     for (const int byte : head.imei) text_ += std::to_string(byte) + '?';
@@ -282,10 +280,9 @@ VELK_RESULT ParseRestoreResultFile(const HandleTrace& trace, const std::string& 
   });
 }
 
-std::vector<UnfinishedRestore> UnfinishedRestores(const HandleTrace& trace,
-                                                  const std::string& folder,
-                                                  const ResultHead& phone) {
-  const std::string software = AsField(phone.software);
+std::vector<std::set<std::string>> UnfinishedRestores(const HandleTrace& trace,
+                                                      const std::string& folder,
+                                                      const ResultHead& phone) {
   struct Restore {
     Content content;
     std::optional<std::chrono::system_clock::time_point> end;
@@ -303,7 +300,7 @@ std::vector<UnfinishedRestore> UnfinishedRestores(const HandleTrace& trace,
   }
 
   const auto now = std::chrono::system_clock::now();
-  std::vector<UnfinishedRestore> unfinished;
+  std::vector<std::set<std::string>> unfinished;
   for (const Restore& restore : restores) {
     const ResultHead& head = restore.content.head;
     const auto supersedes_it = [&](const Restore& other) {
@@ -318,13 +315,9 @@ std::vector<UnfinishedRestore> UnfinishedRestores(const HandleTrace& trace,
     if (restore.content.is_finished || IsSamePhone(head, phone) == false ||
         std::ranges::any_of(restores, supersedes_it))
       continue;
-    // An unknown one may be any, and one of a phone's answers has room for the start only.
-    const bool may_be_same =
-        software.starts_with(head.software) || head.software.starts_with(software);
-    UnfinishedRestore& result = unfinished.emplace_back();
-    result.had_other_software = !may_be_same;
+    std::set<std::string>& finished = unfinished.emplace_back();
     for (const Fields& fields : restore.content.items) {
-      if (fields.size() > 2) result.finished.insert(fields[2]);
+      if (fields.size() > 2) finished.insert(fields[2]);
     }
   }
   return unfinished;

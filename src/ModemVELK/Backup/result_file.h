@@ -1,8 +1,7 @@
 // The files in which a backup and a restore record what they have done, in the backup folder:
 //
 //   /srv/backups/phone/?1                  the folder; 1 after the full form, 0 after the basic one
-//   101?/dev/ttyACM0?MODEM.W25.08          the port; a restore also tells its device, and the
-//                                          phone's software
+//   101?/dev/ttyACM0                       the port: only a restore tells its device
 //   148?16?69?2?35?115?21?8?1?255?1        the full form only: ten bytes of the IMEI, its location
 //   1?Z:\NVRAM\A?600?5?0?/srv/…/A?         a line for each item, which begins with its type
 //   1                                      their number, once all went well
@@ -30,8 +29,7 @@ struct ResultHead {
   std::string folder;
   bool is_full = false;
   std::int32_t com_port = 0;
-  std::string device;    // the port's; empty when nobody knows it
-  std::string software;  // the phone's; the same
+  std::string device;  // the port's; empty when nobody knows it
   std::array<std::uint8_t, 10> imei{};
   std::uint32_t imei_location = 0;
 
@@ -103,13 +101,10 @@ VELK_RESULT ParseRestoreResultFile(const HandleTrace& trace, const std::string& 
                                    ResultHead* head,
                                    std::vector<VELK_RESTORE_RESULT_ENTRY_T>* entries);
 
-struct UnfinishedRestore {
-  std::set<std::string> finished;   // target paths
-  bool had_other_software = false;  // than the phone has now
-};
-// From the folder: those that were interrupted and may have been this phone's last.
-std::vector<UnfinishedRestore> UnfinishedRestores(const HandleTrace& trace,
-                                                  const std::string& folder,
-                                                  const ResultHead& phone);
+// For each restore from the folder that was interrupted and may have been this phone's last, the
+// target paths that it has finished.
+std::vector<std::set<std::string>> UnfinishedRestores(const HandleTrace& trace,
+                                                      const std::string& folder,
+                                                      const ResultHead& phone);
 
 void PrintFileContentInVelkLog(const HandleTrace& trace, const std::string& path);

@@ -556,32 +556,6 @@ TEST_F(BackupThreads, OnlyItsOwnRestoreExcusesAShortFile) {
   EXPECT_EQ(Restore(), VELK_BACKUP_FILES_MISSING);
 }
 
-TEST_F(BackupThreads, OtherSoftwareMayHaveAShorterRecord) {
-  ASSERT_EQ(Backup(), VELK_SUCCESS);
-  const Files good = State().files;
-  const auto interrupt_restore = [&](const std::string& new_software) {
-    const auto stop = [](int, int, void* word) { return *static_cast<int*>(word) = BOOT_STOP; };
-    const MISC_RESTORE_REQ_T req{settings_.c_str(), backup_.c_str(), stop, &stop_};
-    EXPECT_EQ(VELK_RestoreCalibrationData(&req, &stop_), VELK_STOPPED_BY_USER);
-    VELK_DisconnectInVelkMode();
-    phone_.With([&](Phone& phone) { phone.software_version = new_software; });
-    EXPECT_EQ(Connect(), VELK_SUCCESS);
-  };
-  for (const std::string path : {kRamps, kSml}) {
-    SCOPED_TRACE(path);
-    interrupt_restore(State().software_version);
-    Store(path, "what the phone made of a cut file");
-    EXPECT_EQ(Restore(), VELK_SUCCESS);
-
-    interrupt_restore("NEW." + State().software_version);
-    Store(path, "a shorter record");
-    EXPECT_EQ(Restore(), VELK_BACKUP_FILES_MISSING);
-    Store(path, good.at(path).substr(0, 3));
-    EXPECT_EQ(Restore(), VELK_SUCCESS);
-    EXPECT_EQ(State().files, good);
-  }
-}
-
 TEST_F(BackupThreads, ARestoreThatStillRunsExcusesNoShortFile) {
   ASSERT_EQ(Backup(), VELK_SUCCESS);
   simulator::Target second;
