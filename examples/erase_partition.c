@@ -47,6 +47,13 @@ static STATUS_E find(BURNKIT_API_HANDLE* device, const char* name, PART_INFO* fo
   return status != S_DONE ? status : S_DL_LOAD_REGION_NOT_FOUND;
 }
 
+/* A text layout gives a device linear addresses. PART_INFO in burnkit/files.h tells what to do. */
+static int has_part(const PART_INFO* partition) {
+  const int ok = partition->part_id != 255;
+  if (!ok) fprintf(stderr, "%s has a linear address: work out its part first\n", partition->name);
+  return ok;
+}
+
 static STATUS_E erase(BURNKIT_API_HANDLE* device, const PART_INFO* partition) {
   const Burnkit_Format_Arg what = {.m_storage_type = HW_STORAGE_EMMC,
                                    .m_format_addr = partition->begin_addr,
@@ -74,7 +81,7 @@ int main(int argc, char** argv) {
        /* Only a DRAM that is down needs an image. The connect says when there is none. */
        (succeeded(DL_AutoLoadRomImages(firmware, argv[3]), "Images"), 1) &&
        succeeded(wait_for_device(argv[1], agent, firmware, &device), argv[1]) &&
-       succeeded(find(device, argv[4], &partition), argv[4]) &&
+       succeeded(find(device, argv[4], &partition), argv[4]) && has_part(&partition) &&
        succeeded(erase(device, &partition), argv[4]);
   if (device) ok = succeeded(Burnkit_Disconnect(&device), "Disconnecting") && ok;
   DL_Destroy(&firmware);

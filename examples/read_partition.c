@@ -35,6 +35,13 @@ static STATUS_E wait_for_device(const char* port, DA_HANDLE* agent, DL_HANDLE* f
   return Burnkit_Connect_ByName(port, &how, &report, 0, NULL, device, 0);
 }
 
+/* A text layout gives a device linear addresses. PART_INFO in burnkit/files.h tells what to do. */
+static int has_part(const PART_INFO* partition) {
+  const int ok = partition->part_id != 255;
+  if (!ok) fprintf(stderr, "%s has a linear address: work out its part first\n", partition->name);
+  return ok;
+}
+
 static STATUS_E read_into(BURNKIT_API_HANDLE* device, const PART_INFO* partition,
                           const char* path) {
   Burnkit_Readback_Arg what = {.m_storage_type = HW_STORAGE_EMMC};
@@ -60,7 +67,7 @@ static int list_or_read(BURNKIT_API_HANDLE* device, const char* name, const char
       printf("  %-12s at 0x%09" PRIX64 ", %7.1f MiB\n", table[i].name, table[i].begin_addr,
              table[i].length / 1048576.0);
     } else if (strcmp(name, table[i].name) == 0) {
-      return succeeded(read_into(device, &table[i], path), name);
+      return has_part(&table[i]) && succeeded(read_into(device, &table[i], path), name);
     }
   }
   if (name) fprintf(stderr, "There is no partition %s\n", name);

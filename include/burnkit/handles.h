@@ -96,7 +96,8 @@ VELK_API STATUS_E DL_AutoLoadByScatRegionName(DL_HANDLE* handle, const char* fol
 // Loads a layout with the images beside it, and gives their sums.
 VELK_API STATUS_E DL_CalculateROMsMemBuf(DL_HANDLE* handle, const ROMS_MEM_BUF_ARG* arg,
                                          ROMS_MEM_BUF_RESULT* result);
-// S_CHKSUM_ERROR when an enabled image doesn't have the sum that it should.
+// S_CHKSUM_ERROR when an enabled image doesn't have the sum that it should. S_INVALID_ARGUMENTS for
+// the images of a package.
 VELK_API STATUS_E DL_VerifyROMMemBuf(DL_HANDLE* handle, const RomChecksumArg* arg,
                                      uint32_t reserved);
 

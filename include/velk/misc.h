@@ -53,6 +53,7 @@ VELK_API VELK_RESULT VELK_MISC_SetWifiMacAddr(unsigned ms_timeout, const uint8_t
                                               uint32_t* status);
 VELK_API VELK_RESULT VELK_MISC_SetWifiMacAddr_r(int handle, unsigned ms_timeout, const uint8_t* mac,
                                                 uint32_t* status);
+// A barcode is written as an NVRAM record, NVRAM_EF_BARCODE_NUM_LID (velk/nvram.h).
 VELK_API VELK_RESULT VELK_MISC_GetBarCodeValue(unsigned ms_timeout, VELK_MISC_BARCODE_T* barcode);
 VELK_API VELK_RESULT VELK_MISC_GetBarCodeValue_r(int handle, unsigned ms_timeout,
                                                  VELK_MISC_BARCODE_T* barcode);

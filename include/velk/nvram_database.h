@@ -20,8 +20,9 @@
 
 // --- Loading
 
-// A database stays loaded when the handle is disconnected or given back. So a connect to a phone of
-// other software ends with VELK_NVRAM_DB_INCONSISTENT until that phone's own is loaded.
+// Each handle has databases of its own. They stay loaded when it is disconnected or given back. So
+// a connect to a phone of other software ends with VELK_NVRAM_DB_INCONSISTENT until that phone's
+// own is loaded.
 
 // Loads the database, a container or XML, for the first software of the first modem. `database`, if
 // given, learns the number that NvramTree_New takes. VELK_FILE_ERROR without the file, VELK_FAILED

@@ -186,6 +186,10 @@ test_flash() {
   fails "no package" flash agent.bin agent.bin
   works "Secure boot                  no" read_fuses agent.bin layout.txt
   works "battery: 3850 mV" diagnose agent.bin layout.txt dump.bin
+  printf '%s\n{\n}\n' "PRELOADER 0x0" "BOOTIMG 0x1C00000" "USRDATA 0x2C00000" >QX2690_EMMC.txt
+  works "100%" flash agent.bin QX2690_EMMC.txt
+  fails "linear address" read_partition agent.bin QX2690_EMMC.txt BOOTIMG boot.read
+  fails "linear address" erase_partition agent.bin QX2690_EMMC.txt BOOTIMG
   : >boot.img
   fails 'from "boot.img"' flash agent.bin layout.txt
 }
