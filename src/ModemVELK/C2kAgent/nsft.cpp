@@ -7,12 +7,15 @@ using namespace c2k;
 
 namespace {
 
-// A list has reports of two kinds. While the modem owes one, it may owe the other, too.
+// While the modem owes a report of one kind, it may owe the other, too, unless that has been taken.
 void AwaitListReport(AgentCall& call, std::uint16_t id, Room report) {
   call.Then([&] {
-    if (!call.Await(id, report).failed()) return;
-    for (const std::uint16_t owed : {kNsftListMode, kNsftListRssi})
-      call.agent().responses().Expect(owed);
+    std::set<std::uint16_t>& untaken = call.agent().list_reports;
+    if (!call.Await(id, report).failed()) {
+      untaken.erase(id);
+    } else {
+      for (const std::uint16_t owed : untaken) call.agent().responses().Expect(owed);
+    }
   });
 }
 
@@ -116,7 +119,9 @@ VELK_RESULT VELK_C2K_NsftListModeStart_r(int handle, unsigned ms_timeout,
   }
   call.Forget(kNsftListMode);
   call.Forget(kNsftListRssi);
-  return call.Send(kNsftListMode, list);
+  return call.Send(kNsftListMode, list).Then([&] {
+    call.agent().list_reports = {kNsftListMode, kNsftListRssi};
+  });
 }
 
 VELK_RESULT VELK_C2K_NsftListModeGetFer_r(int handle, unsigned ms_timeout, uint32_t* count,

@@ -135,6 +135,17 @@ TEST_F(C2kTransportThreads, TakesNoReportOfAListThatWasGivenUp) {
     EXPECT_EQ(get_rssi(kLong), VELK_SUCCESS);
     EXPECT_EQ(std::pair(count, rssi.listCount), std::pair(2u, std::uint16_t(2))) << misses_fer;
   }
+
+  // A modem that reports no levels, and may know no loopbacks, mustn't make the frames wait.
+  C2K_NSFT_LIST_MODE_POWER_REQ no_powers{};
+  ASSERT_EQ(VELK_C2K_NsftListModeSetPower_r(0, kLong, &no_powers), VELK_SUCCESS);
+  ASSERT_EQ(start(1), VELK_SUCCESS);
+  EXPECT_EQ(get_fer(kLong), VELK_SUCCESS);
+  EXPECT_EQ(get_rssi(20), VELK_NO_RESPONSE);
+  TakeRequests();
+  ASSERT_EQ(start(2), VELK_SUCCESS);
+  EXPECT_EQ(get_fer(kLong), VELK_SUCCESS);
+  EXPECT_EQ(TakeRequests().size(), 2u) << "one loopback, for the levels";
 }
 
 TEST_F(C2kTransportThreads, KeepsTheResponsesToARawCommand) {
