@@ -5,6 +5,22 @@
 
 using namespace c2k;
 
+namespace {
+
+// While the modem owes a report of one kind, it may owe the other, too, unless that has been taken.
+void AwaitListReport(AgentCall& call, std::uint16_t id, Room report) {
+  call.Then([&] {
+    std::set<std::uint16_t>& untaken = call.agent().list_reports;
+    if (!call.Await(id, report).failed()) {
+      untaken.erase(id);
+    } else {
+      for (const std::uint16_t owed : untaken) call.agent().responses().Expect(owed);
+    }
+  });
+}
+
+}  // namespace
+
 VELK_RESULT VELK_C2K_NsftSetTestMode_r(int handle, unsigned ms_timeout) {
   AgentCall call(handle, __func__, ms_timeout);
   call.Tell();
@@ -103,7 +119,9 @@ VELK_RESULT VELK_C2K_NsftListModeStart_r(int handle, unsigned ms_timeout,
   }
   call.Forget(kNsftListMode);
   call.Forget(kNsftListRssi);
-  return call.Send(kNsftListMode, list);
+  return call.Send(kNsftListMode, list).Then([&] {
+    call.agent().list_reports = {kNsftListMode, kNsftListRssi};
+  });
 }
 
 VELK_RESULT VELK_C2K_NsftListModeGetFer_r(int handle, unsigned ms_timeout, uint32_t* count,
@@ -116,7 +134,7 @@ VELK_RESULT VELK_C2K_NsftListModeGetFer_r(int handle, unsigned ms_timeout, uint3
             AddressOf(badFrames), AddressOf(totalFrames));
   ListFerReport report{};
   call.KeepLast(kNsftListMode, 1);
-  call.Await(kNsftListMode, &report);
+  AwaitListReport(call, kNsftListMode, &report);
   call.Note("rsp.ucCount=%d", report.count).Check(report.count <= C2K_LIST_STEPS, VELK_FAILED);
   if (call.failed()) return call;
 
@@ -144,7 +162,8 @@ VELK_RESULT VELK_C2K_NsftListModeRssi_r(int handle, unsigned ms_timeout,
   ListRssiReport report;
   int next = 0;
   do {
-    if (call.Await(kNsftListRssi, &report).failed()) return call;
+    AwaitListReport(call, kNsftListRssi, &report);
+    if (call.failed()) return call;
     cnf->listCount = report.list_count;
     cnf->rssiCount = report.rssi_count;
     const bool fits = report.list_count <= C2K_LIST_STEPS && report.rssi_count <= C2K_LIST_POWERS &&

@@ -8,6 +8,7 @@
 #include <memory>
 #include <mutex>
 #include <optional>
+#include <set>
 #include <string>
 
 #include "ModemVELK/C2kAgent/binary_log.h"
@@ -57,13 +58,15 @@ class CVirtualChannel final : public IHandleState, private FrameParser::Listener
   std::atomic<bool> first_loopback = true;
   std::atomic<std::uint32_t> rf_id = 0;  // as the last capability query found it
 
-  // A command holds this while it talks to the modem, and only it uses the bands.
+  // A command holds this while it talks to the modem, and only it uses the bands and the reports.
   std::mutex turn;
   struct KnownBands {
     std::uint32_t connection;
     BandTypes types;
   };
   std::optional<KnownBands> bands;
+  std::set<std::uint16_t>
+      list_reports;  // the kinds that nobody has taken since the last list began
 
  private:
   void Reset() override { responses_.ForgetDebts(); }

@@ -112,6 +112,42 @@ TEST_F(C2kTransportThreads, TakesNoResultsOfACancelledCalibration) {
   EXPECT_EQ(cnf->pdResult[0], 5);
 }
 
+TEST_F(C2kTransportThreads, TakesNoReportOfAListThatWasGivenUp) {
+  std::uint32_t count, bad[C2K_LIST_STEPS], total[C2K_LIST_STEPS];
+  C2K_NSFT_LIST_MODE_RSSI_CNF rssi;
+  const auto get_fer = [&](unsigned ms) {
+    return VELK_C2K_NsftListModeGetFer(ms, &count, bad, total);
+  };
+  const auto get_rssi = [&](unsigned ms) { return VELK_C2K_NsftListModeRssi_r(0, ms, &rssi); };
+  const auto start = [](std::uint8_t steps) {
+    C2K_NSFT_LIST_MODE_PARAM list{};
+    list.ucCount = steps;
+    return VELK_C2K_NsftListModeStart(kLong, &list);
+  };
+  for (const bool misses_fer : {true, false}) {
+    WithModem([](Modem& modem) { modem.is_busy = true; });
+    ASSERT_EQ(start(1), VELK_SUCCESS);
+    EXPECT_EQ(misses_fer ? get_fer(20) : get_rssi(20), VELK_NO_RESPONSE);
+    ASSERT_EQ(start(2), VELK_SUCCESS);
+    WithModem([](Modem& modem) { modem.is_busy = false; });
+    ASSERT_EQ(VELK_C2K_SetSpi(kLong, 0, 1, 1), VELK_SUCCESS);  // brings all that is late
+    EXPECT_EQ(get_fer(kLong), VELK_SUCCESS);
+    EXPECT_EQ(get_rssi(kLong), VELK_SUCCESS);
+    EXPECT_EQ(std::pair(count, rssi.listCount), std::pair(2u, std::uint16_t(2))) << misses_fer;
+  }
+
+  // A modem that reports no levels, and may know no loopbacks, mustn't make the frames wait.
+  C2K_NSFT_LIST_MODE_POWER_REQ no_powers{};
+  ASSERT_EQ(VELK_C2K_NsftListModeSetPower_r(0, kLong, &no_powers), VELK_SUCCESS);
+  ASSERT_EQ(start(1), VELK_SUCCESS);
+  EXPECT_EQ(get_fer(kLong), VELK_SUCCESS);
+  EXPECT_EQ(get_rssi(20), VELK_NO_RESPONSE);
+  TakeRequests();
+  ASSERT_EQ(start(2), VELK_SUCCESS);
+  EXPECT_EQ(get_fer(kLong), VELK_SUCCESS);
+  EXPECT_EQ(TakeRequests().size(), 2u) << "one loopback, for the levels";
+}
+
 TEST_F(C2kTransportThreads, KeepsTheResponsesToARawCommand) {
   const std::string data(993, 'x');
   char response[2];
