@@ -60,13 +60,19 @@ std::vector<Candidate> Ranked(const std::vector<std::string>& names, std::string
   return files;
 }
 
-// The sum, the signature or the copy of an image, or a file that becomes one when it is whole.
+// The sum, the signature, the copy or the archive of an image, or a file that becomes one when it
+// is whole. A "ramdisk.gz" may be what its partition wants.
 bool IsAboutAnImage(const std::string& file_name) {
-  constexpr std::string_view kEndings[] = {".md5", ".sha1", ".sha256", ".sig",       ".bak",
-                                           "~",    ".tmp",  ".part",   ".crdownload"};
-  return std::ranges::any_of(kEndings, [name = sys::FoldCase(file_name)](std::string_view ending) {
-    return name.ends_with(ending);
-  });
+  constexpr std::string_view kEndings[] = {
+      ".md5", ".md5sum", ".sha1", ".sha1sum", ".sha256", ".sha256sum", ".sha512",    ".sha512sum",
+      ".sig", ".asc",    ".bak",  "~",        ".tmp",    ".part",      ".crdownload"};
+  constexpr std::string_view kPacked[] = {".gz", ".xz", ".bz2", ".lz4", ".zst", ".zip", ".7z"};
+  const std::string name = sys::FoldCase(file_name);
+  const auto has_ending = [&](std::string_view ending) { return name.ends_with(ending); };
+  if (std::ranges::any_of(kEndings, has_ending)) return true;
+  const std::string unpacked = name.substr(0, name.rfind('.'));
+  return std::ranges::any_of(kPacked, has_ending) &&
+         (unpacked.ends_with(".img") || unpacked.ends_with(".bin"));
 }
 
 // Only an image that is surely missing may be left out. One that can't be reached, as behind a

@@ -261,6 +261,8 @@ TEST_F(DLHandleTest, FindsEachImageInTheFolderOfATextLayout) {
       {"ANDROID",
        {"system.img.tmp", "system.img.part", "system.img.crdownload", "system.img~"},
        ""},
+      {"ANDROID", {"system.img.gz", "system.img.gz.sha512", "system_b.bin.ZIP"}, ""},
+      {"ANDROID", {"system.cpio.gz"}, "system.cpio.gz"},
       {"UBOOT", {"lk", "lk-verified.bin", "lk.bin", "lk.elf"}, "lk.bin"},
       {"UBOOT", {"lk", "lk_QX2630_PCB01.bin"}, "lk_QX2630_PCB01.bin"},
       {"UBOOT", {"lk.bin", "uboot_QX2630.bin", "uboot_QX2630_old.bin"}, "uboot_QX2630.bin"},
