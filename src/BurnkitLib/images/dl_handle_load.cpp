@@ -7,6 +7,7 @@
 #include "BurnkitLib/images/boot_loader.h"
 #include "BurnkitLib/images/cust_part_info.h"
 #include "BurnkitLib/images/dl_handle.h"
+#include "BurnkitLib/images/partition_defaults.h"
 #include "System/file.h"
 #include "System/text.h"
 
@@ -60,13 +61,20 @@ std::vector<Candidate> Ranked(const std::vector<std::string>& names, std::string
   return files;
 }
 
-// The sum, the signature or the copy of an image, or a file that becomes one when it is whole.
-bool IsAboutAnImage(const std::string& file_name) {
-  constexpr std::string_view kEndings[] = {".md5", ".sha1", ".sha256", ".sig",       ".bak",
-                                           "~",    ".tmp",  ".part",   ".crdownload"};
-  return std::ranges::any_of(kEndings, [name = sys::FoldCase(file_name)](std::string_view ending) {
-    return name.ends_with(ending);
-  });
+// The sum, the signature, the copy or the archive of an image, or a file that becomes one when it
+// is whole.
+bool IsAboutAnImage(const std::string& file_name, const std::string& partition) {
+  constexpr std::string_view kEndings[] = {
+      ".md5",    ".md5sum",    ".sha1", ".sha1sum", ".sha256", ".sha256sum",
+      ".sha512", ".sha512sum", ".sig",  ".asc",     ".bak",    "~",
+      ".tmp",    ".part",      ".zip",  ".7z",      ".rar",    ".crdownload"};
+  constexpr std::string_view kPacked[] = {".gz", ".xz", ".bz2", ".lz4", ".zst"};
+  const std::string name = sys::FoldCase(file_name);
+  const auto has_ending = [&](std::string_view ending) { return name.ends_with(ending); };
+  if (std::ranges::any_of(kEndings, has_ending)) return true;
+  // A partition that only "CustPT.ini" knows may want its "initrd.img.gz" as it is.
+  return !ImagePrefix(partition).empty() && std::ranges::any_of(kPacked, has_ending) &&
+         (name.find(".img.") != name.npos || name.find(".bin.") != name.npos);
 }
 
 // Only an image that is surely missing may be left out. One that can't be reached, as behind a
@@ -289,7 +297,7 @@ STATUS_E DL_HANDLE::LoadScatterRomImages(const std::string& scatter_filepath) {
       return custom.IsImagePrefixMatched(name, rom.m_name) &&
              !custom.IsImageSuffixMatched(name, rom.m_name);
     });
-    if (rom == m_rom_list.end() || IsAboutAnImage(name)) return;
+    if (rom == m_rom_list.end() || IsAboutAnImage(name, rom->m_name)) return;
     names[rom - m_rom_list.begin()].push_back(name);
   };
   const bool is_listed = GetFileList(folder, note, m_p_stop_flag);
