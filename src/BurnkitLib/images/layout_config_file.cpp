@@ -1,5 +1,3 @@
-#include <yaml-cpp/eventhandler.h>
-
 #include <algorithm>
 #include <cctype>
 #include <sstream>
@@ -258,43 +256,27 @@ STATUS_E ReadLayout(const YAML::Node& document, const int* stop, Layout* layout)
   return LoadRomsSetting(list, stop, layout);
 }
 
-// Tells where a document begins, and nothing of what is in it.
-struct DocumentStart : YAML::EventHandler {
-  using Mark = YAML::Mark;
-  using Anchor = YAML::anchor_t;
-  using Style = YAML::EmitterStyle::value;
+size_t CountPartitions(const YAML::Node& list) {
+  return std::ranges::count_if(list, [](const YAML::Node& item) {
+    return item.IsDefined() && item.IsMap() && item["partition_index"].IsDefined();
+  });
+}
 
-  void OnDocumentStart(const Mark& start) override { mark = start; }
-  void OnDocumentEnd() override {}
-  void OnNull(const Mark&, Anchor) override {}
-  void OnAlias(const Mark&, Anchor) override {}
-  void OnScalar(const Mark&, const std::string&, Anchor, const std::string&) override {}
-  void OnSequenceStart(const Mark&, const std::string&, Anchor, Style) override {}
-  void OnSequenceEnd() override {}
-  void OnMapStart(const Mark&, const std::string&, Anchor, Style) override {}
-  void OnMapEnd() override {}
-
-  Mark mark;
-};
-
-// A line out of place ends the list, and the partitions behind it count as another document. Those
-// that begin with "---" are meant to be others, and don't matter.
-void RefuseLostPartitions(const std::string& text) {
-  const size_t end = text.find("\n---", text.find("config_version"));
-  const std::string first = text.substr(0, end) + '\n';
-  std::istringstream stream(first);
-  YAML::Parser parser(stream);
-  DocumentStart rest;
-  // No further: behind a stray comma the parser finds documents without end.
-  if (!parser.HandleNextDocument(rest)) return;
-  rest.mark = YAML::Mark::null_mark();
-  try {
-    if (!parser.HandleNextDocument(rest)) return;
-  } catch (const YAML::Exception& error) {  // it may be any text
-    if (rest.mark.is_null()) rest.mark = error.mark;
+// A line out of place ends the document, and the partitions behind it aren't in `document`. What
+// begins with "---" is meant to be another one, and doesn't matter.
+void RefuseLostPartitions(const std::string& text, const YAML::Node& document) {
+  size_t count = CountPartitions(document);
+  for (const YAML::Node& item : document) {
+    if (item.IsMap()) count += CountPartitions(item["description"]);
   }
-  if (first.find("partition_", rest.mark.pos) == first.npos) return;
-  throw YAML::RepresentationException(rest.mark, "this belongs to no partition");
+  std::istringstream lines(text.substr(0, text.find("\n---", text.find("config_version"))));
+  YAML::Mark mark;
+  for (std::string line; std::getline(lines, line); ++mark.line) {
+    line.erase(0, line.find_first_not_of("- \t"));
+    if (line.starts_with("partition_index") && count-- == 0) {
+      throw YAML::RepresentationException(mark, "the list ends before this partition");
+    }
+  }
 }
 
 }  // namespace
@@ -302,8 +284,9 @@ void RefuseLostPartitions(const std::string& text) {
 STATUS_E ParseLayoutConfigFile(const std::string& text, const int* stop, Layout* layout) {
   if (IsLoadStopped(stop)) return S_STOP;
   try {
-    RefuseLostPartitions(text);
-    return ReadLayout(YAML::Load(text), stop, layout);
+    const YAML::Node document = YAML::Load(text);
+    RefuseLostPartitions(text, document);
+    return ReadLayout(document, stop, layout);
   } catch (const YAML::Exception& error) {
     return RefuseLayout(
         S_DL_SCAT_INCORRECT_FORMAT,
