@@ -213,6 +213,8 @@ RomFile GetRomInfo(const YAML::Node& map, Layout* layout) {
 STATUS_E LoadRomsSetting(const YAML::Node& list, const int* stop, Layout* layout) {
   const size_t count = list.size() - 1;
   if (count == 0 || count > kMostPartitions) Refuse(list, "1 to 128 partitions are allowed");
+  // Without its first line the first partition counts as a part of the item before.
+  if (list[0]["partition_name"].IsDefined()) Refuse(list[0], "a partition's first line is missing");
   std::vector<RomFile> roms;
   for (size_t i = 1; i <= count; ++i) {
     if (IsLoadStopped(stop)) return S_STOP;

@@ -56,10 +56,12 @@ bool GoesOn(std::string_view rest) {
   return rest.substr(1).starts_with('0') && !RunOf("0123456789", rest.substr(2)).empty();
 }
 
-// Only '#' and ';' begin a remark, but whoever writes two slashes means one.
-bool IsBehindSlashes(std::string_view text, size_t position) {
+// Only '#' and ';' begin a remark, but whoever writes one as in C means it, too.
+bool IsInRemarkOfC(std::string_view text, size_t position) {
   const size_t line = text.rfind('\n', position) + 1;  // 0 in the first one
-  return text.substr(line, position - line).find("//") != text.npos;
+  if (text.substr(line, position - line).find("//") != text.npos) return true;
+  const size_t end = text.find("*/", position);
+  return end != text.npos && text.substr(0, end).rfind("/*") < position;
 }
 
 struct Region {
@@ -104,7 +106,7 @@ STATUS_E ReadRegions(std::string_view text, std::vector<Region>* regions) {
       fault = AddToken(token, regions);
       if (token.kind == Token::kValue && GoesOn(text.substr(position))) {
         fault = "the address is in pieces";
-      } else if (token.kind == Token::kName && IsBehindSlashes(text, position - token.length)) {
+      } else if (token.kind == Token::kName && IsInRemarkOfC(text, position - token.length)) {
         fault = "a remark begins with # or ;";
       }
     }
