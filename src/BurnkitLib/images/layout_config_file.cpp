@@ -260,7 +260,7 @@ STATUS_E ReadLayout(const YAML::Node& document, const int* stop, Layout* layout)
 
 size_t CountPartitions(const YAML::Node& list) {
   return std::ranges::count_if(list, [](const YAML::Node& item) {
-    return item.IsDefined() && item.IsMap() && item["partition_index"].IsDefined();
+    return item.IsDefined() && item.IsMap() && item["partition_name"].IsDefined();
   });
 }
 
@@ -275,7 +275,7 @@ void RefuseLostPartitions(const std::string& text, const YAML::Node& document) {
   YAML::Mark mark;
   for (std::string line; std::getline(lines, line); ++mark.line) {
     line.erase(0, line.find_first_not_of("- \t"));
-    if (line.starts_with("partition_index") && count-- == 0) {
+    if (line.starts_with("partition_name") && count-- == 0) {
       throw YAML::RepresentationException(mark, "the list ends before this partition");
     }
   }

@@ -237,7 +237,7 @@ TEST(LayoutTest, HostileFilesAreRefused) {
       {"the first partition without its first line",
        With(GoodLayout(), "- partition_index: SYS0", "#- partition_index: SYS0"),
        S_DL_SCAT_INCORRECT_FORMAT},
-      {"a partition behind the list", GoodLayout() + "partition_index: SYS3\n",
+      {"a partition behind the list", GoodLayout() + "partition_name: LOST\n",
        S_DL_SCAT_INCORRECT_FORMAT},
       {"a word behind the list", GoodLayout() + "\x1A", S_DONE},
       {"a comma behind the list", GoodLayout() + ",\n", S_DONE},
