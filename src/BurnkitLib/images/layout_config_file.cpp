@@ -258,18 +258,21 @@ STATUS_E ReadLayout(const YAML::Node& document, const int* stop, Layout* layout)
   return LoadRomsSetting(list, stop, layout);
 }
 
-size_t CountPartitions(const YAML::Node& list) {
-  return std::ranges::count_if(list, [](const YAML::Node& item) {
-    return item.IsDefined() && item.IsMap() && item["partition_name"].IsDefined();
-  });
+size_t CountNames(const YAML::Node& list) {
+  size_t count = 0;
+  for (const YAML::Node& item : list) {
+    if (!item.IsDefined() || !item.IsMap()) continue;
+    for (const auto& entry : item) count += entry.first.Scalar() == "partition_name";
+  }
+  return count;
 }
 
 // A line out of place ends the document, and the partitions behind it aren't in `document`. What
 // begins with "---" is meant to be another one, and doesn't matter.
 void RefuseLostPartitions(const std::string& text, const YAML::Node& document) {
-  size_t count = CountPartitions(document);
+  size_t count = CountNames(document);
   for (const YAML::Node& item : document) {
-    if (item.IsMap()) count += CountPartitions(item["description"]);
+    if (item.IsMap()) count += CountNames(item["description"]);
   }
   std::istringstream lines(text.substr(0, text.find("\n---", text.find("config_version"))));
   YAML::Mark mark;

@@ -254,7 +254,7 @@ TEST(LayoutTest, HostileFilesAreRefused) {
       {"a key twice", With(GoodLayout(), "  region:", "  partition_size: 0x300000\n  region:"),
        S_DL_SCAT_INCORRECT_FORMAT},
       {"a key twice, with one value",
-       With(GoodLayout(), "  region:", "  partition_size: 0x200000\n  region:"), S_DONE},
+       With(GoodLayout(), "  region:", "  partition_name: BOOT\n  region:"), S_DONE},
       {"a key of the head twice",
        With(GoodLayout(), "      boot_channel:", "      storage: NAND\n      boot_channel:"),
        S_DL_SCAT_INCORRECT_FORMAT},
