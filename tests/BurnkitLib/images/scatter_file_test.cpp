@@ -48,6 +48,8 @@ TEST(ScatterFileTest, IsRefusedWholeWhenItBreaksOff) {
     Layout layout;
     EXPECT_EQ(ParseScatterFile(text, "", nullptr, &layout), S_DL_SCAT_INCORRECT_FORMAT) << text;
   }
+  Layout layout;  // whose other marks as in C stand in remarks and blocks
+  EXPECT_EQ(ParseScatterFile("A 0x0 { a/*.o }\n#/*\nB 0x10 {}\n#*/", "", nullptr, &layout), S_DONE);
 }
 
 TEST(CustPartInfoTest, CountsOnlyWhenAllItsSectionsAreComplete) {
