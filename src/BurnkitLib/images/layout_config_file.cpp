@@ -209,12 +209,23 @@ RomFile GetRomInfo(const YAML::Node& map, Layout* layout) {
   return rom;
 }
 
+size_t CountNames(const YAML::Node& list) {
+  size_t count = 0;
+  for (const YAML::Node& item : list) {
+    if (!item.IsDefined() || !item.IsMap()) continue;
+    for (const auto& entry : item) count += entry.first.Scalar() == "partition_name";
+  }
+  return count;
+}
+
 // The partitions are all items of the list but the first.
 STATUS_E LoadRomsSetting(const YAML::Node& list, const int* stop, Layout* layout) {
   const size_t count = list.size() - 1;
   if (count == 0 || count > kMostPartitions) Refuse(list, "1 to 128 partitions are allowed");
-  // Without its first line the first partition counts as a part of the item before.
-  if (list[0]["partition_name"].IsDefined()) Refuse(list[0], "a partition's first line is missing");
+  // The head takes it in when its first line is missing, or stands too far to the right.
+  if (list[0]["partition_name"].IsDefined() || CountNames(list[0]["info"]) != 0) {
+    Refuse(list[0], "the first partition is no item of the list");
+  }
   std::vector<RomFile> roms;
   for (size_t i = 1; i <= count; ++i) {
     if (IsLoadStopped(stop)) return S_STOP;
@@ -258,27 +269,19 @@ STATUS_E ReadLayout(const YAML::Node& document, const int* stop, Layout* layout)
   return LoadRomsSetting(list, stop, layout);
 }
 
-size_t CountNames(const YAML::Node& list) {
-  size_t count = 0;
-  for (const YAML::Node& item : list) {
-    if (!item.IsDefined() || !item.IsMap()) continue;
-    for (const auto& entry : item) count += entry.first.Scalar() == "partition_name";
-  }
-  return count;
-}
-
-// A line out of place ends the document, and the partitions behind it aren't in `document`. What
-// begins with "---" is meant to be another one, and doesn't matter.
+// A line out of place ends the document, and a quote without its end takes in the partitions behind
+// it. What begins with "---" is meant to be another document, and doesn't matter.
 void RefuseLostPartitions(const std::string& text, const YAML::Node& document) {
   size_t count = CountNames(document);
   for (const YAML::Node& item : document) {
-    if (item.IsMap()) count += CountNames(item["description"]);
+    if (!item.IsMap()) continue;
+    for (const auto& entry : item) count += CountNames(entry.second);
   }
   std::istringstream lines(text.substr(0, text.find("\n---", text.find("config_version"))));
   YAML::Mark mark;
   for (std::string line; std::getline(lines, line); ++mark.line) {
-    line.erase(0, line.find_first_not_of("- \t"));
-    if (line.starts_with("partition_name") && count-- == 0) {
+    std::erase_if(line, [](char c) { return c == '-' || c == ' ' || c == '\t'; });
+    if (line.starts_with("partition_name:") && count-- == 0) {
       throw YAML::RepresentationException(mark, "the list ends before this partition");
     }
   }
@@ -290,8 +293,9 @@ STATUS_E ParseLayoutConfigFile(const std::string& text, const int* stop, Layout*
   if (IsLoadStopped(stop)) return S_STOP;
   try {
     const YAML::Node document = YAML::Load(text);
-    RefuseLostPartitions(text, document);
-    return ReadLayout(document, stop, layout);
+    const STATUS_E result = ReadLayout(document, stop, layout);
+    if (result == S_DONE) RefuseLostPartitions(text, document);
+    return result;
   } catch (const YAML::Exception& error) {
     return RefuseLayout(
         S_DL_SCAT_INCORRECT_FORMAT,
