@@ -38,18 +38,16 @@ IniSettingEntry NvramFolderSetting(const std::vector<IniLine>& lines, const char
   return {kBasic, key, folder.empty() ? "Z:\\NVRAM\\NVD_DATA" : WithoutLastBackslash(folder)};
 }
 
-// Whether they put different things into one place. Within a section of uploads the order tells
-// which counts, but nobody knows which of two sections is meant, or which of two spellings of an
-// identity's key. Of the phone's own files none may go over another one.
+// Whether they put different things into one place. Within a section the order tells which counts,
+// but nobody knows which of two sections is meant, or which of two spellings of an identity's key.
 bool AreContrary(const IniSettingEntry& a, const IniSettingEntry& b) {
   if (a.type != b.type) return false;
   if (a.type == kImei || a.type == kWifiMac) {
     return sys::EqualsIgnoringCase(a.key, b.key) && a.value != b.value &&
            (a.section != b.section || a.key != b.key);
   }
-  if (a.type == kTargetFile)
-    return sys::EqualsIgnoringCase(a.value, b.value) && !sys::EqualsIgnoringCase(a.key, b.key);
-  return a.type == kPcFile && a.section != b.section && a.key != b.key &&
+  const bool is_file = a.type == kTargetFile || a.type == kPcFile;
+  return is_file && a.section != b.section && a.key != b.key &&
          sys::EqualsIgnoringCase(a.value, b.value);
 }
 
