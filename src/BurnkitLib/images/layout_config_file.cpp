@@ -1,5 +1,3 @@
-#include <yaml-cpp/eventhandler.h>
-
 #include <algorithm>
 #include <cctype>
 #include <sstream>
@@ -211,10 +209,23 @@ RomFile GetRomInfo(const YAML::Node& map, Layout* layout) {
   return rom;
 }
 
+size_t CountNames(const YAML::Node& list) {
+  size_t count = 0;
+  for (const YAML::Node& item : list) {
+    if (!item.IsDefined() || !item.IsMap()) continue;
+    for (const auto& entry : item) count += entry.first.Scalar() == "partition_name";
+  }
+  return count;
+}
+
 // The partitions are all items of the list but the first.
 STATUS_E LoadRomsSetting(const YAML::Node& list, const int* stop, Layout* layout) {
   const size_t count = list.size() - 1;
   if (count == 0 || count > kMostPartitions) Refuse(list, "1 to 128 partitions are allowed");
+  // The head takes it in when its first line is missing, or stands too far to the right.
+  if (list[0]["partition_name"].IsDefined() || CountNames(list[0]["info"]) != 0) {
+    Refuse(list[0], "the first partition is no item of the list");
+  }
   std::vector<RomFile> roms;
   for (size_t i = 1; i <= count; ++i) {
     if (IsLoadStopped(stop)) return S_STOP;
@@ -258,43 +269,22 @@ STATUS_E ReadLayout(const YAML::Node& document, const int* stop, Layout* layout)
   return LoadRomsSetting(list, stop, layout);
 }
 
-// Tells where a document begins, and nothing of what is in it.
-struct DocumentStart : YAML::EventHandler {
-  using Mark = YAML::Mark;
-  using Anchor = YAML::anchor_t;
-  using Style = YAML::EmitterStyle::value;
-
-  void OnDocumentStart(const Mark& start) override { mark = start; }
-  void OnDocumentEnd() override {}
-  void OnNull(const Mark&, Anchor) override {}
-  void OnAlias(const Mark&, Anchor) override {}
-  void OnScalar(const Mark&, const std::string&, Anchor, const std::string&) override {}
-  void OnSequenceStart(const Mark&, const std::string&, Anchor, Style) override {}
-  void OnSequenceEnd() override {}
-  void OnMapStart(const Mark&, const std::string&, Anchor, Style) override {}
-  void OnMapEnd() override {}
-
-  Mark mark;
-};
-
-// A line out of place ends the list, and the partitions behind it count as another document. Those
-// that begin with "---" are meant to be others, and don't matter.
-void RefuseLostPartitions(const std::string& text) {
-  const size_t end = text.find("\n---", text.find("config_version"));
-  const std::string first = text.substr(0, end) + '\n';
-  std::istringstream stream(first);
-  YAML::Parser parser(stream);
-  DocumentStart rest;
-  // No further: behind a stray comma the parser finds documents without end.
-  if (!parser.HandleNextDocument(rest)) return;
-  rest.mark = YAML::Mark::null_mark();
-  try {
-    if (!parser.HandleNextDocument(rest)) return;
-  } catch (const YAML::Exception& error) {  // it may be any text
-    if (rest.mark.is_null()) rest.mark = error.mark;
+// A line out of place ends the document, and a quote without its end takes in the partitions behind
+// it. What begins with "---" is meant to be another document, and doesn't matter.
+void RefuseLostPartitions(const std::string& text, const YAML::Node& document) {
+  size_t count = CountNames(document);
+  for (const YAML::Node& item : document) {
+    if (!item.IsMap()) continue;
+    for (const auto& entry : item) count += CountNames(entry.second);
   }
-  if (first.find("partition_", rest.mark.pos) == first.npos) return;
-  throw YAML::RepresentationException(rest.mark, "this belongs to no partition");
+  std::istringstream lines(text.substr(0, text.find("\n---", text.find("config_version"))));
+  YAML::Mark mark;
+  for (std::string line; std::getline(lines, line); ++mark.line) {
+    std::erase_if(line, [](char c) { return c == '-' || c == ' ' || c == '\t'; });
+    if (line.starts_with("partition_name:") && count-- == 0) {
+      throw YAML::RepresentationException(mark, "the list ends before this partition");
+    }
+  }
 }
 
 }  // namespace
@@ -302,8 +292,10 @@ void RefuseLostPartitions(const std::string& text) {
 STATUS_E ParseLayoutConfigFile(const std::string& text, const int* stop, Layout* layout) {
   if (IsLoadStopped(stop)) return S_STOP;
   try {
-    RefuseLostPartitions(text);
-    return ReadLayout(YAML::Load(text), stop, layout);
+    const YAML::Node document = YAML::Load(text);
+    const STATUS_E result = ReadLayout(document, stop, layout);
+    if (result == S_DONE) RefuseLostPartitions(text, document);
+    return result;
   } catch (const YAML::Exception& error) {
     return RefuseLayout(
         S_DL_SCAT_INCORRECT_FORMAT,

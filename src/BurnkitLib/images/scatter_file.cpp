@@ -56,7 +56,7 @@ bool GoesOn(std::string_view rest) {
   return rest.substr(1).starts_with('0') && !RunOf("0123456789", rest.substr(2)).empty();
 }
 
-// Only '#' and ';' begin a remark, but whoever writes two slashes means one.
+// Only '#' and ';' begin a remark, but whoever writes one as in C means it, too.
 bool IsBehindSlashes(std::string_view text, size_t position) {
   const size_t line = text.rfind('\n', position) + 1;  // 0 in the first one
   return text.substr(line, position - line).find("//") != text.npos;
@@ -92,8 +92,12 @@ const char* AddToken(const Token& token, std::vector<Region>* regions) {
 STATUS_E ReadRegions(std::string_view text, std::vector<Region>* regions) {
   const char* fault = nullptr;
   size_t position = 0;
+  size_t remark_end = 0;  // of the last one as in C
   int64_t depth = 0;
   while (position < text.size() && !fault) {
+    if (depth == 0 && text.substr(position).starts_with("/*")) {
+      remark_end = text.find("*/", position + 2) + 1;  // 0 when it has none
+    }
     const Token token = NextToken(text.substr(position));
     position += token.length;
     if (token.kind == Token::kOpen) {
@@ -104,7 +108,8 @@ STATUS_E ReadRegions(std::string_view text, std::vector<Region>* regions) {
       fault = AddToken(token, regions);
       if (token.kind == Token::kValue && GoesOn(text.substr(position))) {
         fault = "the address is in pieces";
-      } else if (token.kind == Token::kName && IsBehindSlashes(text, position - token.length)) {
+      } else if (token.kind == Token::kName &&
+                 (position < remark_end || IsBehindSlashes(text, position - token.length))) {
         fault = "a remark begins with # or ;";
       }
     }

@@ -1,10 +1,12 @@
 // The settings beside this machine's files and the target's, before anything is copied.
 #include <algorithm>
+#include <map>
 
 #include "ModemVELK/Backup/file_checks.h"
 #include "ModemVELK/Backup/names.h"
 #include "ModemVELK/Backup/steps.h"
 #include "System/folder_tree.h"
+#include "System/text.h"
 
 namespace {
 
@@ -99,8 +101,15 @@ std::optional<SettingType> LoadSettings(Procedure& procedure,
 }
 
 std::optional<SettingType> CheckINIFileSettingsVec(Procedure& procedure) {
+  std::map<std::string, std::string> copies;  // by the places that a restore puts them into
   for (IniSettingEntry& entry : procedure.IniSettingsVec) {
-    if (const std::string complaint = Check(procedure, entry); !complaint.empty()) {
+    std::string complaint = Check(procedure, entry);
+    if (entry.type == SettingType::kTargetFile && !procedure.is_backup &&
+        copies.try_emplace(sys::FoldCase(entry.value), entry.pc_path).first->second !=
+            entry.pc_path) {
+      complaint = "two files would be restored to " + entry.value;
+    }
+    if (!complaint.empty()) {
       procedure.Fail(VELK_FAILED, "%s", complaint.c_str());
       return Blame(procedure, "Check", entry.type);
     }

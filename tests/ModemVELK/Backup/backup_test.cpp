@@ -166,6 +166,8 @@ TEST_F(BackupThreads, ACopyThatOnlyEarlierSettingsNameIsNotForgotten) {
   EXPECT_EQ(Restore(), VELK_BACKUP_FILES_MISSING);
   Settings(list);
   ExpectRestores();
+  Settings(list + '\n' + kPathLoss + '=' + path);  // which would put one file over the other
+  EXPECT_EQ(Restore(), VELK_INI_BACKUP_LIST_ERROR);
 }
 
 TEST_F(BackupThreads, FilesKeptOnceAndTwiceAreConverted) {
@@ -348,6 +350,9 @@ TEST_F(BackupThreads, EachWrongSectionHasItsResult) {
            {"[Target Backup and Restore List]\nZ:\\NONE=", 77},
            {"[Target Backup and Restore List]\n[Target Backup and Restore List]\nZ:\\NONE=Z:\\A",
             77},
+           {"[Target Backup and Restore List]\nZ:\\NVRAM\\CALIBRAT\\QX05_000=Z:\\A\n"
+            "Z:\\NVRAM\\CALIBRAT\\QX06_000=Z:\\A",
+            0},
            {"[Target  Backup and Restore List]\nZ:\\A=Z:\\A", 77},
            {"[Backup Restore File Prefix-DELETE]\na=QX06", 83},
            {"[-Target Backup and Restore List]\nZ:\\A=Z:\\A\n[Tool]\nTarget=1", 0},
