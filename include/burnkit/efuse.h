@@ -14,8 +14,9 @@
 //   S_BROM_EFUSE_DATA_PROCESS_ERROR      a public key that isn't whole, on some chips; on the older
 //                                        chips any malformed text
 //   S_BROM_EFUSE_REG_NO_MATCH_WITH_TARGET   a text of the wrong length, on the older chips
-//   S_BROM_EFUSE_VALUE_IS_NOT_ZERO       a fuse is blown that the value needs as 0; on the older
-//                                        chips also a word of a key or hash that is half blown
+//   S_BROM_EFUSE_VALUE_IS_NOT_ZERO       a fuse is blown that the value needs as 0, or is a lock
+//                                        on one that it needs as 1; on the older chips also a word
+//                                        of a key or hash that is half blown
 //   S_BROM_EFUSE_ALREADY_BROKEN          the chip has the broken mark
 // Once it has begun, it may end with
 //   S_BROM_EFUSE_BLOW_PARTIAL            a fuse stayed 0 (ask again), or is weak (discard the chip)
