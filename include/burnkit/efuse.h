@@ -32,11 +32,12 @@
 // have is left out, with a warning in the log.
 //
 // When the link breaks during a blow, the port is closed, as the target might take further bytes
-// for fuse data. Switch the target off; the same call on the next connection blows what is missing,
-// and verifies everything before it locks anything. A cut between a value and its ECC can't be seen
-// afterwards: AllowEmptyWrite=1 writes all of it again. Where the chip's ECC was still off, only a
-// request with locks switches it on, and none does once a second call has finished a value, except
-// on QX2690. The stop word never makes such a cut.
+// for fuse data. Switch the target off, also when the tool was killed, as by Ctrl+C: the next
+// connect begins with bytes that a waiting target would burn. The same call on that connection
+// blows what is missing, and verifies everything before it locks anything. A cut between a value
+// and its ECC can't be seen afterwards: AllowEmptyWrite=1 writes all of it again. Where the chip's
+// ECC was still off, only a request with locks switches it on, and none does once a second call has
+// finished a value, except on QX2690. The stop word never makes such a cut: let Ctrl+C set it.
 #ifndef BURNKIT_EFUSE_H
 #define BURNKIT_EFUSE_H
 
@@ -50,8 +51,9 @@ typedef uint32_t EfuseFlag;
 
 // A blow takes text: exactly two hexadecimal digits for each byte, "00A1FF" or "0x00, 0xA1, 0xFF".
 // A read stores the bytes in that order. The length beside it is then the buffer's size, and
-// becomes the count of bytes: 0 when the buffer is too small or the chip hasn't the value. The
-// older chips leave such lengths, and the flags that ask to blow data, as they are.
+// becomes the count of bytes: 0 when the buffer is too small or the chip hasn't the value. So set
+// it anew before each read. Whether a value is blown, its bytes tell, not the flag that asks for
+// it. The older chips leave such lengths and flags as they are.
 typedef union EfuseData {
   const char* text;
   void* buffer;
