@@ -91,11 +91,12 @@ typedef struct EfuseSecureArg {
   EfuseData ac_key;  // 16 bytes
   EfuseFlag sbc_pubk_hash_blow;
   uint32_t sbc_pubk_hash_len;
-  uint8_t* sbc_pubk_hash;  // read only: 32 bytes
+  uint8_t* sbc_pubk_hash;  // read only: 32 bytes. Other tools' hashes of the key differ
   EfuseFlag sw_jtag_con;   // read only
   // The RSA key of 1024 or 2048 bits whose hash is blown, in hexadecimal: the usual exponent,
   // 65537, is "010001". "65537" is refused. Give the modulus without the 00 that openssl prints
-  // before it, and byte by byte: a dump in longer words (od -tx4) mostly has another order.
+  // before it, and byte by byte: a dump in longer words (od -x, hexdump) mostly has another order.
+  // Of moduli with a wrong digit or another order, one in ten passes for a key's.
   const char* sbc_pubk_exponent;
   uint32_t reserved2;
   const char* sbc_pubk_modulus;
