@@ -14,9 +14,9 @@
 //   S_BROM_EFUSE_DATA_PROCESS_ERROR      a public key that isn't whole, on some chips; on the older
 //                                        chips any malformed text
 //   S_BROM_EFUSE_REG_NO_MATCH_WITH_TARGET   a text of the wrong length, on the older chips
-//   S_BROM_EFUSE_VALUE_IS_NOT_ZERO       a fuse is blown that the value needs as 0, or is a lock
-//                                        on one that it needs as 1; on the older chips also a word
-//                                        of a key or hash that is half blown
+//   S_BROM_EFUSE_VALUE_IS_NOT_ZERO       a fuse is blown that the value needs as 0, or a lock holds
+//                                        one at 0 that it needs as 1; on the older chips also a
+//                                        word of a key or hash that is half blown
 //   S_BROM_EFUSE_ALREADY_BROKEN          the chip has the broken mark
 // Once it has begun, it may end with
 //   S_BROM_EFUSE_BLOW_PARTIAL            a fuse stayed 0 (ask again), or is weak (discard the chip)
@@ -96,7 +96,7 @@ typedef struct EfuseSecureArg {
   // The RSA key of 1024 or 2048 bits whose hash is blown, in hexadecimal: the usual exponent,
   // 65537, is "010001". "65537" is refused. Give the modulus without the 00 that openssl prints
   // before it, and byte by byte: a dump in longer words (od -x, hexdump) mostly has another order.
-  // Of moduli with a wrong digit or another order, one in ten passes for a key's.
+  // That passes half of the time, and a wrong digit nearly always: the hash is then another key's.
   const char* sbc_pubk_exponent;
   uint32_t reserved2;
   const char* sbc_pubk_modulus;

@@ -25,16 +25,6 @@ size_t CountDigits(std::string_view text) {
   return count("0123456789abcdefABCDEF") - count("xX");
 }
 
-// The two primes of a key are huge. Of other odd numbers, nine in ten have a small factor.
-bool HasSmallFactor(const IntegerBuffer& number) {
-  for (uint32_t factor = 3; factor < 10000; factor += 2) {
-    uint32_t rest = 0;
-    for (const uint8_t byte : number) rest = (rest << 8 | byte) % factor;
-    if (rest == 0) return true;
-  }
-  return false;
-}
-
 // What no key has, but other tools' prints and dumps of one. Null if there is nothing.
 const char* FindSlip(const KeyParts& parts) {
   const auto first = std::ranges::find_if(parts.exponent, [](uint8_t byte) { return byte != 0; });
@@ -50,9 +40,6 @@ const char* FindSlip(const KeyParts& parts) {
   if (modulus[0] == 0 || std::equal(std::begin(kExponentInDer), std::end(kExponentInDer),
                                     modulus.end() - std::size(kExponentInDer))) {
     return "the modulus begins or ends with bytes that aren't part of it.";
-  }
-  if (HasSmallFactor(modulus)) {
-    return "the modulus is no key's: a digit is wrong, or the bytes have another order.";
   }
   return nullptr;
 }

@@ -19,7 +19,6 @@ const std::string kNo(1, '\xA5');
 // Both are as long as the modulus should be.
 const std::string kSignedModulus = "00" + kModulus.substr(2);
 const std::string kModulusWithExponent = kModulus.substr(10) + "0203010001";
-const std::string kMisspeltModulus = "B" + kModulus.substr(1);
 
 // Something that every chip would blow first, or last.
 Records Ordinary() {
@@ -86,8 +85,6 @@ TEST(EfuseThreads, RefusesBeforeTheFirstFuse) {
        [](R r, C) { r.PublicKey().secure.sbc_pubk_modulus = kSignedModulus.c_str(); }},
       {"modulus with the exponent behind it", kQX2610, 2039,
        [](R r, C) { r.PublicKey().secure.sbc_pubk_modulus = kModulusWithExponent.c_str(); }},
-      {"modulus with a wrong digit", kQX2840, 2039,
-       [](R r, C) { r.PublicKey().secure.sbc_pubk_modulus = kMisspeltModulus.c_str(); }},
       {"short public key", kQX2840, 2039,
        [](R r, C) { r.PublicKey().secure.sbc_pubk_modulus = kModulus.c_str() + 1; }},
       {"short public key, older", kQX2610, 2039,
