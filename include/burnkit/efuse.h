@@ -14,8 +14,9 @@
 //   S_BROM_EFUSE_DATA_PROCESS_ERROR      a public key that isn't whole, on some chips; on the older
 //                                        chips any malformed text
 //   S_BROM_EFUSE_REG_NO_MATCH_WITH_TARGET   a text of the wrong length, on the older chips
-//   S_BROM_EFUSE_VALUE_IS_NOT_ZERO       a fuse is blown that the value needs as 0; on the older
-//                                        chips also a word of a key or hash that is half blown
+//   S_BROM_EFUSE_VALUE_IS_NOT_ZERO       a fuse is blown that the value needs as 0, or a lock holds
+//                                        one at 0 that it needs as 1; on the older chips also a
+//                                        word of a key or hash that is half blown
 //   S_BROM_EFUSE_ALREADY_BROKEN          the chip has the broken mark
 // Once it has begun, it may end with
 //   S_BROM_EFUSE_BLOW_PARTIAL            a fuse stayed 0 (ask again), or is weak (discard the chip)
@@ -31,11 +32,12 @@
 // have is left out, with a warning in the log.
 //
 // When the link breaks during a blow, the port is closed, as the target might take further bytes
-// for fuse data. Switch the target off; the same call on the next connection blows what is missing,
-// and verifies everything before it locks anything. A cut between a value and its ECC can't be seen
-// afterwards: AllowEmptyWrite=1 writes all of it again. Where the chip's ECC was still off, only a
-// request with locks switches it on, and none does once a second call has finished a value, except
-// on QX2690. The stop word never makes such a cut.
+// for fuse data. Switch the target off, also when the tool was killed, as by Ctrl+C: the next
+// connect begins with bytes that a waiting target would burn. The same call on that connection
+// blows what is missing, and verifies everything before it locks anything. A cut between a value
+// and its ECC can't be seen afterwards: AllowEmptyWrite=1 writes all of it again. Where the chip's
+// ECC was still off, only a request with locks switches it on, and none does once a second call has
+// finished a value, except on QX2690. The stop word never makes such a cut: let Ctrl+C set it.
 #ifndef BURNKIT_EFUSE_H
 #define BURNKIT_EFUSE_H
 
@@ -49,8 +51,9 @@ typedef uint32_t EfuseFlag;
 
 // A blow takes text: exactly two hexadecimal digits for each byte, "00A1FF" or "0x00, 0xA1, 0xFF".
 // A read stores the bytes in that order. The length beside it is then the buffer's size, and
-// becomes the count of bytes: 0 when the buffer is too small or the chip hasn't the value. The
-// older chips leave such lengths, and the flags that ask to blow data, as they are.
+// becomes the count of bytes: 0 when the buffer is too small or the chip hasn't the value. So set
+// it anew before each read. Whether a value is blown, its bytes tell, not the flag that asks for
+// it. The older chips leave such lengths and flags as they are.
 typedef union EfuseData {
   const char* text;
   void* buffer;
@@ -88,11 +91,12 @@ typedef struct EfuseSecureArg {
   EfuseData ac_key;  // 16 bytes
   EfuseFlag sbc_pubk_hash_blow;
   uint32_t sbc_pubk_hash_len;
-  uint8_t* sbc_pubk_hash;  // read only: 32 bytes
+  uint8_t* sbc_pubk_hash;  // read only: 32 bytes. Other tools' hashes of the key differ
   EfuseFlag sw_jtag_con;   // read only
   // The RSA key of 1024 or 2048 bits whose hash is blown, in hexadecimal: the usual exponent,
   // 65537, is "010001". "65537" is refused. Give the modulus without the 00 that openssl prints
-  // before it, and byte by byte: a dump in longer words (od -tx4) mostly has another order.
+  // before it, and byte by byte: a dump in longer words (od -x, hexdump) mostly has another order.
+  // That passes half of the time, and a wrong digit nearly always: the hash is then another key's.
   const char* sbc_pubk_exponent;
   uint32_t reserved2;
   const char* sbc_pubk_modulus;

@@ -9,7 +9,11 @@ namespace {
 
 constexpr std::uint32_t kController = 0, kProtection = 8, kFirstFuse = 0x20, kEnd = 0x800;
 constexpr std::uint32_t kMacro = 0x230, kDebugMode = 0x404;
-constexpr std::uint32_t kControl = 0x20, kLock = 0x28, kControlLock = 4;
+// The words that a blown lock keeps as they are.
+constexpr struct {
+  std::uint32_t first, last, lock, bit;
+} kLocked[] = {{0x20, 0x20, 0x28, 4}, {0x30, 0x38, 0x28, 2}, {0x40, 0x48, 0x28, 1},
+               {0x60, 0x60, 0x68, 4}, {0x70, 0x7C, 0x68, 2}, {0x90, 0xAC, 0x68, 1}};
 constexpr std::uint32_t kValid = 1, kBusy = 2, kReload = 4;
 
 bool IsOneOf(std::uint16_t chip, std::initializer_list<int> chips) {
@@ -104,7 +108,9 @@ bool Fuses::Write(std::uint64_t address, std::uint32_t value) {
 }
 
 void Fuses::Blow(std::uint32_t offset, std::uint32_t value) {
-  if (offset == kControl && blown_.contains(kLock) && blown_[kLock] & kControlLock) return;
+  for (const auto& [first, last, lock, bit] : kLocked) {
+    if (offset >= first && offset <= last && blown_.contains(lock) && blown_[lock] & bit) return;
+  }
   burns_.push_back({offset, value, pmic_.Read(0, 0xB00), WordAt(memory_, 0x7002F900)});
   const std::uint32_t bits = (value & ~faults_.stuck[offset]) | faults_.stray[offset];
   if (bits != 0) blown_[offset] |= bits;

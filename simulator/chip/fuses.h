@@ -12,7 +12,7 @@
 namespace simulator::chip {
 
 // A bit goes only from 0 to 1, and only while the macro has power and the unlock word stands in
-// the protection register. It shows after the next reload. CTRL_LOCK holds at once. Places are
+// the protection register. It shows after the next reload. Locks hold at once. Places are
 // offsets in the fuses' block. Any thread may call.
 class Fuses {
  public:

@@ -1,5 +1,7 @@
 #include "BurnkitLib/efuse/efuse_base.h"
 
+#include <algorithm>
+
 #include "BurnkitLib/efuse/efuse_legacy.h"
 #include "BurnkitLib/efuse/efuse_log.h"
 #include "BurnkitLib/efuse/efuse_read.h"
@@ -8,6 +10,21 @@
 #include "BurnkitLib/host/target_settings.h"
 
 namespace burnkit {
+namespace {
+
+// Which fuses each lock holds.
+constexpr struct {
+  int32_t reg_id;
+  uint32_t mask;
+  int32_t first;  // from this register on
+  uint32_t size;
+} kLocks[] = {
+    {EFUSE_LOCK, 4, EFUSE_CTRL, 4},        {EFUSE_LOCK, 2, EFUSE_USBPID, 12},
+    {EFUSE_LOCK, 1, EFUSE_SPARE0, 12},     {EFUSE_SEC_LOCK, 4, EFUSE_SEC_CTRL, 4},
+    {EFUSE_SEC_LOCK, 2, EFUSE_AC_KEY, 16}, {EFUSE_SEC_LOCK, 1, EFUSE_SBC_PUBK_HASH, 32},
+};
+
+}  // namespace
 
 std::unique_ptr<EfuseBase> EfuseBase::Create(EfuseLink link, bool for_writing) {
   link.bbchip_type = EfuseTypeOf(link.bbchip_type);
@@ -47,6 +64,20 @@ void EfuseBase::NeedUnlockWord() {
   if (setting.value || !m_comm.ok()) return;
   EfuseFuncTrace(TraceKind::kError).Print("%s is not set in target.ini.", setting.key);
   m_comm.Fail(S_UNSUPPORTED_OPERATION);
+}
+
+void EfuseBase::RefuseLocked(const std::vector<uint32_t>& addresses) {
+  for (const auto& [reg_id, mask, first, size] : kLocks) {
+    const std::optional<uint32_t> begin = m_comm.map()[first];
+    const auto is_held = [&](uint32_t address) {
+      return begin && address >= *begin && address < *begin + size;
+    };
+    if (std::ranges::none_of(addresses, is_held)) continue;
+    if (m_comm.ReadBitsTwice(m_comm.Address(reg_id), mask) == 0) continue;
+    EfuseFuncTrace(TraceKind::kError)
+        .Print("Register[%08x] is locked, and lacks fuses of the value.", *begin);
+    m_comm.Fail(S_BROM_EFUSE_VALUE_IS_NOT_ZERO);
+  }
 }
 
 EfuseBase::Guard::~Guard() {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <memory>
+#include <vector>
 
 #include "BurnkitLib/efuse/efuse_comm.h"
 #include "BurnkitLib/efuse/efuse_records.h"
@@ -39,6 +40,9 @@ class EfuseBase {
 
   // Comes before the first byte of a blow, and fails without one.
   void NeedUnlockWord();
+  // For the words there that lack a 1. Behind a lock they would stay so, and trying would blow the
+  // copies that protect them, and mark the chip.
+  void RefuseLocked(const std::vector<uint32_t>& addresses);
 
   EfuseComm m_comm;
   uint32_t m_unlock_word = 0;

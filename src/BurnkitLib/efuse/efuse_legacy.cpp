@@ -116,7 +116,12 @@ void EfuseLegacy::Write(const EfuseRecords& records) {
   }
   CheckIfMarkedAsEfuseBroken();
   SetMode(/*is_marginal=*/true);
-  for (Setting& setting : settings) CheckIfBlowBefore(&setting);
+  std::vector<uint32_t> incomplete;
+  for (Setting& setting : settings) {
+    CheckIfBlowBefore(&setting);
+    if (!setting.is_complete) incomplete.push_back(setting.address);
+  }
+  RefuseLocked(incomplete);
 
   if (m_row.raises_fsource) SetBlowFSourceVol(m_comm);
   for (const Setting& setting : settings) {
@@ -176,6 +181,8 @@ void EfuseLegacy::CheckIfBlowBefore(Setting* setting) {
   const std::vector<uint32_t>& words = setting->words;
   const std::vector<uint32_t> found = m_comm.ReadTwice(setting->address, words.size());
   if (!m_comm.ok()) return;
+  setting->is_complete = std::ranges::equal(
+      words, found, [](uint32_t word, uint32_t there) { return (word & ~there) == 0; });
   if (setting->kind == Setting::kBit) {
     setting->is_reblow = found[0] & words[0];
     return;

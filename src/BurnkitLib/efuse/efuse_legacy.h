@@ -50,6 +50,7 @@ class EfuseLegacy : public EfuseBase {
     std::vector<uint32_t> words;
     size_t first_word = 0;  // those before it are blown
     bool is_reblow = false;
+    bool is_complete = false;  // no 1 is missing
   };
 
   void Write(const EfuseRecords& records) override;

@@ -119,16 +119,19 @@ void EfuseTmpl::Blow(EfusePlan plan, EfuseSupply& supply) {
 bool EfuseTmpl::PeekAll(EfuseUnitList* list) {
   bool is_reblow = false;
   EfuseUnitList rest;
+  std::vector<uint32_t> incomplete;
   for (EfuseUnit& unit : *list) {
     m_comm.CheckStop();
     const EfuseUnit::State state = unit.Peek(m_comm);
     is_reblow |= state == EfuseUnit::kBlownPartly;
+    if (state != EfuseUnit::kBlown) incomplete.push_back(unit.address);
     if (state == EfuseUnit::kBlown && !m_option.AllowEmptyWrite()) {
       if (unit.HasCopy(m_comm)) continue;
       unit.lacks_copy_alone = true;
     }
     rest.push_back(std::move(unit));
   }
+  RefuseLocked(incomplete);
   *list = std::move(rest);
   return is_reblow;
 }
