@@ -19,8 +19,9 @@
 // takes "system.img" before "system_old.img". DL_LoadSCIScatter reads a package, which holds a
 // layout and all its images. A layout that doesn't load whole leaves the handle as it was. Beside a
 // YAML layout, files marked "-sign" or "-verified" go first, and S_FILEPATH_NOT_SPECIFIED_YET means
-// that there is no image at all. A partition whose image isn't there keeps what it has: call
-// DL_LoadScatter again before you load another folder's.
+// that there is no image at all; beside a text layout, that the folder can't be listed. A partition
+// whose image isn't there keeps what it has: call DL_LoadScatter again before you load another
+// folder's.
 //
 // An image of up to 32 MiB (in a package 2 MiB) is held in memory, with 0xFF added to an odd
 // length; a larger one is read while it is sent. A boot loader must agree with its own headers and

@@ -406,15 +406,18 @@ bool MoveFile(std::string_view from, std::string_view to) {
 
 std::vector<FolderEntry> ListFolder(std::string_view path, bool follow, bool* is_whole) {
   std::vector<FolderEntry> entries;
-  std::error_code error;
+  std::error_code error, unknown;
   for (fs::directory_iterator at(NativePath(path), error), end; !error && at != end;
        at.increment(error)) {
     std::error_code gone;  // an entry may vanish meanwhile, a link may lead nowhere
     const fs::file_status status = follow ? at->status(gone) : at->symlink_status(gone);
+    // A folder may be listed, but not searched.
+    if (!follow && !fs::status_known(status)) unknown = gone;
     const std::uint64_t size = fs::is_regular_file(status) ? at->file_size(gone) : 0;
     entries.push_back({at->path().filename(), fs::is_directory(status), gone ? 0 : size,
                        fs::is_regular_file(status)});
   }
+  if (!error) error = unknown;
   Report(error);
   if (is_whole != nullptr) *is_whole = !error;
   std::sort(entries.begin(), entries.end(),

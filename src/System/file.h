@@ -69,7 +69,8 @@ struct FolderEntry {
   bool is_file;        // no folder, link, pipe or device
 };
 // Sorted by name, without "." and "..". Links count as what they point at only when `follow`.
-// `is_whole`, if given, learns whether the folder could be read to its end.
+// `is_whole`, if given, learns whether the folder could be read to its end and, unless `follow`,
+// each entry be looked at.
 std::vector<FolderEntry> ListFolder(std::string_view path, bool follow = true,
                                     bool* is_whole = nullptr);
 

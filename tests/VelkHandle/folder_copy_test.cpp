@@ -1,6 +1,7 @@
 #include "VelkHandle/folder_copy.h"
 
 #include <gtest/gtest.h>
+#include <sys/fsuid.h>
 
 #include <algorithm>
 #include <filesystem>
@@ -122,6 +123,19 @@ TEST_F(FolderCopyTest, SendsNothingFromOutsideTheSource) {
   EXPECT_EQ(upload.TraverseFolder(folder_ / "in", &files), VELK_FAT_INVALID_SOURCE_FOLDER);
   EXPECT_EQ(upload.FillInDestFilePathAndCopy(folder_ / "in", {{folder_ / "in/../secret", 1}}, "D:"),
             VELK_FAT_INVALID_SOURCE_FOLDER);
+}
+
+// As after "chmod -R 644": it can be listed, but nobody learns what is in it.
+TEST_F(FolderCopyTest, RefusesAFolderThatCantBeSearched) {
+  using std::filesystem::perms;
+  MakeFile(folder_ / "in/sub/file", 1);
+  std::filesystem::permissions(folder_.path(), perms(0755));
+  std::filesystem::permissions(folder_ / "in/sub", perms(0644));
+  const int user = setfsuid(65534);  // root may search any folder
+  std::vector<CopiedFile> files;
+  EXPECT_EQ(Copier(COPY_SRC::kPc).TraverseFolder(folder_ / "in", &files), VELK_FAILED);
+  setfsuid(user);
+  std::filesystem::permissions(folder_ / "in/sub", perms(0755));
 }
 
 TEST_F(FolderCopyTest, EndsWithTheFirstFailure) {

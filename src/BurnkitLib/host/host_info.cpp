@@ -67,10 +67,12 @@ std::optional<std::string> FindFileName(std::string_view pattern) {
 bool GetFileList(std::string_view prefix, const std::function<void(const std::string& name)>& found,
                  const int* stop) {
   const SplitPath wanted(prefix);
-  std::vector<sys::FolderEntry> entries = sys::ListFolder(wanted.folder);
+  bool is_whole;
+  std::vector<sys::FolderEntry> entries = sys::ListFolder(wanted.folder, true, &is_whole);
   std::erase_if(entries, [&](const auto& entry) { return !entry.name.starts_with(wanted.name); });
-  if (wanted.name.empty() ? !sys::FolderExists(wanted.folder) : entries.empty()) {
-    VelkTrace().Print("GetFileList(): invalid file handle, error = [%u]", sys::kErrorNotFound);
+  if (!is_whole || (entries.empty() && !wanted.name.empty())) {
+    VelkTrace().Print("GetFileList(): invalid file handle, error = [%u]",
+                      is_whole ? sys::kErrorNotFound : sys::LastError());
     return false;
   }
   for (const sys::FolderEntry& entry : entries) {

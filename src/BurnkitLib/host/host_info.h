@@ -15,7 +15,8 @@ std::string ResolveLibraryPath(const std::string& path);
 std::string GetFileFolder(std::string_view path);
 
 // Calls `found` with the name of every file whose path begins with `prefix` ("images/" lists a
-// folder), until the caller's stop word ends it. False when nothing at all begins like that.
+// folder), until the caller's stop word ends it. False when nothing at all begins like that, or
+// the folder can't be listed.
 bool GetFileList(std::string_view prefix, const std::function<void(const std::string& name)>& found,
                  const int* stop);
 

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
+#include <sys/fsuid.h>
 
 #include <vector>
 
@@ -34,6 +35,12 @@ TEST(HostInfoTest, FindsFilesByPartsOfTheirNames) {
   EXPECT_TRUE(GetFileList(folder / "boots/", note, nullptr));
   EXPECT_TRUE(GetFileList(folder / "boot", note, nullptr));
   EXPECT_THAT(names, testing::ElementsAre("boot.img", "boot2.IMG"));
+
+  std::filesystem::permissions(folder.path(), std::filesystem::perms(0311));
+  const int user = setfsuid(65534);  // root may list any folder
+  EXPECT_FALSE(GetFileList(folder.path(), note, nullptr));
+  setfsuid(user);
+  std::filesystem::permissions(folder.path(), std::filesystem::perms(0755));
 
   EXPECT_EQ(FindFileName(folder / "B*t?.img"), "boot2.IMG");
   EXPECT_EQ(FindFileName(folder / "*.bin"), std::nullopt);
