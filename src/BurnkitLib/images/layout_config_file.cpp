@@ -209,11 +209,14 @@ RomFile GetRomInfo(const YAML::Node& map, Layout* layout) {
   return rom;
 }
 
-size_t CountNames(const YAML::Node& list) {
+template <class Predicate>
+size_t CountNames(const YAML::Node& list, Predicate is_counted) {
   size_t count = 0;
   for (const YAML::Node& item : list) {
     if (!item.IsDefined() || !item.IsMap()) continue;
-    for (const auto& entry : item) count += entry.first.Scalar() == "partition_name";
+    for (const auto& entry : item) {
+      count += entry.first.Scalar() == "partition_name" && is_counted(entry.first.Mark());
+    }
   }
   return count;
 }
@@ -223,7 +226,8 @@ STATUS_E LoadRomsSetting(const YAML::Node& list, const int* stop, Layout* layout
   const size_t count = list.size() - 1;
   if (count == 0 || count > kMostPartitions) Refuse(list, "1 to 128 partitions are allowed");
   // The head takes it in when its first line is missing, or stands too far to the right.
-  if (list[0]["partition_name"].IsDefined() || CountNames(list[0]["info"]) != 0) {
+  const auto anywhere = [](const YAML::Mark&) { return true; };
+  if (list[0]["partition_name"].IsDefined() || CountNames(list[0]["info"], anywhere) != 0) {
     Refuse(list[0], "the first partition is no item of the list");
   }
   std::vector<RomFile> roms;
@@ -241,7 +245,32 @@ STATUS_E LoadRomsSetting(const YAML::Node& list, const int* stop, Layout* layout
   return S_DONE;
 }
 
-STATUS_E ReadLayout(const YAML::Node& document, const int* stop, Layout* layout) {
+// A line out of place ends the document, and a quote without its end takes in the partitions behind
+// it. What begins with "---" is meant to be another document, and doesn't matter. Nor does what
+// stands before the first partition or further to the right: it belongs to keys of the author's.
+void RefuseLostPartitions(const std::string& text, const YAML::Node& document,
+                          const YAML::Mark& first) {
+  const auto is_counted = [&](const YAML::Mark& key) {
+    return key.line >= first.line && key.column <= first.column;
+  };
+  size_t count = CountNames(document, is_counted);
+  for (const YAML::Node& item : document) {
+    if (!item.IsMap()) continue;
+    for (const auto& entry : item) count += CountNames(entry.second, is_counted);
+  }
+  std::istringstream lines(text.substr(0, text.find("\n---", text.find("config_version"))));
+  YAML::Mark mark;
+  for (std::string line; std::getline(lines, line); ++mark.line) {
+    mark.column = static_cast<int>(line.find_first_not_of("- \t"));
+    std::erase_if(line, [](char c) { return c == '-' || c == ' ' || c == '\t'; });
+    if (line.starts_with("partition_name:") && is_counted(mark) && count-- == 0) {
+      throw YAML::RepresentationException(mark, "the list ends before this partition");
+    }
+  }
+}
+
+STATUS_E ReadLayout(const std::string& text, const int* stop, Layout* layout) {
+  const YAML::Node document = YAML::Load(text);
   if (!document.IsSequence() || document.size() == 0) Refuse(document, "this is no layout");
   const YAML::Node info = List(document[0], "info")[0];
   GeneralSetting& setting = layout->m_general_setting;
@@ -266,25 +295,9 @@ STATUS_E ReadLayout(const YAML::Node& document, const int* stop, Layout* layout)
                     setting.config_version.c_str(), setting.storage.c_str(),
                     setting.platform.c_str(), setting.boot_channel.c_str());
 
-  return LoadRomsSetting(list, stop, layout);
-}
-
-// A line out of place ends the document, and a quote without its end takes in the partitions behind
-// it. What begins with "---" is meant to be another document, and doesn't matter.
-void RefuseLostPartitions(const std::string& text, const YAML::Node& document) {
-  size_t count = CountNames(document);
-  for (const YAML::Node& item : document) {
-    if (!item.IsMap()) continue;
-    for (const auto& entry : item) count += CountNames(entry.second);
-  }
-  std::istringstream lines(text.substr(0, text.find("\n---", text.find("config_version"))));
-  YAML::Mark mark;
-  for (std::string line; std::getline(lines, line); ++mark.line) {
-    std::erase_if(line, [](char c) { return c == '-' || c == ' ' || c == '\t'; });
-    if (line.starts_with("partition_name:") && count-- == 0) {
-      throw YAML::RepresentationException(mark, "the list ends before this partition");
-    }
-  }
+  const STATUS_E result = LoadRomsSetting(list, stop, layout);
+  if (result == S_DONE) RefuseLostPartitions(text, document, list[1].Mark());
+  return result;
 }
 
 }  // namespace
@@ -292,10 +305,7 @@ void RefuseLostPartitions(const std::string& text, const YAML::Node& document) {
 STATUS_E ParseLayoutConfigFile(const std::string& text, const int* stop, Layout* layout) {
   if (IsLoadStopped(stop)) return S_STOP;
   try {
-    const YAML::Node document = YAML::Load(text);
-    const STATUS_E result = ReadLayout(document, stop, layout);
-    if (result == S_DONE) RefuseLostPartitions(text, document);
-    return result;
+    return ReadLayout(text, stop, layout);
   } catch (const YAML::Exception& error) {
     return RefuseLayout(
         S_DL_SCAT_INCORRECT_FORMAT,
