@@ -65,8 +65,7 @@ class CVirtualChannel final : public IHandleState, private FrameParser::Listener
     BandTypes types;
   };
   std::optional<KnownBands> bands;
-  std::set<std::uint16_t>
-      list_reports;  // the kinds that nobody has taken since the last list began
+  std::set<std::uint16_t> list_reports;  // kinds that nobody has taken since the last list began
 
  private:
   void Reset() override { responses_.ForgetDebts(); }
