@@ -1,3 +1,5 @@
+#include <yaml-cpp/eventhandler.h>
+
 #include <algorithm>
 #include <cctype>
 #include <sstream>
@@ -189,6 +191,10 @@ RomFile GetRomInfo(const YAML::Node& map, Layout* layout) {
   // Without these a partition isn't whole, though nothing depends on them.
   Text(map, "partition_index");
   Number<uint32_t>(map, "reserve");
+  // Usually it comes last.
+  if (Text(map, "reserve").find("partition_name") != std::string::npos) {
+    Refuse(map, "a quotation mark has no end");
+  }
 
   if (version == "V1.1.5") {
     const uint32_t percentage = Number<uint32_t>(map, "slc_percentage");
@@ -209,13 +215,10 @@ RomFile GetRomInfo(const YAML::Node& map, Layout* layout) {
   return rom;
 }
 
-size_t CountNames(const YAML::Node& list) {
-  size_t count = 0;
-  for (const YAML::Node& item : list) {
-    if (!item.IsDefined() || !item.IsMap()) continue;
-    for (const auto& entry : item) count += entry.first.Scalar() == "partition_name";
-  }
-  return count;
+bool HasPartition(const YAML::Node& list) {
+  return std::ranges::any_of(list, [](const YAML::Node& item) {
+    return item.IsDefined() && item.IsMap() && item["partition_name"].IsDefined();
+  });
 }
 
 // The partitions are all items of the list but the first.
@@ -223,7 +226,7 @@ STATUS_E LoadRomsSetting(const YAML::Node& list, const int* stop, Layout* layout
   const size_t count = list.size() - 1;
   if (count == 0 || count > kMostPartitions) Refuse(list, "1 to 128 partitions are allowed");
   // The head takes it in when its first line is missing, or stands too far to the right.
-  if (list[0]["partition_name"].IsDefined() || CountNames(list[0]["info"]) != 0) {
+  if (list[0]["partition_name"].IsDefined() || HasPartition(list[0]["info"])) {
     Refuse(list[0], "the first partition is no item of the list");
   }
   std::vector<RomFile> roms;
@@ -269,22 +272,43 @@ STATUS_E ReadLayout(const YAML::Node& document, const int* stop, Layout* layout)
   return LoadRomsSetting(list, stop, layout);
 }
 
-// A line out of place ends the document, and a quote without its end takes in the partitions behind
-// it. What begins with "---" is meant to be another document, and doesn't matter.
-void RefuseLostPartitions(const std::string& text, const YAML::Node& document) {
-  size_t count = CountNames(document);
-  for (const YAML::Node& item : document) {
-    if (!item.IsMap()) continue;
-    for (const auto& entry : item) count += CountNames(entry.second);
+// Tells where a document begins, and nothing of what is in it.
+struct DocumentStart : YAML::EventHandler {
+  using Mark = YAML::Mark;
+  using Anchor = YAML::anchor_t;
+  using Style = YAML::EmitterStyle::value;
+
+  void OnDocumentStart(const Mark& start) override { mark = start; }
+  void OnDocumentEnd() override {}
+  void OnNull(const Mark&, Anchor) override {}
+  void OnAlias(const Mark&, Anchor) override {}
+  void OnScalar(const Mark&, const std::string&, Anchor, const std::string&) override {}
+  void OnSequenceStart(const Mark&, const std::string&, Anchor, Style) override {}
+  void OnSequenceEnd() override {}
+  void OnMapStart(const Mark&, const std::string&, Anchor, Style) override {}
+  void OnMapEnd() override {}
+
+  Mark mark;
+};
+
+// A line out of place ends the list, and the partitions behind it count as another document. Those
+// that begin with "---" are meant to be others, and don't matter.
+void RefuseLostPartitions(const std::string& text) {
+  const size_t end = text.find("\n---", text.find("config_version"));
+  const std::string first = text.substr(0, end) + '\n';
+  std::istringstream stream(first);
+  YAML::Parser parser(stream);
+  DocumentStart rest;
+  // No further: behind a stray comma the parser finds documents without end.
+  if (!parser.HandleNextDocument(rest)) return;
+  rest.mark = YAML::Mark::null_mark();
+  try {
+    if (!parser.HandleNextDocument(rest)) return;
+  } catch (const YAML::Exception& error) {  // it may be any text
+    if (rest.mark.is_null()) rest.mark = error.mark;
   }
-  std::istringstream lines(text.substr(0, text.find("\n---", text.find("config_version"))));
-  YAML::Mark mark;
-  for (std::string line; std::getline(lines, line); ++mark.line) {
-    std::erase_if(line, [](char c) { return c == '-' || c == ' ' || c == '\t'; });
-    if (line.starts_with("partition_name:") && count-- == 0) {
-      throw YAML::RepresentationException(mark, "the list ends before this partition");
-    }
-  }
+  if (first.find("partition_", rest.mark.pos) == first.npos) return;
+  throw YAML::RepresentationException(rest.mark, "this belongs to no partition");
 }
 
 }  // namespace
@@ -292,10 +316,8 @@ void RefuseLostPartitions(const std::string& text, const YAML::Node& document) {
 STATUS_E ParseLayoutConfigFile(const std::string& text, const int* stop, Layout* layout) {
   if (IsLoadStopped(stop)) return S_STOP;
   try {
-    const YAML::Node document = YAML::Load(text);
-    const STATUS_E result = ReadLayout(document, stop, layout);
-    if (result == S_DONE) RefuseLostPartitions(text, document);
-    return result;
+    RefuseLostPartitions(text);
+    return ReadLayout(YAML::Load(text), stop, layout);
   } catch (const YAML::Exception& error) {
     return RefuseLayout(
         S_DL_SCAT_INCORRECT_FORMAT,

@@ -47,8 +47,11 @@ bool AreContrary(const IniSettingEntry& a, const IniSettingEntry& b) {
            (a.section != b.section || a.key != b.key);
   }
   const bool is_file = a.type == kTargetFile || a.type == kPcFile;
-  return is_file && a.section != b.section && a.key != b.key &&
-         sys::EqualsIgnoringCase(a.value, b.value);
+  if (!is_file || a.section == b.section || !sys::EqualsIgnoringCase(a.value, b.value)) {
+    return false;
+  }
+  // Phones make no difference between capitals and small letters.
+  return a.type == kTargetFile ? !sys::EqualsIgnoringCase(a.key, b.key) : a.key != b.key;
 }
 
 // '#' begins a remark only at the head of a line. Behind a file's path it would go into the name.

@@ -101,12 +101,12 @@ std::optional<SettingType> LoadSettings(Procedure& procedure,
 }
 
 std::optional<SettingType> CheckINIFileSettingsVec(Procedure& procedure) {
-  std::map<std::string, std::string> copies;  // by the places that a restore puts them into
+  std::map<std::string, std::string> files;  // by the places that a restore puts them into
   for (IniSettingEntry& entry : procedure.IniSettingsVec) {
     std::string complaint = Check(procedure, entry);
     if (entry.type == SettingType::kTargetFile && !procedure.is_backup &&
-        copies.try_emplace(sys::FoldCase(entry.value), entry.pc_path).first->second !=
-            entry.pc_path) {
+        !sys::EqualsIgnoringCase(
+            files.try_emplace(sys::FoldCase(entry.value), entry.key).first->second, entry.key)) {
       complaint = "two files would be restored to " + entry.value;
     }
     if (!complaint.empty()) {

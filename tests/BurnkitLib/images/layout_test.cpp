@@ -167,6 +167,8 @@ TEST(LayoutTest, ReadsTheSecondForm) {
   EXPECT_EQ(layout.m_rom_list.size(), 3u);
   EXPECT_EQ(layout.m_storage_type, HW_STORAGE_UFS);
   EXPECT_EQ(layout.m_boot_channel, 1u);
+  const std::string kept = "  was:\n    partition_name: X\n";
+  EXPECT_EQ(Parse(head + kept + storage + partitions), S_DONE);
   EXPECT_EQ(Parse(head), S_DL_SCAT_INCORRECT_FORMAT);
   EXPECT_EQ(Parse(head + "- description: none\n"), S_DL_SCAT_INCORRECT_FORMAT);
 }
@@ -264,6 +266,10 @@ TEST(LayoutTest, HostileFilesAreRefused) {
        With(GoodLayout(), "  region:", "  partition_size: 0x200000\n  region:"), S_DONE},
       {"a key of its author's",
        With(GoodLayout(), "  region:", "  partition_name_was: X\n  region:"), S_DONE},
+      {"a partition kept in a key of its author's",
+       With(GoodLayout(), "  region:", "  was:\n    partition_name: X\n  region:"), S_DONE},
+      {"a partition kept as a text",
+       With(GoodLayout(), "  region:", "  was: |\n    - partition_name: X\n  region:"), S_DONE},
       {"a key of the head twice",
        With(GoodLayout(), "      boot_channel:", "      storage: NAND\n      boot_channel:"),
        S_DL_SCAT_INCORRECT_FORMAT},

@@ -156,6 +156,17 @@ TEST_F(BackupThreads, AListedFileOfTheSameNameStandsInNoFilesWay) {
   ExpectRestores();
 }
 
+TEST_F(BackupThreads, AFileMayBeListedOnceMoreInOtherCapitals) {
+  std::string settings;
+  for (const std::string listed : {"Z:\\@USER\\A.BIN", "Z:\\@User\\a.bin"}) {
+    Store(listed, "the same file");
+    settings += "[Target Backup and Restore List]\n" + listed + '=' + listed + '\n';
+  }
+  Settings(settings);
+  ASSERT_EQ(Backup(), VELK_SUCCESS);
+  ExpectRestores();
+}
+
 TEST_F(BackupThreads, ACopyThatOnlyEarlierSettingsNameIsNotForgotten) {
   const std::string path = kRamps;
   const std::string list = "[Target Backup and Restore List]\n" + path + '=' + path;
