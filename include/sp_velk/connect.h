@@ -99,7 +99,8 @@ VELK_API VELK_RESULT SP_VELK_ConnectWithTargetByUSB_r(int handle, const VELK_Con
                                                       int* bootstop,
                                                       VELK_ConnectByUSB_Report* report);
 
-// --- Taking leave. The phone confirms none of these.
+// --- Taking leave. The phone confirms none of these. One that restarts may answer until it goes
+// down, so a connect that follows at once can still find it, and lose it again.
 
 // They switch the phone off and close the port, and succeed when the port is closed, whatever
 // became of their requests. The second first unmounts as SP_VELK_Unmount_Data does, and tells its

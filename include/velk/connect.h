@@ -86,11 +86,14 @@ typedef struct DBSignatureInfo_cnf {
 typedef void (*VELK_VerInfoCallback)(const VerInfo_Cnf* cnf, int16_t token, void* usrData);
 
 // The functions that connect open the port, wait until the modem answers, which may take as long as
-// it boots, and learn its versions. Take VELK_ConnectModem_r, unless the port needs flow control.
-// After a failure the port is closed; only after VELK_NVRAM_DB_INCONSISTENT, when the modem's
-// database is of other software than the modem, is it left open. A handle that is connected
-// elsewhere gives VELK_ALREADY_STARTED and stays so. One that is released meanwhile gives
-// VELK_INVALID_HANDLE.
+// it boots, and learn its versions. After a failure the port is closed; only after
+// VELK_NVRAM_DB_INCONSISTENT, when the modem's database is of other software than the modem, is it
+// left open. A handle that is connected elsewhere gives VELK_ALREADY_STARTED and stays so. One that
+// is released meanwhile gives VELK_INVALID_HANDLE.
+//
+// Take VELK_ConnectModem_r. On a serial port it works with software flow control; for a modem that
+// has none take VELK_ConnectWithTargetEx_r, without its option to escape. The wrong one connects,
+// too, but then some requests get no answer.
 //
 // VELK_COMMUNICATION_ERROR stands for a port that is missing and for one that is in use; the trace
 // (velk/log.h) tells which. VELK_BOOT_TIMEOUT when the modem hasn't answered in time, as one that

@@ -11,7 +11,8 @@ typedef void (*VELK_VCReceiveHandler)(const unsigned char* data, unsigned int le
 
 // Connects the handle to another of its target's modems. The first two forms speak TST to it. The
 // traces may be null. VELK_NOT_IMPLEMENTED when the tool's query callback knows of no second modem
-// to talk to. Modems are numbered from 0 to 8.
+// to talk to. Modems are numbered from 0 to 8. The port closes for a moment: a request of another
+// thread, also one to the application processor, may lose its answer and time out.
 VELK_API VELK_RESULT VELK_SwitchCurrentModem(unsigned ms_timeout, unsigned md_index);
 VELK_API VELK_RESULT VELK_SwitchCurrentModem_r(int handle, unsigned ms_timeout, unsigned md_index);
 VELK_API VELK_RESULT VELK_SwitchCurrentModemEx(unsigned ms_timeout, unsigned md_index,
