@@ -2,7 +2,8 @@
 //
 // Callbacks run on the calling thread and may be null; the last argument is the caller's own,
 // except where it comes first. They may ask the handles that the call works with, but not change
-// them.
+// them. One that tells a progress must not speak to the target, as Burnkit_Check_Battery does: that
+// breaks the call off.
 //
 // The stop word is that of the connect, and stays set until the caller clears it. While the target
 // takes a packet of an image or erases, a stop waits for its answer, a minute at most. A call that
