@@ -3,7 +3,8 @@
  *   cc phone_logs.c $(pkg-config --cflags --libs velk) -o phone_logs
  *   ./phone_logs /dev/ttyACM0 /data/logs.bin FOLDER
  *
- * The phone's maker knows where it packs them, and what its types and states are. */
+ * The phone's maker knows where it packs them, and what its types and states are. Logs of the same
+ * name that lie in the folder are replaced. */
 #include <sp_velk.h>
 #include <stdio.h>
 #include <unistd.h>

@@ -48,7 +48,8 @@ typedef struct COM_FILTER_SETTING {
 // (S_TIMEOUT; 0 waits without end) or *stop holds SCAN_STOP (S_STOP). `stop` may be null.
 // They leave out->m_bInterface as it is, and the rest of *out means nothing without S_DONE.
 
-// A device that wasn't there when the call began. Of several the one whose filter text comes first.
+// A device that wasn't there when the call began. Of several the one whose filter text comes first:
+// a tool that watches for many misses the others, and asks GetCurrentCOMPortInfoWithFilter instead.
 VELK_API STATUS_E GetIncrementCOMPortWithFilter(const COM_FILTER_SETTING* filter,
                                                 COM_PORT_INFO* out, const BURNKIT_GUID* guid,
                                                 int interface_mode, const int* stop,

@@ -81,8 +81,8 @@ VELK_API VELK_RESULT SP_VELK_ConnectWithTarget_r(int handle, const VELK_Connect_
                                                  int* bootstop, VELK_Connect_Report* report);
 
 // On a USB port. Set the stop word to 0 before: one that is there already ends them. Before their
-// time begins, they wait up to a minute for the port to appear. `port`, if given, stands for the
-// request's number.
+// time begins, they wait up to a minute until the port is there and can be opened. `port`, if
+// given, stands for the request's number.
 VELK_API VELK_RESULT SP_VELK_ConnectInVelkModeByUSB(const VELK_ConnectByUSB_Req* req, int* bootstop,
                                                     VELK_ConnectByUSB_Report* report);
 VELK_API VELK_RESULT SP_VELK_ConnectInVelkModeByUSB_r(int handle, const VELK_ConnectByUSB_Req* req,

@@ -42,7 +42,8 @@ VELK_API VELK_RESULT SP_VELK_File_Operation_GetFileInfo_r(int handle, unsigned m
                                                           FILE_OPERATION_GETFILEINFO_CNF* cnf);
 
 // Paths have at most 256 characters, files less than 4 GiB. VELK_FILE_ERROR when the host's file
-// can't be read or written.
+// can't be read or written. Send a phone one file after the other: it may mix up the blocks of two
+// that are sent at once, and tell a success.
 
 // The time-out is for each block of 24 KiB.
 VELK_API VELK_RESULT SP_VELK_File_Operation_SendFile(unsigned ms_timeout, const char* host_path,

@@ -15,7 +15,9 @@ typedef enum COM_ENUM_RESULT VELK_ENUM {
 // least 1. A machine without ports gives COM_ENUM_DONE and a count of 0.
 VELK_API COM_ENUM_RESULT SP_VELK_ComPortEnumerate(uint16_t* ports, uint16_t* count);
 
-// These wait for a port that wasn't there when the call began, or that has gone and come back.
+// These wait for a port that wasn't there when the call began, or that has gone and come back. So a
+// loop over them misses phones that come between two calls, or together with another: list all
+// ports again and again instead (GetCurrentCOMPortInfoWithFilter in burnkit/ports.h).
 // `scanstop` may be null. They clear it; SCAN_STOP, written there by another thread, ends them with
 // VELK_USB_ENUMERATION_STOPPED. `hw_id` gets the port's hardware id ("USB\VID_1234&PID_5678…"), as
 // far as there is room, and is empty after a failure.

@@ -29,8 +29,9 @@ VELK_API void SP_VELK_Cancel_r(int handle, int16_t token);
 VELK_API void SP_VELK_CancelAllBlockingCall(void);
 VELK_API void SP_VELK_CancelAllBlockingCall_r(int handle);
 
-// Gets what the phone says of itself while it runs, and the report of a modem that has crashed. Its
-// argument is the one that VELK_SetSysTraceCallback_r was given, else null.
+// Gets what the phone says of itself while it runs, and the report of a modem that has crashed. It
+// takes the place of the callback that VELK_SetSysTraceCallback_r was given, and gets its argument,
+// else null: a handle has one, for both processors.
 VELK_API VELK_RESULT SP_VELK_SetSysTraceCallback(VELK_SysTraceCallback callback);
 VELK_API VELK_RESULT SP_VELK_SetSysTraceCallback_r(int handle, VELK_SysTraceCallback callback);
 

@@ -96,7 +96,8 @@ VELK_API VELK_RESULT SP_VELK_Query_Log_Pulling_Status_r(int handle, unsigned ms_
 
 // Splits such an archive on the host, and removes it. Each file goes directly into `folder`, as
 // "<prefix>_<name>"; as "<name>" when the prefix is null or empty, or the name has "MDDB_" in it. A
-// name that comes again gets a number in front, as in "2_<name>". A null folder is the current one.
+// name that the archive has twice gets a number in front, as in "2_<name>". What an earlier archive
+// left there is replaced: give each a folder of its own. A null folder is the current one.
 // False when the archive is damaged or a file can't be written: the archive then stays, and so do
 // the whole files before that.
 VELK_API bool extractLogFile_s(const char* archive, const char* prefix, const char* folder);

@@ -18,7 +18,7 @@ VELK_API VELK_RESULT VELK_FAT_Open(const char* path, FAT_OPEN_MODE mode, int* fs
                                    int16_t* token);
 VELK_API VELK_RESULT VELK_FAT_Open_r(int handle, const char* path, FAT_OPEN_MODE mode,
                                      int* fs_handle, int16_t* token);
-// The file's handle becomes -1.
+// The file's handle becomes -1. After VELK_BUSY the file is still open: close it again.
 VELK_API VELK_RESULT VELK_FAT_Close(int* fs_handle, int16_t* token);
 VELK_API VELK_RESULT VELK_FAT_Close_r(int handle, int* fs_handle, int16_t* token);
 VELK_API VELK_RESULT VELK_FAT_GetFileSize(int fs_handle, int* size, int16_t* token);

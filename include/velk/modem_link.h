@@ -79,10 +79,10 @@ VELK_API VELK_RESULT VELK_VC_RegisterReceiveHandler_r(int handle, int channel,
 VELK_API VELK_RESULT VELK_COMM_CreateRelayChannel_r(int handle, const char* name);
 VELK_API VELK_RESULT VELK_COMM_CloseRelayChannel_r(int handle, const char* name);
 
-// Wait for a port that wasn't there before and can be opened. They set `p_scanstop` to 0; only
-// SCAN_STOP, written there by another thread, ends the wait with VELK_USB_ENUMERATION_STOPPED. The
-// prefix has no effect. A filter lists the beginnings of hardware ids, separated by blanks:
-// "VID_1234&PID_5678 VID_4321".
+// Wait for a port that wasn't there before and can be opened (sp_velk/ports.h says how to watch for
+// many). They set `p_scanstop` to 0; only SCAN_STOP, written there by another thread, ends the wait
+// with VELK_USB_ENUMERATION_STOPPED. The prefix has no effect. A filter lists the beginnings of
+// hardware ids, separated by blanks: "VID_1234&PID_5678 VID_4321".
 VELK_API VELK_RESULT VELK_GetDynamicUSBComPort(unsigned ms_scan_time_out, uint16_t* com_port,
                                                int* p_scanstop);
 VELK_API VELK_RESULT VELK_GetDynamicUSBComPort_r(int handle, unsigned ms_scan_time_out,

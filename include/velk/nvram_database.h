@@ -30,7 +30,8 @@
 //
 // With a connection it also fetches the key that a target with NVRAM security wants
 // (VELK_NVRAM_KEY_LENGTH_CALLBACK_FAILED to VELK_NVRAM_DB_KEY_TOO_LONG), and compares database and
-// target (VELK_NVRAM_DB_INCONSISTENT). After these failures the database stays loaded.
+// target (VELK_NVRAM_DB_INCONSISTENT, also when the target didn't answer or the call was
+// cancelled). After these failures the database stays loaded.
 VELK_API VELK_RESULT VELK_NVRAM_Init(const char* path, uintptr_t* database);
 VELK_API VELK_RESULT VELK_NVRAM_Init_r(int handle, const char* path, uintptr_t* database);
 VELK_API VELK_RESULT VELK_NVRAM_Init_rW(int handle, const wchar_t* path, uintptr_t* database);
