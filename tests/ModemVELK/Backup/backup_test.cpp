@@ -251,6 +251,16 @@ TEST_F(BackupThreads, AFolderTakesOneBackupAlone) {
   }
 }
 
+TEST_F(BackupThreads, AFolderThatGoesAwayKeepsNoHalfBackup) {
+  const auto take_away = [](int, int done, void* folder) {
+    if (done == 2) fs::remove_all(*static_cast<std::string*>(folder));
+    return 0;
+  };
+  const MISC_BACKUP_REQ_T req{settings_.c_str(), backup_.c_str(), take_away, &backup_};
+  EXPECT_EQ(VELK_BackupCalibrationData(&req, &stop_), VELK_BACKUP_FILE_FAILED);
+  EXPECT_EQ(BackupInfo(), VELK_BACKUP_RESULT_INVALID);
+}
+
 TEST_F(BackupThreads, NoOtherThreadEndsOneHalfWay) {
   std::atomic<bool> is_done = false;
   std::thread other([&] {
