@@ -43,11 +43,6 @@ class Copier {
     if (const VELK_RESULT result = procedure_.CheckStopAfter(file.count())) return result;
     if (!copies_.Sync())
       return procedure_.Fail(VELK_BACKUP_FILE_FAILED, "can not bring the copies to the disk");
-    // Where a drive was unmounted, its path leads to another one, which got only the later copies.
-    for (const auto& [copy, source] : sources_) {
-      if (!sys::FileExists(copy))
-        return procedure_.Fail(VELK_BACKUP_FILE_FAILED, "the copy %s is gone", copy.c_str());
-    }
     if (file.Finish()) return VELK_SUCCESS;
     return procedure_.Fail(VELK_BACKUP_RESULT_WRITE_FAILED, "can not write %s",
                            file.path().c_str());

@@ -251,7 +251,8 @@ TEST_F(BackupThreads, AFolderTakesOneBackupAlone) {
   }
 }
 
-TEST_F(BackupThreads, AFolderThatGoesAwayKeepsNoHalfBackup) {
+// As where a drive is unmounted: its path leads to another one.
+TEST_F(BackupThreads, AFolderThatGoesAwayKeepsNoHalfCopy) {
   const auto take_away = [](int, int done, void* folder) {
     if (done == 2) fs::remove_all(*static_cast<std::string*>(folder));
     return 0;
@@ -259,6 +260,16 @@ TEST_F(BackupThreads, AFolderThatGoesAwayKeepsNoHalfBackup) {
   const MISC_BACKUP_REQ_T req{settings_.c_str(), backup_.c_str(), take_away, &backup_};
   EXPECT_EQ(VELK_BackupCalibrationData(&req, &stop_), VELK_BACKUP_FILE_FAILED);
   EXPECT_EQ(BackupInfo(), VELK_BACKUP_RESULT_INVALID);
+
+  // The four files are opened once to learn their sizes.
+  int closed = 0;
+  phone_.On(kFat, FT_FAT_OP_CLOSE).Do([&](auto&, auto&) {
+    if (++closed == 6) fs::remove_all(backup_);
+  });
+  EXPECT_EQ(VELK_FAT_CopyDirFromTarget(backup_.c_str(), 1, "Z:\\NVRAM\\CALIBRAT", 1, nullptr,
+                                       nullptr, nullptr),
+            VELK_FAILED);
+  EXPECT_EQ(sys::ListFolder(backup_).size(), 2u);
 }
 
 TEST_F(BackupThreads, NoOtherThreadEndsOneHalfWay) {
