@@ -229,8 +229,6 @@ NewFiles::~NewFiles() {
 }
 
 bool NewFiles::Sync() {
-  // Where a drive was unmounted, its path leads to another one, which got only the later files.
-  if (!std::ranges::all_of(paths_, MayExist)) return false;
   return std::ranges::all_of(descriptors_, [](const auto& file) {
     // Where a failure has made the file system read-only, syncfs may find nothing to do.
     return (syncfs(file.second) == 0 && fsync(file.second) == 0) || Failed();
@@ -304,7 +302,6 @@ bool FileReplacement::Commit(NewFiles* new_files) {
   if (!fresh_.empty()) {
     if (rename(fresh_.c_str(), target_.c_str()) != 0) return Fail();
     fresh_.clear();
-    if (new_files != nullptr) new_files->paths_.push_back(target_);
     if (joins) {
       new_files->Add(std::exchange(descriptor_, -1));
     } else {

@@ -5,7 +5,6 @@
 #include <map>
 #include <string>
 #include <string_view>
-#include <vector>
 
 namespace sys {
 
@@ -30,7 +29,6 @@ class NewFiles {
   // The first in each file system. It stays open, since only a descriptor that is older than a
   // failure is sure to learn of it.
   std::map<std::uint64_t, int> descriptors_;
-  std::vector<std::string> paths_;
 };
 
 // Replaces a file in one step: other readers see the old content or the new, never a part, and so

@@ -261,15 +261,23 @@ TEST_F(BackupThreads, AFolderThatGoesAwayKeepsNoHalfCopy) {
   EXPECT_EQ(VELK_BackupCalibrationData(&req, &stop_), VELK_BACKUP_FILE_FAILED);
   EXPECT_EQ(BackupInfo(), VELK_BACKUP_RESULT_INVALID);
 
-  // The four files are opened once to learn their sizes.
+  const std::string folder = folder_ / "copy";
+  std::string taken;
   int closed = 0;
   phone_.On(kFat, FT_FAT_OP_CLOSE).Do([&](auto&, auto&) {
-    if (++closed == 6) fs::remove_all(backup_);
+    if (++closed == 6) fs::remove_all(taken);
   });
-  EXPECT_EQ(VELK_FAT_CopyDirFromTarget(backup_.c_str(), 1, "Z:\\NVRAM\\CALIBRAT", 1, nullptr,
-                                       nullptr, nullptr),
-            VELK_FAILED);
-  EXPECT_EQ(sys::ListFolder(backup_).size(), 2u);
+  const auto copy_without = [&](const std::string& path) {
+    taken = path;
+    closed = 0;  // The four files are opened once to learn their sizes.
+    return VELK_FAT_CopyDirFromTarget(folder.c_str(), 1, "Z:\\NVRAM\\CALIBRAT", 1, nullptr, nullptr,
+                                      nullptr);
+  };
+  // Another program may take the copies as they come.
+  EXPECT_EQ(copy_without(folder + "/QX05_000"), VELK_SUCCESS);
+  EXPECT_EQ(sys::ListFolder(folder).size(), 3u);
+  EXPECT_EQ(copy_without(folder), VELK_FAILED);
+  EXPECT_EQ(sys::ListFolder(folder).size(), 2u);
 }
 
 TEST_F(BackupThreads, NoOtherThreadEndsOneHalfWay) {
