@@ -40,6 +40,7 @@ IniSettingEntry NvramFolderSetting(const std::vector<IniLine>& lines, const char
 
 // Whether they put different things into one place. Within a section the order tells which counts,
 // but nobody knows which of two sections is meant, or which of two spellings of an identity's key.
+// A restore also refuses two of the phone's files within a section, which a backup may list.
 bool AreContrary(const IniSettingEntry& a, const IniSettingEntry& b) {
   if (a.type != b.type) return false;
   if (a.type == kImei || a.type == kWifiMac) {
