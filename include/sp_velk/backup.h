@@ -28,8 +28,8 @@ VELK_API VELK_RESULT SP_VELK_Nvram_Backup_DROV(unsigned ms_timeout, const char* 
 VELK_API VELK_RESULT SP_VELK_Nvram_Backup_DROV_r(int handle, unsigned ms_timeout,
                                                  const char* data_file);
 
-// These don't look at the checksum. VELK_FILE_ERROR, with nothing sent, when a file can't be
-// opened.
+// These compare neither phones nor the checksum: another phone's backup brings its Wi-Fi and
+// Bluetooth addresses along. VELK_FILE_ERROR, with nothing sent, when a file can't be opened.
 VELK_API VELK_RESULT SP_VELK_Nvram_Restore(unsigned ms_timeout, const char* map_file,
                                            const char* data_file);
 VELK_API VELK_RESULT SP_VELK_Nvram_Restore_r(int handle, unsigned ms_timeout, const char* map_file,

@@ -73,7 +73,8 @@ VELK_API VELK_RESULT VELK_DeleteAllFilesInBackupFolder_rW(int handle, const wcha
 
 typedef struct MISC_RESTORE_REQ_T {
   const char* m_pIniFilePath;
-  const char* m_pBackupFolderPath;  // gets a result file, and stays as it is otherwise
+  // Gets a result file, so VELK_FAILED when it can't be written to. It stays as it is otherwise.
+  const char* m_pBackupFolderPath;
   VELK_ItemProgressCallback progress;
   void* progress_user;
 } MISC_RESTORE_REQ_T;

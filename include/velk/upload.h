@@ -14,9 +14,10 @@
 // none has the right one.
 //
 // Each function is one long call, which ends when `stop` holds BOOT_STOP, also if it did so before.
-// What was written until a failure stays. An empty file can't be uploaded. Of a folder links are
-// left out, with all that they lead to; the log names each. Callbacks run on the caller's thread
-// and may be null. Functions that end in _rW take a wide path.
+// What was written until a failure stays. An empty file can't be uploaded. An empty folder is no
+// failure, also where a drive should be mounted. Of a folder links are left out, with all that they
+// lead to; the log names each. Callbacks run on the caller's thread and may be null. Functions that
+// end in _rW take a wide path.
 #ifndef VELK_UPLOAD_H
 #define VELK_UPLOAD_H
 

@@ -2,11 +2,13 @@
 
 #include <fcntl.h>
 #include <fnmatch.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include <cerrno>
 #include <filesystem>
 
+#include "System/descriptor.h"
 #include "System/file.h"
 #include "System/system.h"
 #include "System/text.h"
@@ -81,6 +83,20 @@ bool MakeFoldersDurably(std::string_view path) {
     if (error || (is_new && !SyncFolder(parent))) return false;
   }
   return true;
+}
+
+HeldFolder::HeldFolder(std::string_view path)
+    : path_(NativePath(path)), descriptor_(OpenDescriptor(path_, O_PATH | O_DIRECTORY)) {}
+
+HeldFolder::~HeldFolder() {
+  if (descriptor_ >= 0) close(descriptor_);
+}
+
+bool HeldFolder::IsReplaced() const {
+  struct stat held {};
+  struct stat present {};
+  return fstat(descriptor_, &held) == 0 && stat(path_.c_str(), &present) == 0 &&
+         (held.st_dev != present.st_dev || held.st_ino != present.st_ino);
 }
 
 std::string FolderByName(std::string_view path) {

@@ -25,6 +25,24 @@ bool SyncFolder(const std::string& path);
 // MakeFolders, and those that it makes are on the disk when it returns.
 bool MakeFoldersDurably(std::string_view path);
 
+// Holds a folder that many files go into, so that its drive can't be unmounted between two of them.
+class HeldFolder {
+ public:
+  // One that can't be opened isn't held.
+  explicit HeldFolder(std::string_view path);
+  ~HeldFolder();
+  HeldFolder(const HeldFolder&) = delete;
+  HeldFolder& operator=(const HeldFolder&) = delete;
+
+  // Whether the path leads to another folder by now, as where the drive was pulled out: that has
+  // the later files.
+  bool IsReplaced() const;
+
+ private:
+  const std::string path_;
+  const int descriptor_;
+};
+
 // With one slash at its end, and with its own name in place of a last "." or "..".
 std::string FolderByName(std::string_view path);
 

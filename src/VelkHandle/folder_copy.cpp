@@ -4,6 +4,7 @@
 
 #include "CommonUtility/stop_word.h"
 #include "System/file.h"
+#include "System/folder_tree.h"
 #include "System/system.h"
 
 namespace {
@@ -88,6 +89,9 @@ VELK_RESULT FolderCopy::FillInDestFilePathAndCopy(const std::string& folder,
       return VELK_FAT_INVALID_SOURCE_FOLDER;
     }
   }
+  const bool is_local = source_ == COPY_SRC::kTarget;
+  if (is_local) sys::MakeFolders(destination);  // the first copy tells when that fails
+  const sys::HeldFolder held(is_local ? destination : "");
   const std::uint64_t total = TotalSize(files);
   std::uint64_t completed = 0;
   for (std::size_t i = 0; i < files.size(); ++i) {
@@ -99,6 +103,10 @@ VELK_RESULT FolderCopy::FillInDestFilePathAndCopy(const std::string& folder,
     if (IsStopped(kCopying)) return VELK_STOPPED_BY_USER;
     if (result != VELK_SUCCESS) return result;
     completed += files[i].size;
+  }
+  if (held.IsReplaced()) {
+    trace_.Error().Print("%s isn't the folder with the first copies", destination.c_str());
+    return VELK_FAILED;
   }
   return VELK_SUCCESS;
 }

@@ -12,7 +12,7 @@ namespace {
 
 class Copier {
  public:
-  explicit Copier(Procedure& procedure) : procedure_(procedure) {}
+  explicit Copier(Procedure& procedure) : procedure_(procedure), folder_(procedure.folder) {}
 
   VELK_RESULT CopyNvramFile(const NvramFolderFile& file) {
     std::string copy;
@@ -43,6 +43,9 @@ class Copier {
     if (const VELK_RESULT result = procedure_.CheckStopAfter(file.count())) return result;
     if (!copies_.Sync())
       return procedure_.Fail(VELK_BACKUP_FILE_FAILED, "can not bring the copies to the disk");
+    if (folder_.IsReplaced())
+      return procedure_.Fail(VELK_BACKUP_FILE_FAILED, "%s isn't the folder with the first copies",
+                             procedure_.folder.c_str());
     if (file.Finish()) return VELK_SUCCESS;
     return procedure_.Fail(VELK_BACKUP_RESULT_WRITE_FAILED, "can not write %s",
                            file.path().c_str());
@@ -94,6 +97,7 @@ class Copier {
   }
 
   Procedure& procedure_;
+  const sys::HeldFolder folder_;
   // By the path of each copy: names that differ only in their slashes would share one.
   std::map<std::string, std::string> sources_;
   sys::NewFiles copies_;

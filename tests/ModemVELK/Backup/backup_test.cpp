@@ -262,6 +262,35 @@ TEST_F(BackupThreads, AFolderTakesOneBackupAlone) {
   }
 }
 
+// As where a drive is unmounted: its path leads to another one.
+TEST_F(BackupThreads, AFolderThatGoesAwayKeepsNoHalfCopy) {
+  const auto take_away = [](int, int done, void* folder) {
+    if (done == 2) fs::remove_all(*static_cast<std::string*>(folder));
+    return 0;
+  };
+  const MISC_BACKUP_REQ_T req{settings_.c_str(), backup_.c_str(), take_away, &backup_};
+  EXPECT_EQ(VELK_BackupCalibrationData(&req, &stop_), VELK_BACKUP_FILE_FAILED);
+  EXPECT_EQ(BackupInfo(), VELK_BACKUP_RESULT_INVALID);
+
+  const std::string folder = folder_ / "copy";
+  std::string taken;
+  int closed = 0;
+  phone_.On(kFat, FT_FAT_OP_CLOSE).Do([&](auto&, auto&) {
+    if (++closed == 6) fs::remove_all(taken);
+  });
+  const auto copy_without = [&](const std::string& path) {
+    taken = path;
+    closed = 0;  // The four files are opened once to learn their sizes.
+    return VELK_FAT_CopyDirFromTarget(folder.c_str(), 1, "Z:\\NVRAM\\CALIBRAT", 1, nullptr, nullptr,
+                                      nullptr);
+  };
+  // Another program may take the copies as they come.
+  EXPECT_EQ(copy_without(folder + "/QX05_000"), VELK_SUCCESS);
+  EXPECT_EQ(sys::ListFolder(folder).size(), 3u);
+  EXPECT_EQ(copy_without(folder), VELK_FAILED);
+  EXPECT_EQ(sys::ListFolder(folder).size(), 2u);
+}
+
 TEST_F(BackupThreads, NoOtherThreadEndsOneHalfWay) {
   std::atomic<bool> is_done = false;
   std::thread other([&] {
