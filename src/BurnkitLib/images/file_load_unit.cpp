@@ -1,7 +1,6 @@
 #include "BurnkitLib/images/file_load_unit.h"
 
 #include <algorithm>
-#include <cstdio>
 #include <optional>
 #include <utility>
 
@@ -15,37 +14,6 @@ namespace burnkit {
 namespace {
 
 constexpr uint64_t kHead = 1 << 20;  // where a package tells what is where
-
-// Nothing when the file isn't there.
-std::filesystem::file_time_type FileTimeStamp(const std::string& path, std::error_code* error) {
-  return std::filesystem::last_write_time(sys::NativePath(path), *error);
-}
-
-// Nothing for a file that was written just now: it may be written again before its clock ticks.
-std::chrono::system_clock::time_point SettledChangeTime(const std::string& path) {
-  constexpr std::chrono::milliseconds kTick(20);
-  const auto time = sys::FileChangeTime(path);
-  return time && *time < std::chrono::system_clock::now() - kTick ? *time : decltype(*time){};
-}
-
-// How many of these bytes the file has there before the first that differs. Nothing when it can't
-// be opened.
-std::optional<size_t> CountEqual(const std::string& path, uint64_t offset,
-                                 std::span<const uint8_t> bytes) {
-  const sys::Stream file{sys::OpenFile(path, "rb")};
-  if (!file || std::fseek(file.get(), static_cast<long>(offset), SEEK_SET) != 0) {
-    return std::nullopt;
-  }
-  std::vector<uint8_t> piece(1 << 18);
-  for (size_t done = 0; done < bytes.size();) {
-    const auto rest = bytes.subspan(done, std::min(piece.size(), bytes.size() - done));
-    const size_t read = std::fread(piece.data(), 1, rest.size(), file.get());
-    const auto equal = std::ranges::mismatch(rest, std::span(piece).first(read)).in1 - rest.begin();
-    done += equal;
-    if (static_cast<size_t>(equal) < rest.size()) return done;
-  }
-  return bytes.size();
-}
 
 // A stretch of a file as a file of its own.
 class WindowFile : public Iv_FileMgr {
@@ -102,17 +70,14 @@ STATUS_E FileLoadUnit::Fail(STATUS_E status, const char* what) const {
 }
 
 STATUS_E FileLoadUnit::LoadFile() {
-  std::error_code error;
-  m_timestamp = FileTimeStamp(m_filepath, &error);
-  const auto change_time = SettledChangeTime(m_filepath);
+  const std::optional<FileReading::Times> times = FileReading::TimesOf(m_filepath);
   const auto file = sys::FileExists(m_filepath) ? CreateFileMgr(m_filepath, m_callbacks) : nullptr;
-  if (error || !file || !file->GetFileLength(&m_file_len) || m_file_len == 0) {
+  if (!times || !file || !file->GetFileLength(&m_file_len) || m_file_len == 0) {
     return Fail(S_BKHND_FILE_LOAD_FAIL, "fail to load");
   }
   if (m_file_len > kLargestInMemory) {
     LeaveInPlace(m_file_len);
-    return RememberHead(*file, change_time) ? S_DONE
-                                            : Fail(S_BKHND_FILE_LOAD_FAIL, "fail to read file");
+    return RememberHead(*file, *times) ? S_DONE : Fail(S_BKHND_FILE_LOAD_FAIL, "fail to read file");
   }
   if (m_file_len % 2 != 0) {
     FuncTrace().Print("\"%s\": padding file_len(%lu) to EVEN number.  ", m_filepath.c_str(),
@@ -123,7 +88,7 @@ STATUS_E FileLoadUnit::LoadFile() {
     return Fail(S_BKHND_FILE_LOAD_FAIL, "fail to read file");
   }
   Hold(std::move(bytes));
-  m_reading = std::make_shared<Reading>(m_owned, 0, change_time);
+  m_reading = std::make_shared<FileReading>(m_filepath, *times, m_file_len, m_owned);
   return S_DONE;
 }
 
@@ -197,12 +162,11 @@ void FileLoadUnit::LeaveInPlace(uint64_t length) {
 }
 
 // Of a file that isn't held. Two builds differ in their first bytes, or early on.
-bool FileLoadUnit::RememberHead(Iv_FileMgr& file,
-                                std::chrono::system_clock::time_point change_time) {
+bool FileLoadUnit::RememberHead(Iv_FileMgr& file, const FileReading::Times& times) {
   std::vector<uint8_t> head(std::min(m_file_len, kHead));
   if (!file.ReadDataFromFile(0, head.data(), static_cast<uint32_t>(head.size()))) return false;
-  m_reading = std::make_shared<Reading>(
-      std::make_shared<const std::vector<uint8_t>>(std::move(head)), 0, change_time);
+  m_reading = std::make_shared<FileReading>(
+      m_filepath, times, m_file_len, std::make_shared<const std::vector<uint8_t>>(std::move(head)));
   return true;
 }
 
@@ -215,18 +179,17 @@ void FileLoadUnit::LoadBuf(std::span<const uint8_t> buffer) {
 
 STATUS_E FileLoadUnit::ReferToPackage(std::string filepath) {
   Unload();
-  std::error_code error;
-  const bool is_remote = IsRemoteFile(filepath);
-  if (!is_remote) m_timestamp = FileTimeStamp(filepath, &error);
-  const auto change_time = SettledChangeTime(filepath);
-  const auto file = error ? nullptr : CreateFileMgr(filepath, m_callbacks);
+  m_filepath = std::move(filepath);
+  const bool is_remote = IsRemoteFile(m_filepath);
+  const std::optional<FileReading::Times> times =
+      is_remote ? FileReading::Times{} : FileReading::TimesOf(m_filepath);
+  const auto file = times ? CreateFileMgr(m_filepath, m_callbacks) : nullptr;
   if (!file) {
     FuncTrace(TraceKind::kError).Print("CreateFileMgr fail!");
     return S_INVALID_ARGUMENTS;
   }
   if (!file->GetFileLength(&m_file_len)) return S_DL_SCAT_INCORRECT_FORMAT;
-  if (!is_remote && !RememberHead(*file, change_time)) return S_BKHND_FILE_LOAD_FAIL;
-  m_filepath = std::move(filepath);
+  if (!is_remote && !RememberHead(*file, *times)) return S_BKHND_FILE_LOAD_FAIL;
   LeaveInPlace(m_file_len);
   return S_DONE;
 }
@@ -239,9 +202,7 @@ STATUS_E FileLoadUnit::SCILoad(uint64_t largest_in_memory) {
   }
   m_is_need_pkg_buf = false;
   Hold(std::move(bytes));
-  if (m_reading) {
-    m_reading = std::make_shared<Reading>(m_owned, m_package_offset, m_reading->change_time.load());
-  }
+  if (m_reading) m_reading = m_reading->With(m_owned, m_package_offset);
   return S_DONE;
 }
 
@@ -274,43 +235,6 @@ FileLoadUnit FileLoadUnit::Fresh() const {
   FileLoadUnit unit;
   unit.m_callbacks = m_callbacks;
   return unit;
-}
-
-bool FileLoadUnit::IsFileUpdated() const {
-  if (m_filepath.empty() || IsRemoteFile(m_filepath)) return false;
-  std::error_code error;
-  const auto now = FileTimeStamp(m_filepath, &error);
-  // Reproducible builds give every file the same time, and images often have the same length.
-  return !error &&
-         (now != m_timestamp || sys::FileSize(m_filepath).value_or(m_file_len) != m_file_len ||
-          HasOtherBytes());
-}
-
-bool FileLoadUnit::HasOtherBytes() const {
-  if (!m_reading || sys::FileChangeTime(m_filepath) == m_reading->change_time.load()) return false;
-  const auto change_time = SettledChangeTime(m_filepath);
-  const std::span<const uint8_t> bytes = FileBytes();
-  const size_t equal = CountEqual(m_filepath, m_reading->offset, bytes).value_or(bytes.size());
-  if (equal == bytes.size()) m_reading->change_time = change_time;
-  return equal != bytes.size();
-}
-
-// Then the file goes on where it ended. Some copies give it its whole length first, of zeros.
-bool FileLoadUnit::IsHeldInPart() const {
-  if (m_is_need_pkg_buf || !m_reading || m_reading->offset != 0 || !IsFileUpdated()) return false;
-  const std::span<const uint8_t> bytes = FileBytes();
-  const auto zeros = std::find_if(bytes.rbegin(), bytes.rend(), [](uint8_t b) { return b != 0; });
-  const size_t copied = bytes.rend() - zeros;
-  const uint64_t length = sys::FileSize(m_filepath).value_or(0);
-  const std::optional<size_t> equal = CountEqual(m_filepath, 0, bytes);
-  return equal && *equal >= copied &&
-         (length > bytes.size() || (length == bytes.size() && *equal < length));
-}
-
-// Without those that fill it up.
-std::span<const uint8_t> FileLoadUnit::FileBytes() const {
-  const std::span<const uint8_t> bytes = *m_reading->bytes;
-  return bytes.first(std::min<uint64_t>(bytes.size(), m_file_len - m_reading->offset));
 }
 
 std::unique_ptr<Iv_FileMgr> FileLoadUnit::Open() const {

@@ -1,10 +1,8 @@
 // One file that the download library reads: an image, an agent, a key.
 #pragma once
 
-#include <atomic>
 #include <chrono>
 #include <cstdint>
-#include <filesystem>
 #include <memory>
 #include <span>
 #include <string>
@@ -12,6 +10,7 @@
 
 #include "BurnkitLib/host/remote_file.h"
 #include "BurnkitLib/host/stream_io_mgr.h"
+#include "BurnkitLib/images/file_reading.h"
 #include "BurnkitLib/images/rom_checksum.h"
 #include "burnkit/status.h"
 
@@ -55,7 +54,6 @@ class FileLoadUnit {
   bool IsLoaded() const { return m_len != 0; }
   bool IsDLByPkg() const { return m_is_need_pkg_buf; }
   const std::string& filepath() const { return m_filepath; }
-  std::filesystem::file_time_type timestamp() const { return m_timestamp; }  // when it was loaded
   // How many bytes are sent. Files in memory have an even length: 0xFF fills them up.
   uint64_t length() const { return m_len; }
   uint64_t file_length() const { return m_file_len; }  // of the whole file, when it was loaded
@@ -64,9 +62,9 @@ class FileLoadUnit {
   const std::vector<uint8_t>& signature() const { return m_sig_buf; }
 
   // Whether the file has changed since it was loaded; never for remote files and buffers.
-  bool IsFileUpdated() const;
+  bool IsFileUpdated() const { return m_reading && m_reading->HasChanged(); }
   // Whether somebody was still copying the file when it was taken into memory.
-  bool IsHeldInPart() const;
+  bool IsHeldInPart() const { return !m_is_need_pkg_buf && m_reading && m_reading->WasCut(); }
   // The window as a file. Null when it is held in memory, or can't be opened.
   std::unique_ptr<Iv_FileMgr> Open() const;
   // A stretch of the file, wherever it is kept. False when it isn't all there.
@@ -80,9 +78,7 @@ class FileLoadUnit {
   STATUS_E Fail(STATUS_E status, const char* what) const;
   void Hold(std::vector<uint8_t> bytes);
   void LeaveInPlace(uint64_t length);
-  bool RememberHead(Iv_FileMgr& file, std::chrono::system_clock::time_point change_time);
-  bool HasOtherBytes() const;
-  std::span<const uint8_t> FileBytes() const;
+  bool RememberHead(Iv_FileMgr& file, const FileReading::Times& times);
 
   std::string m_filepath;
   std::shared_ptr<const std::vector<uint8_t>> m_owned;
@@ -91,17 +87,8 @@ class FileLoadUnit {
   bool m_is_need_pkg_buf = false;
   uint64_t m_package_offset = 0;  // where the window begins in a file that is read by package
   std::shared_ptr<Iv_FileMgr> m_open_file;
-  std::filesystem::file_time_type m_timestamp{};
   uint64_t m_file_len = 0;
-  // What was read of a local file, to find changes that keep its time and length. Null when nothing
-  // goes by it.
-  struct Reading {
-    std::shared_ptr<const std::vector<uint8_t>> bytes;
-    uint64_t offset;
-    // Of the file, when it last had these bytes.
-    mutable std::atomic<std::chrono::system_clock::time_point> change_time;
-  };
-  std::shared_ptr<const Reading> m_reading;
+  std::shared_ptr<const FileReading> m_reading;  // of a local file only
   std::vector<uint8_t> m_sig_buf;
   FileCallbacks m_callbacks;
 };
