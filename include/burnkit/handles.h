@@ -24,11 +24,11 @@
 // folder's.
 //
 // An image of up to 32 MiB (in a package 2 MiB) is held in memory, with 0xFF added to an odd
-// length; a larger one is read while it is sent. A boot loader must agree with its own headers and
-// its hash or signature. A sparse image must have all its chunks; it counts with its expanded
-// length, and so reads back longer than ROM_INFO.filesize. An image that reaches into the next
-// partition is refused here, one that is too large for the last by Burnkit_Download; neither is
-// where a YAML layout says `boundary_check: false`.
+// length; a larger one is read while it is sent. A boot loader must agree with its own headers,
+// which takes an even length, and with its hash or signature. A sparse image must have all its
+// chunks; it counts with its expanded length, and so reads back longer than ROM_INFO.filesize. An
+// image that reaches into the next partition is refused here, one that is too large for the last by
+// Burnkit_Download; neither is where a YAML layout says `boundary_check: false`.
 VELK_API STATUS_E DL_Create(DL_HANDLE** handle);
 VELK_API STATUS_E DL_Destroy(DL_HANDLE** handle);
 VELK_API STATUS_E DL_LoadScatter(DL_HANDLE* handle, const char* filepath,

@@ -92,11 +92,13 @@ const char* AddToken(const Token& token, std::vector<Region>* regions) {
 STATUS_E ReadRegions(std::string_view text, std::vector<Region>* regions) {
   const char* fault = nullptr;
   size_t position = 0;
-  size_t remark_end = 0;  // of the last one as in C
+  const size_t last_end = text.rfind("*/") + 1;  // 0 when there is none
+  size_t remark_end = 0;                         // of the last one as in C
   int64_t depth = 0;
   while (position < text.size() && !fault) {
-    if (depth == 0 && text.substr(position).starts_with("/*")) {
-      remark_end = text.find("*/", position + 2) + 1;  // 0 when it has none
+    if (depth == 0 && position >= remark_end && position + 2 < last_end &&
+        text.substr(position).starts_with("/*")) {
+      remark_end = text.find("*/", position + 2) + 1;
     }
     const Token token = NextToken(text.substr(position));
     position += token.length;

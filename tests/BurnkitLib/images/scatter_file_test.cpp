@@ -50,6 +50,9 @@ TEST(ScatterFileTest, IsRefusedWholeWhenItBreaksOff) {
   }
   Layout layout;  // whose other marks as in C stand in remarks and blocks
   EXPECT_EQ(ParseScatterFile("A 0x0 { a/*.o }\n#/*\nB 0x10 {}\n#*/", "", nullptr, &layout), S_DONE);
+  std::string open = "A 0x0";  // which mustn't take minutes
+  for (int i = 0; i < 300'000; ++i) open += " /*";
+  EXPECT_EQ(ParseScatterFile(open, "", nullptr, &layout), S_DONE);
 }
 
 TEST(CustPartInfoTest, CountsOnlyWhenAllItsSectionsAreComplete) {
