@@ -195,7 +195,7 @@ TEST_F(StorageTest, AStopAfterErasingLeavesTheAgentInStep) {
   ASSERT_EQ(session->Format(0, 4096), S_DONE);
   const uint64_t length = session->target.Traffic() - before;
   // In the middle of what the agent says of its bad blocks.
-  session->target.CallAfter(length - 2, [&] { session->stop = BOOT_STOP; });
+  session->target.CallAfter(length - 2, [&] { std::atomic_ref(session->stop) = BOOT_STOP; });
   EXPECT_EQ(session->Format(0, 4096), S_STOP);
   session->stop = 0;
   EXPECT_EQ(session->Format(0, 4096), S_DONE);

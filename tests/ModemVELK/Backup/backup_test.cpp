@@ -4,6 +4,7 @@
 #include <atomic>
 #include <chrono>
 #include <functional>
+#include <memory>
 #include <thread>
 #include <vector>
 
@@ -273,14 +274,11 @@ TEST_F(BackupThreads, AFolderThatGoesAwayKeepsNoHalfCopy) {
   EXPECT_EQ(BackupInfo(), VELK_BACKUP_RESULT_INVALID);
 
   const std::string folder = folder_ / "copy";
-  std::string taken;
-  int closed = 0;
-  phone_.On(kFat, FT_FAT_OP_CLOSE).Do([&](auto&, auto&) {
-    if (++closed == 6) fs::remove_all(taken);
-  });
-  const auto copy_without = [&](const std::string& path) {
-    taken = path;
-    closed = 0;  // The four files are opened once to learn their sizes.
+  const auto copy_without = [&](const std::string& taken) {
+    // The four files are opened once to learn their sizes.
+    phone_.On(kFat, FT_FAT_OP_CLOSE).Do([closed = std::make_shared<int>(0), taken](auto&, auto&) {
+      if (++*closed == 6) fs::remove_all(taken);
+    });
     return VELK_FAT_CopyDirFromTarget(folder.c_str(), 1, "Z:\\NVRAM\\CALIBRAT", 1, nullptr, nullptr,
                                       nullptr);
   };
