@@ -8,6 +8,8 @@
 #include <mutex>
 #include <vector>
 
+#include "System/fork.h"
+
 namespace sys {
 namespace {
 
@@ -45,12 +47,9 @@ void LeaveToParent() {
   files.clear();
 }
 
-[[maybe_unused]] const int watched =
-    pthread_atfork([] { TheUnshared().lock.lock(); }, [] { TheUnshared().lock.unlock(); },
-                   [] {
-                     LeaveToParent();
-                     TheUnshared().lock.unlock();
-                   });
+[[maybe_unused]] const int held =
+    HoldWhileForking([]() -> std::mutex& { return TheUnshared().lock; });
+[[maybe_unused]] const int watched = pthread_atfork(nullptr, nullptr, LeaveToParent);
 
 }  // namespace
 
