@@ -1,7 +1,6 @@
 // One file that the download library reads: an image, an agent, a key.
 #pragma once
 
-#include <chrono>
 #include <cstdint>
 #include <memory>
 #include <span>
@@ -114,7 +113,7 @@ class DLBufReader {
   const uint32_t m_packet_length;
   RomUnitCheckSum* const m_checksum;
   uint64_t m_offset = 0;
-  std::chrono::system_clock::time_point m_change_time{};  // of the file, when it was opened
+  FileReading::TimePoint m_change_time{};  // of the file, when it was opened
   bool m_has_changed = false;
   std::unique_ptr<CStreamIoMgr> m_stream_io_mgr;
 };

@@ -30,17 +30,17 @@ std::optional<size_t> CountEqual(const std::string& path, uint64_t offset,
 
 }  // namespace
 
-std::chrono::system_clock::time_point SettledChangeTime(const std::string& path) {
+FileReading::TimePoint SettledChangeTime(const std::string& path) {
   constexpr std::chrono::milliseconds kTick(20);
-  const auto time = sys::FileChangeTime(path);
-  return time && *time < std::chrono::system_clock::now() - kTick ? *time : decltype(*time){};
+  const std::optional<FileReading::TimePoint> time = sys::FileChangeTime(path);
+  const bool is_settled = time && *time < std::chrono::system_clock::now() - kTick;
+  return is_settled ? *time : FileReading::TimePoint();
 }
 
 std::optional<FileReading::Times> FileReading::TimesOf(const std::string& path) {
-  std::error_code error;
-  const auto written = std::filesystem::last_write_time(sys::NativePath(path), error);
-  if (error) return std::nullopt;
-  return Times{written, SettledChangeTime(path)};
+  const std::optional<TimePoint> written = sys::FileWriteTime(path);
+  if (!written) return std::nullopt;
+  return Times{*written, SettledChangeTime(path)};
 }
 
 FileReading::FileReading(std::string path, const Times& times, uint64_t length, Bytes bytes,
@@ -59,10 +59,9 @@ std::shared_ptr<const FileReading> FileReading::With(Bytes bytes, uint64_t offse
 }
 
 bool FileReading::HasChanged() const {
-  std::error_code error;
-  const auto written = std::filesystem::last_write_time(sys::NativePath(m_path), error);
-  return !error && (written != m_written || sys::FileSize(m_path).value_or(m_length) != m_length ||
-                    HasOtherBytes());
+  const std::optional<TimePoint> written = sys::FileWriteTime(m_path);
+  return written && (written != m_written || sys::FileSize(m_path).value_or(m_length) != m_length ||
+                     HasOtherBytes());
 }
 
 bool FileReading::HasOtherBytes() const {

@@ -4,7 +4,6 @@
 #include <atomic>
 #include <chrono>
 #include <cstdint>
-#include <filesystem>
 #include <memory>
 #include <optional>
 #include <span>
@@ -13,18 +12,14 @@
 
 namespace burnkit {
 
-// When the file got its present content, name or rights, which no program can set back. Nothing for
-// a file that changed just now: it may do so again before its clock ticks.
-std::chrono::system_clock::time_point SettledChangeTime(const std::string& path);
-
 // Reproducible builds give every file the same time, and images often have the same length. So the
 // bytes are compared, too, unless the file hasn't been touched at all.
 class FileReading {
  public:
+  using TimePoint = std::chrono::system_clock::time_point;
   using Bytes = std::shared_ptr<const std::vector<uint8_t>>;
   struct Times {
-    std::filesystem::file_time_type written;
-    std::chrono::system_clock::time_point changed;
+    TimePoint written, changed;
   };
   // To be asked before the file is read. Nothing when it isn't there.
   static std::optional<Times> TimesOf(const std::string& path);
@@ -44,12 +39,15 @@ class FileReading {
   bool HasOtherBytes() const;
 
   const std::string m_path;
-  const std::filesystem::file_time_type m_written;
-  // When it last had these bytes.
-  mutable std::atomic<std::chrono::system_clock::time_point> m_changed;
+  const TimePoint m_written;
+  mutable std::atomic<TimePoint> m_changed;  // when it last had these bytes
   const uint64_t m_length, m_offset;
   const Bytes m_owner;
   const std::span<const uint8_t> m_bytes;
 };
+
+// When the file got its present content, name or rights, which no program can set back. Nothing for
+// a file that changed just now: it may do so again before its clock ticks.
+FileReading::TimePoint SettledChangeTime(const std::string& path);
 
 }  // namespace burnkit
