@@ -1,14 +1,19 @@
 // Connecting to the application processor, and taking leave of it.
+#include <sys/inotify.h>
+#include <unistd.h>
+
 #include <atomic>
 #include <future>
 #include <vector>
 
+#include "System/file.h"
 #include "VelkHandle/handle_table.h"
 #include "messages/ap/codes/storage.h"
 #include "sp_velk/storage.h"
 #include "support/connected_smartphone.h"
 #include "support/plugged_port.h"
 #include "support/recorded_trace.h"
+#include "support/scratch_folder.h"
 
 namespace {
 
@@ -145,6 +150,30 @@ TEST_F(ApConnectTest, ConnectsAgainAfterAPulledCable) {
   other_.WaitForRequest(kIsAlive, {}, 1, kToAp);
   EXPECT_EQ(connect.wait_for(std::chrono::seconds(1)), std::future_status::timeout);
   other_.ComeBack();
+  EXPECT_EQ(connect.get(), VELK_SUCCESS);
+}
+
+// One that boots may take its port away between the look at it and the start.
+TEST_F(ApConnectTest, WaitsForAPortThatGoesOnceMore) {
+  ASSERT_EQ(SP_VELK_DisconnectInVelkMode(), VELK_SUCCESS);
+  const ScratchFolder folder;
+  const std::string device = folder / "port";
+  const std::filesystem::path terminal = std::filesystem::canonical(phone_.Device());
+  std::filesystem::create_symlink(terminal, device);
+  const int watch = inotify_init1(IN_CLOEXEC);
+  ASSERT_GE(inotify_add_watch(watch, device.c_str(), IN_OPEN), 0);
+  auto connect = std::async([&] {
+    VELK_ConnectByUSB_Req request{0, {}, kLong};
+    VELK_ConnectByUSB_Report report;
+    const VELK_COMPORT_INFO port{0, device.c_str(), {}};
+    return SP_VELK_ConnectInVelkModeByUSB_Ex_r(0, &request, nullptr, &report, &port);
+  });
+  inotify_event opened;
+  EXPECT_EQ(read(watch, &opened, sizeof opened), ssize_t(sizeof opened));
+  sys::RemoveFile(device);
+  close(watch);
+  connect.wait_for(std::chrono::milliseconds(300));
+  std::filesystem::create_symlink(terminal, device);
   EXPECT_EQ(connect.get(), VELK_SUCCESS);
 }
 
