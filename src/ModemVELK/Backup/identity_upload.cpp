@@ -1,5 +1,6 @@
 #include "ModemVELK/Backup/identity_upload.h"
 
+#include <algorithm>
 #include <array>
 #include <charconv>
 
@@ -47,11 +48,19 @@ std::uint16_t RecordOf(std::string_view key) {
   return static_cast<std::uint16_t>(record <= kMostImeis ? record : 0);
 }
 
-// Whether the value of a key that means nothing may be an IMEI or address that gets lost. People
-// also keep counts, dates and remarks there.
+// Whether the value of a key that means nothing may be an IMEI or address. People also keep counts,
+// dates and remarks there.
 bool MayBeIdentity(std::string_view value, std::size_t digits) {
   return value.size() >= digits &&
          value.find_first_not_of("0123456789ABCDEFabcdefXx:-") == value.npos;
+}
+
+// Whether an IMEI gets lost behind a key like "IMEI", "IMEI0" or "IMEI_2". One for other numbers,
+// such as a MEID, has other letters.
+bool IsLostImei(const IniSettingEntry& entry) {
+  return entry.type == SettingType::kImei && RecordOf(entry.key) == 0 &&
+         sys::FoldCase(entry.key).find_first_not_of("imei0123456789 _-") == std::string::npos &&
+         MayBeIdentity(entry.value, 14);
 }
 
 // The record keeps its software version. VELK_IMEI_READ_FAILED when it doesn't tell that.
@@ -78,15 +87,19 @@ VELK_RESULT WriteImei(const CVELKFunLogSentry& call, std::uint16_t record,
 
 std::optional<std::array<std::uint8_t, 6>> ParseMac(std::string_view text) {
   std::array<std::uint8_t, 6> mac;
-  const std::vector<std::string_view> parts =
-      SplitAt(text.substr(0, text.find_last_not_of(" \t") + 1), '-');
+  const std::vector<std::string_view> parts = SplitAt(text, '-');
   if (parts.size() != mac.size()) return std::nullopt;
+  bool has_zero = false, has_single = false;
   for (std::size_t i = 0; i < mac.size(); ++i) {
     const std::string_view part = parts[i];
     const char* const end = part.data() + part.size();
-    if (part.size() != 2 || std::from_chars(part.data(), end, mac[i], 16).ptr != end)
-      return std::nullopt;
+    if (part.empty() || part.size() > 2) return std::nullopt;
+    if (std::from_chars(part.data(), end, mac[i], 16).ptr != end) return std::nullopt;
+    has_zero |= part.size() == 2 && part[0] == '0';
+    has_single |= part.size() == 1;
   }
+  // Beside leading zeros, a single digit is what is left of two.
+  if (has_zero && has_single) return std::nullopt;
   return mac;
 }
 
@@ -98,7 +111,9 @@ IdentityWritten SetIMEIToTarget(const Procedure& procedure, VELK_ImeiResultCallb
   if (GetIMEIRecNum(procedure.call, kQuestionMs, &records) != VELK_SUCCESS) {
     return {true, procedure.Fail(VELK_FAILED, "VELK_MISC_GetIMEIRecNum_r failed")};
   }
-  IdentityWritten written;
+  // Some phones take an IMEI only once: a file that has to be corrected writes none.
+  const bool is_whole = std::ranges::none_of(procedure.IniSettingsVec, IsLostImei);
+  IdentityWritten written{false, is_whole ? VELK_SUCCESS : VELK_INI_SETTINGS_ERROR};
   const char* values[kMostImeis] = {};
   const char* states[kMostImeis] = {};
   for (const IniSettingEntry& entry : procedure.IniSettingsVec) {
@@ -110,17 +125,19 @@ IdentityWritten SetIMEIToTarget(const Procedure& procedure, VELK_ImeiResultCallb
           VELK_FAILED,
           "ini file configuration error (Not Supported Key Value pair) Key->Value(%s->%s)",
           entry.key.c_str(), value);
-      if (written.result == VELK_SUCCESS && MayBeIdentity(entry.value, 14))
-        written.result = VELK_INI_SETTINGS_ERROR;
       continue;
     }
     written.was_named = true;
     values[record - 1] = value;
     const char*& state = states[record - 1];
-    state = "Requested IMEI Record Number Exceeds Limit on Target";
-    const VELK_RESULT result = record <= records
-                                   ? WriteImei(procedure.call, record, entry.value, &state)
-                                   : VELK_INVALID_ARGUMENTS;
+    VELK_RESULT result = VELK_INVALID_ARGUMENTS;
+    if (!is_whole) {
+      state = "Configuration Error";
+    } else if (record > records) {
+      state = "Requested IMEI Record Number Exceeds Limit on Target";
+    } else {
+      result = WriteImei(procedure.call, record, entry.value, &state);
+    }
     if (result == VELK_IMEI_READ_FAILED)
       return {true, procedure.Fail(result, "GetIMEIValue failed")};
     if (result == VELK_CANCELED) return {true, result};
