@@ -3,17 +3,16 @@
 #include <unistd.h>
 
 #include <atomic>
+#include <filesystem>
 #include <future>
 #include <vector>
 
-#include "System/file.h"
 #include "VelkHandle/handle_table.h"
 #include "messages/ap/codes/storage.h"
 #include "sp_velk/storage.h"
 #include "support/connected_smartphone.h"
 #include "support/plugged_port.h"
 #include "support/recorded_trace.h"
-#include "support/scratch_folder.h"
 
 namespace {
 
@@ -155,26 +154,25 @@ TEST_F(ApConnectTest, ConnectsAgainAfterAPulledCable) {
 
 // One that boots may take its port away between the look at it and the start.
 TEST_F(ApConnectTest, WaitsForAPortThatGoesOnceMore) {
-  ASSERT_EQ(SP_VELK_DisconnectInVelkMode(), VELK_SUCCESS);
-  const ScratchFolder folder;
-  const std::string device = folder / "port";
-  const std::filesystem::path terminal = std::filesystem::canonical(phone_.Device());
-  std::filesystem::create_symlink(terminal, device);
-  const int watch = inotify_init1(IN_CLOEXEC);
-  ASSERT_GE(inotify_add_watch(watch, device.c_str(), IN_OPEN), 0);
-  auto connect = std::async([&] {
-    VELK_ConnectByUSB_Req request{0, {}, kLong};
-    VELK_ConnectByUSB_Report report;
-    const VELK_COMPORT_INFO port{0, device.c_str(), {}};
-    return SP_VELK_ConnectInVelkModeByUSB_Ex_r(0, &request, nullptr, &report, &port);
-  });
-  inotify_event opened;
-  EXPECT_EQ(read(watch, &opened, sizeof opened), ssize_t(sizeof opened));
-  sys::RemoveFile(device);
-  close(watch);
-  connect.wait_for(std::chrono::milliseconds(300));
-  std::filesystem::create_symlink(terminal, device);
-  EXPECT_EQ(connect.get(), VELK_SUCCESS);
+  const std::string device = other_.Device();
+  const std::filesystem::path terminal = std::filesystem::read_symlink(device);
+  RecordedTrace trace;
+  std::string said;
+  while (said.find("COM port is not ready") == said.npos) {  // else the start was faster than we
+    const int watch = inotify_init1(IN_CLOEXEC);
+    ASSERT_GE(inotify_add_watch(watch, device.c_str(), IN_OPEN), 0);
+    auto connect = std::async([&] { return Connect(other_); });
+    inotify_event opened;
+    EXPECT_EQ(read(watch, &opened, sizeof opened), ssize_t(sizeof opened));
+    std::filesystem::remove(device);
+    close(watch);
+    while (said.find("COM port is not ready") == said.npos &&
+           connect.wait_for(std::chrono::milliseconds(1)) != std::future_status::ready) {
+      said += trace.Take();
+    }
+    std::filesystem::create_symlink(terminal, device);
+    ASSERT_EQ(connect.get(), VELK_SUCCESS);
+  }
 }
 
 TEST_F(ApConnectTest, TakesASlowAnswerToAnEarlierAttempt) {

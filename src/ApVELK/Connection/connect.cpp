@@ -77,7 +77,7 @@ VELK_RESULT ApConnect::ByUart(std::span<const VELK_COMM_BAUDRATE> rates, VELK_FL
 
 VELK_RESULT ApConnect::ByUsb() {
   if (bootstop_ != nullptr) {
-    // A stop that has come since the last look isn't lost.
+    // A stop from before ends the wait for a local port, and one that comes just now isn't lost.
     int word = ReadBootStop(bootstop_);
     if (word != BOOT_STOP || !is_local()) {
       std::atomic_ref(*bootstop_).compare_exchange_strong(word, 0);
