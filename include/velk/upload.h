@@ -9,10 +9,9 @@
 //   [WIFI MAC ADDR]                         all bytes with their leading 0, or none
 //   MAC ADDR = 00-11-22-AA-BB-CC
 //
-// A file or folder without one of its paths is refused before anything is written. When an IMEI
-// stands behind a key like "IMEI" or "IMEI_2", none is written, and the call gives
-// VELK_INI_SETTINGS_ERROR once the rest is done. So it does for an address where none has the right
-// key.
+// A file or folder without one of its paths is refused before anything is written. An IMEI behind a
+// key like "IMEI" or "IMEI_2" keeps all of them from being written, and gives
+// VELK_INI_SETTINGS_ERROR once the rest is done. So does an address where none has the right key.
 //
 // Each function is one long call, which ends when `stop` holds BOOT_STOP, also if it did so before.
 // What was written until a failure stays. An empty file can't be uploaded. An empty folder is no

@@ -1,6 +1,5 @@
 #include "ModemVELK/Backup/identity_upload.h"
 
-#include <algorithm>
 #include <array>
 #include <charconv>
 
@@ -55,12 +54,10 @@ bool MayBeIdentity(std::string_view value, std::size_t digits) {
          value.find_first_not_of("0123456789ABCDEFabcdefXx:-") == value.npos;
 }
 
-// Whether an IMEI gets lost behind a key like "IMEI", "IMEI0" or "IMEI_2". One for other numbers,
-// such as a MEID, has other letters.
-bool IsLostImei(const IniSettingEntry& entry) {
-  return entry.type == SettingType::kImei && RecordOf(entry.key) == 0 &&
-         sys::FoldCase(entry.key).find_first_not_of("imei0123456789 _-") == std::string::npos &&
-         MayBeIdentity(entry.value, 14);
+// Whether a key like "IMEI", "IMEI0" or "IMEI_2" is meant for one. Those of other numbers, such as
+// a MEID, have other letters.
+bool IsLikeImei(const std::string& key) {
+  return sys::FoldCase(key).find_first_not_of("imei0123456789 _-") == std::string::npos;
 }
 
 // The record keeps its software version. VELK_IMEI_READ_FAILED when it doesn't tell that.
@@ -111,33 +108,29 @@ IdentityWritten SetIMEIToTarget(const Procedure& procedure, VELK_ImeiResultCallb
   if (GetIMEIRecNum(procedure.call, kQuestionMs, &records) != VELK_SUCCESS) {
     return {true, procedure.Fail(VELK_FAILED, "VELK_MISC_GetIMEIRecNum_r failed")};
   }
-  // Some phones take an IMEI only once: a file that has to be corrected writes none.
-  const bool is_whole = std::ranges::none_of(procedure.IniSettingsVec, IsLostImei);
-  IdentityWritten written{false, is_whole ? VELK_SUCCESS : VELK_INI_SETTINGS_ERROR};
+  for (const IniSettingEntry& entry : procedure.IniSettingsVec) {
+    if (entry.type != SettingType::kImei || RecordOf(entry.key) != 0) continue;
+    procedure.Fail(VELK_FAILED,
+                   "ini file configuration error (Not Supported Key Value pair) Key->Value(%s->%s)",
+                   entry.key.c_str(), entry.value.c_str());
+    // Counted from IMEI0, all the others would go into the wrong record, for good on some phones.
+    if (IsLikeImei(entry.key) && MayBeIdentity(entry.value, 14))
+      return {true, VELK_INI_SETTINGS_ERROR};
+  }
+  IdentityWritten written;
   const char* values[kMostImeis] = {};
   const char* states[kMostImeis] = {};
   for (const IniSettingEntry& entry : procedure.IniSettingsVec) {
-    if (entry.type != SettingType::kImei) continue;
+    const std::uint16_t record = entry.type == SettingType::kImei ? RecordOf(entry.key) : 0;
+    if (record == 0) continue;
     const char* const value = entry.value.c_str();
-    const std::uint16_t record = RecordOf(entry.key);
-    if (record == 0) {
-      procedure.Fail(
-          VELK_FAILED,
-          "ini file configuration error (Not Supported Key Value pair) Key->Value(%s->%s)",
-          entry.key.c_str(), value);
-      continue;
-    }
     written.was_named = true;
     values[record - 1] = value;
     const char*& state = states[record - 1];
-    VELK_RESULT result = VELK_INVALID_ARGUMENTS;
-    if (!is_whole) {
-      state = "Configuration Error";
-    } else if (record > records) {
-      state = "Requested IMEI Record Number Exceeds Limit on Target";
-    } else {
-      result = WriteImei(procedure.call, record, entry.value, &state);
-    }
+    state = "Requested IMEI Record Number Exceeds Limit on Target";
+    const VELK_RESULT result = record <= records
+                                   ? WriteImei(procedure.call, record, entry.value, &state)
+                                   : VELK_INVALID_ARGUMENTS;
     if (result == VELK_IMEI_READ_FAILED)
       return {true, procedure.Fail(result, "GetIMEIValue failed")};
     if (result == VELK_CANCELED) return {true, result};
