@@ -11,7 +11,7 @@ namespace {
 
 constexpr uint32_t kSparseMagic = 0xED26FF3A;
 constexpr size_t kChunkHeader = 12;
-constexpr size_t kWord = 4;  // that fills a chunk, or a checksum
+constexpr size_t kFillWord = 4;
 enum : uint16_t { kRawChunk = 0xCAC1, kFillChunk, kDontCareChunk, kChecksumChunk };
 
 std::span<const uint8_t> TakeUpTo(std::span<const uint8_t>* bytes, uint64_t size) {
@@ -40,8 +40,9 @@ void Unsparse::Feed(std::span<const uint8_t> bytes) {
         break;
       }
       case State::kFill:
-        if (!Gather(&bytes, kWord)) break;
-        m_sum += static_cast<uint16_t>(m_due / kWord * CalcCheckSum16({m_held.data(), kWord}));
+        if (!Gather(&bytes, kFillWord)) break;
+        m_sum +=
+            static_cast<uint16_t>(m_due / kFillWord * CalcCheckSum16({m_held.data(), kFillWord}));
         EndChunk();
         break;
       case State::kOff:
@@ -86,12 +87,8 @@ void Unsparse::ReadChunkHeader() {
   } else {
     VelkTrace().Print("[UNSPARSE] No such CHUNK_TYPE: 0x%x, unsparse image fail.", type);
     m_expanded_size.reset();
-    if (type == kChecksumChunk) {
-      m_to_skip = kWord;
-      EndChunk();
-    } else {
-      m_state = State::kOff;
-    }
+    // A checksum is a word, too. Behind it the image's end is still looked for.
+    m_state = type == kChecksumChunk ? State::kFill : State::kOff;
   }
 }
 
