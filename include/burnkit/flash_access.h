@@ -52,8 +52,7 @@ typedef struct Burnkit_WriteFlashMemory_Arg {
   uint32_t m_region;  // EMMC_PART_..., to which the agent is switched unless it is ..._UNKNOWN
   CALLBACK_DOWNLOAD_PROGRESS m_cb_progress;
   void* m_cb_progress_arg;
-  // NAND, 1: each page is followed by its spare bytes, as NUTL_READ_PAGE_SPARE reads them.
-  uint32_t m_write_flag;
+  uint32_t m_write_flag;  // NAND, 1: each page is followed by its spare bytes; 0: by none
 } Burnkit_WriteFlashMemory_Arg;
 
 // A NOR keeps the rest of the blocks that are touched: a stop waits until the first and the last
