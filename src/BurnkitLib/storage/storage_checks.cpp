@@ -78,8 +78,8 @@ uint64_t GetStorageSize(const DA_REPORT& report, uint32_t storage_type, bool use
   return 0;
 }
 
-// The place on the bus is that of the first partition, as a layout for a larger storage must not
-// pass. Boot loaders may have addresses of their own.
+// Leaves out only those bits that the first partition has, too: agents would write what lies behind
+// the flash over its beginning. Boot loaders may have addresses of their own.
 uint64_t OffsetInStorage(const Layout& layout, uint64_t address) {
   const auto first = std::ranges::find_if(
       layout.m_rom_list, [](uint32_t type) { return type != SV5_BL_BIN; }, &RomFile::m_rom_type);
