@@ -9,6 +9,7 @@
 #include <unistd.h>
 
 #include <optional>
+#include <stdexcept>
 #include <thread>
 
 #include "System/file.h"
@@ -105,11 +106,11 @@ void ReceiveFile(benchmark::State& state) {
   VELK_HANDLE& handle = MHA::Instance().GetHandle(0);
   CVelkAdaptationConnectParam link;
   link.port_name = terminal.Device();
-  if (handle.session().StartAp(link) != VELK_SUCCESS) return state.SkipWithError("no connection");
+  if (handle.session().StartAp(link) != VELK_SUCCESS) throw std::runtime_error("no connection");
   for (auto _ : state) {
     const std::jthread sender([&] { SendFile(terminal.Line(), AwaitRequest(terminal.Line())); });
     if (SP_VELK_File_Operation_ReceiveFile_r(0, 60000, "/data/file", path.c_str()) != VELK_SUCCESS)
-      std::abort();
+      throw std::runtime_error("no file");
   }
   state.SetBytesProcessed(state.iterations() * kBlocks * kBlockSize);
   rusage usage;
