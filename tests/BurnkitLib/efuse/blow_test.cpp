@@ -17,7 +17,7 @@ using testing::HasSubstr;
 const std::string kNo(1, '\xA5');
 
 // Both are as long as the modulus should be.
-const std::string kSignedModulus = "00" + kModulus.substr(2);
+const std::string kSignedModulus = "0080" + kModulus.substr(4);
 const std::string kModulusWithExponent = kModulus.substr(10) + "0203010001";
 
 // Something that every chip would blow first, or last.
