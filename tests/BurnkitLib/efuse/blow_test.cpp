@@ -608,13 +608,13 @@ INSTANTIATE_TEST_SUITE_P(, EfuseInterruptionThreads, testing::ValuesIn(Interrupt
 
 TEST(EfuseThreads, KeepsKeysOutOfBothLogs) {
   std::string logs;
-  for (const Model& model : {kQX3230, kQX3240, kQX2670}) {
+  for (const Model& model : {kQX3230, kQX3240, kQX2670, kQX2590}) {
     FusedChip chip(model);
     chip.Options("[X]\n0x10206070=0x0\n");
     const RecordedLog log;
     Records r = Records().AcKey().StbKey(0, "stb-key-sn", kStbKey24);
-    r.Spare(model.type == 134 ? "616263646566" : kHdmiKey);
-    chip.fuses().Spoil({.stuck = {{0x7C, 0x01000000}}, .weak = {{0x7C, 0x10}}});
+    r.Spare(model.type == 134 ? "616263646566" : model.type == 139 ? "6162636465666768" : kHdmiKey);
+    chip.fuses().Spoil({.stuck = {{0x7C, 0x01000000}, {0x34, 0x08000000}}, .weak = {{0x7C, 0x10}}});
     EXPECT_NE(chip.Blow(r), S_DONE);
     EXPECT_NE(chip.Blow(r.AcKey(kHdmiKey)), S_DONE);
     char buffer[32];
