@@ -20,7 +20,7 @@ inline constexpr char kHdmiKey[] = "E1E2E3E4E5E6E7E8E9EAEBECEDEEEFF0";
 inline constexpr char kStbKey24[] = "616263646566676869707172737475767778798081828384";
 inline constexpr char kStbKey32[] =
     "4142434445464748495051525354555657585991929394959697989931323334";
-inline const std::string kModulus = "00" + std::string(254, '5');  // of a key made up for a trial
+inline const std::string kModulus = std::string(255, 'C') + "5";
 
 // The fuse words from there on that hold these bytes.
 inline Words WordsAt(uint32_t offset, const std::string& hex) {
