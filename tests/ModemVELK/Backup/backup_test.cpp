@@ -496,6 +496,24 @@ TEST_F(BackupThreads, AListThatLostAnAnswerLeavesNoFileOut) {
   EXPECT_GE(lost, 8);
 }
 
+TEST_F(BackupThreads, AListWithoutAnEndIsGivenUp) {
+  const auto start = std::chrono::steady_clock::now();
+  std::string records;
+  for (int i = 0; i < 5000; ++i) records += std::string("\1\0\0QX05000\0", 11);
+  phone_.On(kMisc, FT_MISC_OP_GET_CAL_INFO)
+      .Set("result.m_u1LastFrame", 0)
+      .Peer(records)
+      .Do([](auto&, auto& answer) { answer.copies = 14; })
+      .Then()
+      .Do([&](auto&, auto& answer) {
+        answer.copies = 0;
+        std::atomic_ref(stop_).store(BOOT_STOP);
+      });
+  EXPECT_EQ(Backup(), VELK_NVRAM_MUST_BACKUP_FAILED);
+  EXPECT_EQ(Backup(), VELK_STOPPED_BY_USER);
+  EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(10)) << "a time-out";
+}
+
 TEST_F(BackupThreads, NoOtherPhoneGetsTheData) {
   ASSERT_EQ(Backup(), VELK_SUCCESS);
   phone_.With([](Phone& phone) { ++phone.calibration.imei[0][8]; });
