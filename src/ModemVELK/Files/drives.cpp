@@ -73,9 +73,29 @@ VELK_RESULT TargetFat::GetDriveType(std::uint32_t ms_timeout, wchar_t drive, int
                  });
 }
 
-VELK_RESULT TargetFat::AddSizeOfReplaced(const std::string& pc_folder,
-                                         const std::vector<CopiedFile>& files,
-                                         const std::string& folder, std::uint64_t* bytes) {
+VELK_RESULT TargetFat::AddSizeOfReplacedFile(std::string_view path, std::uint64_t* bytes) {
+  const HandleTrace trace = call_.trace();
+  const FatFileSentry file(*this, path, FAT_OPEN_READ);
+  if (file.result() == VELK_CANCELED) return VELK_CANCELED;
+  if (file.result() != VELK_SUCCESS) {
+    trace.Warning().Print("%s(): OpenFile(%s) failed (%s)", call_.function(),
+                          std::string(path).c_str(), VELK_GetErrorString(file.result()));
+    return VELK_SUCCESS;
+  }
+  int size;
+  const VELK_RESULT result = GetFileSize(file.fs_handle(), &size);
+  if (result == VELK_SUCCESS) {
+    *bytes += static_cast<std::uint64_t>(std::max(size, 0));
+  } else {
+    trace.Error().Print("%s(): GetFileSize failed (%s)", call_.function(),
+                        VELK_GetErrorString(result));
+  }
+  return result;
+}
+
+VELK_RESULT TargetFat::AddSizeOfReplacedFiles(const std::string& pc_folder,
+                                              const std::vector<CopiedFile>& files,
+                                              const std::string& folder, std::uint64_t* bytes) {
   const FolderCopy copy(call_.trace(), this, COPY_SRC::kPc, nullptr, nullptr, nullptr);
   std::set<std::string> destinations;
   for (const CopiedFile& file : files)
@@ -117,24 +137,12 @@ VELK_RESULT TargetFat::CheckEnoughSpace(wchar_t drive, const std::string& pc_pat
 
   std::uint64_t existing = 0;
   if (!replaced.empty()) {
-    const FatFileSentry file(*this, replaced, FAT_OPEN_READ);
-    if (file.result() == VELK_CANCELED) return VELK_CANCELED;
-    if (file.result() != VELK_SUCCESS) {
-      trace.Warning().Print("%s(): OpenFile(%s) failed (%s)", call_.function(),
-                            std::string(replaced).c_str(), VELK_GetErrorString(file.result()));
-    } else {
-      int size;
-      if (const VELK_RESULT result = GetFileSize(file.fs_handle(), &size)) {
-        trace.Error().Print("%s(): GetFileSize failed (%s)", call_.function(),
-                            VELK_GetErrorString(result));
-        return result;
-      }
-      existing = static_cast<std::uint64_t>(std::max(size, 0));
-    }
+    if (const VELK_RESULT result = AddSizeOfReplacedFile(replaced, &existing)) return result;
   }
   const std::uint64_t consumed = clusters(bytes);
   if (!replaced.empty() && !files.empty() && consumed > disk.free_clusters) {
-    const VELK_RESULT result = AddSizeOfReplaced(pc_path, files, std::string(replaced), &existing);
+    const VELK_RESULT result =
+        AddSizeOfReplacedFiles(pc_path, files, std::string(replaced), &existing);
     if (result == VELK_CANCELED) return result;
   }
 

@@ -95,9 +95,11 @@ class TargetFat final : public TargetFiles {
   // `fs_handle`, if given, learns that of the answer.
   VELK_RESULT AskAbout(FT_FAT_OP operation, std::initializer_list<std::string_view> paths,
                        bool is_new_name = false, int* fs_handle = nullptr);
-  // Of the target's files that a copy of a folder replaces.
-  VELK_RESULT AddSizeOfReplaced(const std::string& pc_folder, const std::vector<CopiedFile>& files,
-                                const std::string& folder, std::uint64_t* bytes);
+  // Of the target's file, if there is one, and of its files that a copy of a folder replaces.
+  VELK_RESULT AddSizeOfReplacedFile(std::string_view path, std::uint64_t* bytes);
+  VELK_RESULT AddSizeOfReplacedFiles(const std::string& pc_folder,
+                                     const std::vector<CopiedFile>& files,
+                                     const std::string& folder, std::uint64_t* bytes);
   VELK_RESULT VELK_FAT_UTF_Read_Ex(int fs_handle, VELK_IO_BASE::IO_Base& io,
                                    const TransferWatch& watch);
   VELK_RESULT VELK_FAT_UTF_Write_Ex(int fs_handle, VELK_IO_BASE::IO_Base& io,
