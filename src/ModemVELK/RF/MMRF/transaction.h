@@ -59,9 +59,9 @@ template <class Entry>
 constexpr EntryKind KindOf() {
   return {StructNameOf<Entry>(), sizeof(Entry)};
 }
-// The exchange fails when the target lays them out otherwise.
+// The exchange fails when the target lays them out otherwise. What it may have told itself, and
+// gets back, is only shown.
 inline void TraceEntries(Exchange& exchange, const EntryKind& kind, std::string_view entries) {
-  if (entries.empty()) return;
   exchange.NeedOurLayout({.name = kind.name, .count = entries.size() / kind.size})
       .TraceStructure(std::span(entries), {kind.name});
 }
