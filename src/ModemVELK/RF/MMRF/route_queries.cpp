@@ -11,6 +11,7 @@ namespace {
 
 VELK_RESULT GetShareRouteInfo(Exchange& exchange, std::uint32_t ms_timeout,
                               MMRfTestCmd_EnShareRouteTable_CnfParam* cnf, std::span<char> buffer) {
+  exchange.NeedOurLayout({.name = "MMRfShareRouteInfo", .count = 2});
   if (exchange.PutParam().Wait(Effective(ms_timeout)).GetParam(Padded(cnf))) return exchange;
   const std::string_view routes = exchange.answer().payload();
   if (routes.size() > buffer.size()) {

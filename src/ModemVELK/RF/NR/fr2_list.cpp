@@ -89,6 +89,8 @@ VELK_RESULT VELK_NRf_FR2_SFFT_List_mode_r(int handle, uint32_t ms_timeout,
           return exchange.Require(false);
         const std::string_view bytes(static_cast<const char*>(steps),
                                      req->step_count * sizeof(Step));
+        exchange.NeedOurLayout(
+            {.name = StructNameOf<Step>(), .count = bytes.size() / sizeof(Step)});
         if (exchange.PutPeerBytes(bytes) == VELK_SUCCESS && exchange.trace().Info())
           forms = TraceSteps(exchange, bytes);
         return exchange;
