@@ -89,8 +89,9 @@ VELK_RESULT ReadCaConfigV5(Exchange& exchange, ERfTestCmdCaConfig_V5* resp) {
   modem::ERfTestResultExtractElnaInfoV5 told;
   decltype(resp->elna_cal_info) elna{};
   std::size_t type1_count, type2_count;
-  RawDestination routes(resp);
-  routes.room = routes.room.first(offsetof(ERfTestCmdCaConfig_V5, elna_cal_info));
+  // Mere bytes: a target whose units are larger than ours lays out the whole record otherwise.
+  const std::span routes(reinterpret_cast<char*>(resp),
+                         offsetof(ERfTestCmdCaConfig_V5, elna_cal_info));
   return exchange.GetParam(Padded(&told))
       .GetData([&](AnswerData& data) {
         data.Slice(0, Padded(routes, 1));
