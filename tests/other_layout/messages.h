@@ -226,6 +226,9 @@ struct MMRfShareRouteInfo {
 struct NL1TSTCmd_GetTxRouteElement {
   uint16_t tx_route, rx_route;
 };
+struct MMTST_DPD_PA_BIAS_CANDIDATE_V8_T {
+  uint16_t group, pa_candidate_idx;
+};
 struct MMTST_DUPLEX_MODE_INFO_T {
   uint16_t duplex_mode, band;
 };

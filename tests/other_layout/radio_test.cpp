@@ -194,6 +194,11 @@ TEST_F(OtherLayoutMultiModeTest, SendsNoRecordThatWouldMeanSomethingElse) {
   EXPECT_EQ(VELK_MMRf_QueryAdjustedTxPowerInfo_r(0, kLong, &one, &unit, sizeof unit, &count,
                                                  &offset, sizeof offset),
             VELK_INTERNAL_DB_ERROR);
+  static const MMRfTestCmd_SetDpdCandidateV8_DynSize_T candidates{{}, {{}, {nullptr, 1}, {}}};
+  const MMRfTestCmd_SetDpdCandidateV8_ReqParam second_kind{0, 0b10, 0};
+  MMRfTestCmd_SetDpdV8_CnfParam chosen;
+  EXPECT_EQ(VELK_MMRf_SetDpdCandidate_V8_r(0, kLong, &second_kind, &candidates, &chosen),
+            VELK_INTERNAL_DB_ERROR);
   // This one would lose what the target has beyond it.
   static const MMRfTestCmdSetEtCalResultReqV5 shorter{MMRF_RAT_LTE, 1, {}};
   MMRfTestResultSetEtCalResultCnfV5 written;

@@ -33,9 +33,13 @@ VELK_RESULT PutItems(Exchange& exchange, ItemKinds kinds, std::uint32_t bitmap,
                                      exchange.function(), n, total);
       return VELK_INVALID_ARGUMENTS;
     }
-    if (!slots.empty())
+    const std::string_view entries = area.substr(offset, size);
+    if (slots.empty()) {  // candidates, which no target has told
+      CheckEntries(exchange, kinds[n], entries);
+    } else {
       slots[n] = {static_cast<std::uint16_t>(items[n].count), static_cast<std::uint16_t>(offset)};
-    exchange.TraceStructure(std::span(area.substr(offset, size)), {kinds[n].name});
+      exchange.TraceStructure(std::span(entries), {kinds[n].name});
+    }
   }
   return exchange.PutPeerBytes(area.substr(0, total));
 }
