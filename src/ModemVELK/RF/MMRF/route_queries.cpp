@@ -11,7 +11,6 @@ namespace {
 
 VELK_RESULT GetShareRouteInfo(Exchange& exchange, std::uint32_t ms_timeout,
                               MMRfTestCmd_EnShareRouteTable_CnfParam* cnf, std::span<char> buffer) {
-  exchange.NeedOurLayout({.name = "MMRfShareRouteInfo", .count = 2});
   if (exchange.PutParam().Wait(Effective(ms_timeout)).GetParam(Padded(cnf))) return exchange;
   const std::string_view routes = exchange.answer().payload();
   if (routes.size() > buffer.size()) {
@@ -20,8 +19,9 @@ VELK_RESULT GetShareRouteInfo(Exchange& exchange, std::uint32_t ms_timeout,
         exchange.function(), routes.size(), buffer.size());
     return VELK_FAILED;
   }
-  const std::size_t counted = std::max<int>(cnf->route_count, 0) * sizeof(MMRfShareRouteInfo);
-  return exchange.GetPeerBytes(Padded(buffer, counted), {"MMRfShareRouteInfo"});
+  const std::size_t counted = std::max<int>(cnf->route_count, 0);
+  return exchange.NeedOurLayout({.name = "MMRfShareRouteInfo", .count = counted})
+      .GetPeerBytes(Padded(buffer, counted * sizeof(MMRfShareRouteInfo)), {"MMRfShareRouteInfo"});
 }
 
 // The target may count more relations than it sends.
