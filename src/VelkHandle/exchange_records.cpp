@@ -265,7 +265,7 @@ VELK_RESULT Exchange::Show(std::string_view bytes, const RawBytes& record, const
   TLogger::ILogger* const logger = trace_.logger();
   const std::string_view name = shown.name.empty() ? record.name : shown.name;
   if (logger == nullptr || !logger->Wants(TLogger::kMessageLog) || name.empty() || record.is_null ||
-      message_.is_secret) {
+      (record.is_array && bytes.empty()) || message_.is_secret) {
     return VELK_SUCCESS;
   }
   const UnionMembers members = shown.members ? shown.members() : UnionMembers();

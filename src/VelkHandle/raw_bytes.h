@@ -33,7 +33,8 @@ struct RawSource : RawBytes {
   template <class Record, std::size_t kExtent>
   RawSource(std::span<Record, kExtent> run)
       : RawBytes{StructNameOf<std::remove_const_t<Record>>(), true,
-                 run.data() == nullptr && !run.empty(), run.size()},
+                 run.data() == nullptr && !run.empty(),
+                 run.size_bytes() / sizeof(std::remove_all_extents_t<Record>)},
         bytes(reinterpret_cast<const char*>(run.data()), run.size_bytes()) {
     static_assert(std::is_trivially_copyable_v<Record>);
   }
@@ -51,7 +52,8 @@ struct RawDestination : RawBytes {
   }
   template <class Record, std::size_t kExtent>
   RawDestination(std::span<Record, kExtent> run)
-      : RawBytes{StructNameOf<Record>(), true, run.data() == nullptr && !run.empty(), run.size()},
+      : RawBytes{StructNameOf<Record>(), true, run.data() == nullptr && !run.empty(),
+                 run.size_bytes() / sizeof(std::remove_all_extents_t<Record>)},
         room(reinterpret_cast<char*>(run.data()), run.size_bytes()) {
     static_assert(std::is_trivially_copyable_v<Record>);
   }

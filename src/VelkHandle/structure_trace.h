@@ -18,13 +18,13 @@ struct ShownAs {
   std::function<UnionMembers()> members = nullptr;
 };
 
-// Without its namespace. Empty for a number.
+// Of a struct or union, or an array of them, without its namespace. Empty for numbers.
 template <class Record>
 consteval std::string_view StructNameOf() {
-  if (!std::is_class_v<Record>) return {};
+  if (std::is_scalar_v<std::remove_all_extents_t<Record>>) return {};
   constexpr std::string_view kBefore = "Record = ";
   std::string_view name = __PRETTY_FUNCTION__;
   name.remove_prefix(name.find(kBefore) + kBefore.size());
-  name = name.substr(0, name.find_first_of(";]"));
+  name = name.substr(0, name.find_first_of(" ;[]"));
   return name.substr(name.rfind(':') + 1);
 }

@@ -203,6 +203,14 @@ struct ERfCARSSIBandGainTable {
   } ca_gain_tbl;
 };
 
+// Its units are larger than ours, which moves the second table.
+struct ERfTestCmdCaConfig_V5 {
+  uint8_t routes[51252];
+  struct {
+    uint8_t elna_info_t1[36][180], elna_info_t2[6][566];
+  } elna_cal_info;
+};
+
 struct ERfTestCmdPaMipiData {
   struct {
     struct {

@@ -5,6 +5,7 @@
 
 #include "other_layout/lte_messages.h"
 #include "other_layout/phone.h"
+#include "support/bytes.h"
 #include "velk/rf_lte.h"
 
 namespace {
@@ -155,6 +156,15 @@ TEST_F(OtherLteLayoutTest, ReceivesContinuouslyInTheArmOfTheMode) {
   v5 = {0, {.normalmode = {0, {2, {}, {}, {}, {}, 0, {}, {}, {}}}}};
   EXPECT_EQ(sent_v3(), BytesOf(std::array{2, 0, 0, 0, 0, 0, 0}));
   EXPECT_EQ(sent_v5(), BytesOf(std::array{2, 0, 0, 0, 0, 0, 0}));
+}
+
+TEST_F(OtherLteLayoutTest, TakesElnaUnitsOfAnySize) {
+  phone_.On(kLte, 95)
+      .Local(16, Bytes("01 00 B4 00 00000000  00 00 00 00 00000000"))
+      .Peer("\7" + std::string(179, 0));
+  const auto table = std::make_unique<ERfTestCmdCaConfig_V5>();
+  EXPECT_EQ(VELK_ERf_QueryCaConfigTableV5_r(0, kLong, table.get()), VELK_SUCCESS);
+  EXPECT_EQ(table->elna_cal_info.elna_info_t1[0].elna_gain[0], 7);
 }
 
 TEST_F(OtherLteLayoutTest, KeepsSettingsByNames) {

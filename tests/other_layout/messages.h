@@ -219,6 +219,35 @@ struct MMRfTestCmd_En_Query_ATC_ReqParam {
   uint32_t reserved[2];
 };
 
+// Each with a member that has moved.
+struct MMRfShareRouteInfo {
+  uint16_t nr_index, band;
+};
+struct NL1TSTCmd_GetTxRouteElement {
+  uint16_t tx_route, rx_route;
+};
+struct MMTST_DPD_PA_BIAS_CANDIDATE_V8_T {
+  uint16_t group, pa_candidate_idx;
+};
+struct MMTST_DUPLEX_MODE_INFO_T {
+  uint16_t duplex_mode, band;
+};
+struct MMTST_VELK_SET_GET_TX_CARKIT_IND_T {
+  uint8_t bw_idx, carkit_idx;
+};
+struct MMTST_MULTI_CPL_TPC_FOR_BLK_T {
+  uint16_t calroomtempidx, bandindex;
+};
+struct MMTST_VELK_RX_CARKIT_CALDATA_T {
+  uint32_t subband_frequency[16];
+  uint16_t band_index;
+};
+union MMET_EtCapability_V7_PeerInfo {
+  struct {
+    uint32_t et_info, total_route_num;
+  } mm_peer_info;
+};
+
 struct FT_MMRF_TEST_REQ {
   modem::FT_H header;
   uint32_t type;

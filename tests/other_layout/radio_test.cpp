@@ -1,9 +1,12 @@
 // Commands of the GSM radio, and of those that the radios share, by path.
 #include <gtest/gtest.h>
 
+#include <functional>
+
 #include "VelkHandle/exchange.h"
 #include "other_layout/messages.h"
 #include "other_layout/phone.h"
+#include "support/bytes.h"
 #include "support/recorded_trace.h"
 #include "velk/baseband.h"
 #include "velk/rf_gsm.h"
@@ -12,7 +15,7 @@
 
 namespace {
 
-constexpr std::uint16_t kReadRegister = 2, kMmrf = 95;
+constexpr std::uint16_t kReadRegister = 2, kLte = 91, kMmrf = 95;
 
 class OtherLayoutMultiModeTest : public OtherLayoutTest {
  protected:
@@ -191,11 +194,70 @@ TEST_F(OtherLayoutMultiModeTest, SendsNoRecordThatWouldMeanSomethingElse) {
   EXPECT_EQ(VELK_MMRf_QueryAdjustedTxPowerInfo_r(0, kLong, &one, &unit, sizeof unit, &count,
                                                  &offset, sizeof offset),
             VELK_INTERNAL_DB_ERROR);
+  static const MMRfTestCmd_SetDpdCandidateV8_DynSize_T candidates{{}, {{}, {nullptr, 1}, {}}};
+  const MMRfTestCmd_SetDpdCandidateV8_ReqParam second_kind{0, 0b10, 0};
+  MMRfTestCmd_SetDpdV8_CnfParam chosen;
+  EXPECT_EQ(VELK_MMRf_SetDpdCandidate_V8_r(0, kLong, &second_kind, &candidates, &chosen),
+            VELK_INTERNAL_DB_ERROR);
   // This one would lose what the target has beyond it.
   static const MMRfTestCmdSetEtCalResultReqV5 shorter{MMRF_RAT_LTE, 1, {}};
   MMRfTestResultSetEtCalResultCnfV5 written;
   EXPECT_EQ(VELK_MMRf_SetEtCalResult_V5(kLong, &shorter, &written), VELK_INTERNAL_DB_ERROR);
   EXPECT_TRUE(phone_.Requests().empty());
+}
+
+TEST_F(OtherLayoutMultiModeTest, TakesNoRecordThatWouldMeanSomethingElse) {
+  static MMET_EtCapability_V7_PeerInfo capability;
+  static MMRfTestResult_EnShareRouteTableV7 shared;
+  static ERfTestCmd_GetTxRouteByRxCnfV7 pairs;
+  static MMRfTestCmd_En_Get_Tas_CalData_V9 car_kits;
+  static MMRfTestCmd_En_Get_Tas_CalData_V9_Confirm compensations;
+  static MMRfTestCmd_EnGetMultiCPL which;
+  static MMRfTestResult_EnGetMultiCPL couplers;
+  const MMRfTestCmd_EN_Band_QueryConfig duplex_modes{MMTST_RAT_LTE, {1}};
+  MMRfTestResult_EN_Band_QueryConfig lists{};
+  phone_.On(kMmrf, 345).Local(16, Bytes("01000000"));
+  const struct {
+    std::uint16_t message;
+    std::uint32_t code;
+    std::function<VELK_RESULT()> call;
+    std::string param, data;
+  } kCases[] = {
+      {kMmrf, 124, [] { return VELK_MMRf_GetEtRfCapability_V7_r(0, kLong, 1, &capability); }, "",
+       std::string(sizeof capability, 0)},
+      {kMmrf, 139, [] { return VELK_MMRf_GetShareRouteInfo_V7_r(0, kLong, &shared); },
+       Bytes("0100"), std::string(8, 0)},
+      {kMmrf, 259, [] { return VELK_MMRf_EnGetMultiCPL_r(0, kLong, &which, &couplers); },
+       Bytes("0000 0C00"), Bytes("01") + std::string(300, 0)},
+      {kMmrf, 295,
+       [] { return VELK_MMRf_EN_GetTasSetting_V9_r(0, kLong, &car_kits, &compensations); },
+       std::string(136, 0), ""},
+      {kMmrf, 346,
+       [&] { return VELK_MMRf_EN_Band_Info_Dynamic_Query_cnt_r(0, kLong, &duplex_modes, &lists); },
+       Bytes("01000000 00000000 00000000 00000000 0100 0000"), std::string(4, 0)},
+      {kLte, 132, [] { return VELK_ERf_GetTxRouteByRx_V7_r(0, kLong, &pairs); },
+       Bytes("0100 0300 0400"), ""},
+  };
+  for (const auto& c : kCases) {
+    phone_.On(c.message, c.code).Local(16, c.param).Peer(c.data);
+    EXPECT_EQ(c.call(), VELK_INTERNAL_DB_ERROR) << c.code;
+  }
+}
+
+TEST_F(OtherLayoutMultiModeTest, ReadsAndWritesCalibrationBlocksAsTheTargetHasThem) {
+  const MMTST_RX_MULTI_CALDATA_HEADER_T header{MMTST_T_GEAR1_CKT7_RX_CALDATA, 1, 2, 0, {}};
+  const std::string item = BytesOf(header) + std::string(sizeof(MMTST_VELK_RX_CARKIT_CALDATA_T), 7);
+  const MMRfTestCmd_En_Set_Get_Multi_CalData_ReqParam one{MMTST_RAT_NR, 0, 1, 1};
+  MMRfTestCmd_En_Set_Get_Multi_CalData_CnfParam cnf{MMTST_RAT_NR, {}, 0, 1, 1};
+  for (const std::uint32_t code : {315, 316})
+    phone_.On(kMmrf, code).Local(16, BytesOf(cnf)).Peer(item);
+  std::string read(item.size(), 0);
+  EXPECT_EQ(VELK_MMRf_EN_GetMultiTRxCalData_r(0, kLong, &one, &header, sizeof header, &cnf,
+                                              read.data(), read.size()),
+            VELK_SUCCESS);
+  EXPECT_EQ(VELK_MMRf_EN_SetMultiTRxCalData_r(0, kLong, &one, read.data(), read.size(), &cnf),
+            VELK_SUCCESS);
+  EXPECT_EQ(phone_.WaitForRequest(kMmrf, 315).Payload(), item);
 }
 
 TEST_F(OtherLayoutMultiModeTest, TablesGoByNames) {

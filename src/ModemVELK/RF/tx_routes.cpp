@@ -25,9 +25,8 @@ void TraceRoutes(const HandleTrace& trace, std::span<const RfTxRoutesOfRxRoute> 
 
 }  // namespace
 
-VELK_RESULT ComposeTxRouteByRx(const Exchange& exchange, const char* composer,
-                               std::string_view pairs, std::uint32_t count,
-                               std::span<RfTxRoutesOfRxRoute> rx_routes,
+VELK_RESULT ComposeTxRouteByRx(Exchange& exchange, const char* composer, std::string_view pairs,
+                               std::uint32_t count, std::span<RfTxRoutesOfRxRoute> rx_routes,
                                std::uint16_t* rx_route_num) {
   const HandleTrace& trace = exchange.trace();
   NL1TSTCmd_GetTxRouteElement pair;
@@ -35,6 +34,8 @@ VELK_RESULT ComposeTxRouteByRx(const Exchange& exchange, const char* composer,
     trace.Error().Print("%s(): %u pairs of routes in %zu bytes", composer, count, pairs.size());
     return VELK_FAILED;
   }
+  if (exchange.NeedOurLayout({.name = "NL1TSTCmd_GetTxRouteElement", .count = count}))
+    return exchange;
   std::vector<RfTxRoutesOfRxRoute> routes;
   for (std::size_t i = 0; i < count; ++i) {
     std::memcpy(&pair, pairs.data() + i * sizeof pair, sizeof pair);

@@ -89,6 +89,7 @@ VELK_RESULT ReadCaConfigV5(Exchange& exchange, ERfTestCmdCaConfig_V5* resp) {
   modem::ERfTestResultExtractElnaInfoV5 told;
   decltype(resp->elna_cal_info) elna{};
   std::size_t type1_count, type2_count;
+  // Mere bytes: a target whose units are larger than ours lays out the whole record otherwise.
   const std::span routes(reinterpret_cast<char*>(resp),
                          offsetof(ERfTestCmdCaConfig_V5, elna_cal_info));
   return exchange.GetParam(Padded(&told))

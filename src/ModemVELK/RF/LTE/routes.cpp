@@ -22,7 +22,7 @@ VELK_RESULT VELK_ERf_DoGetTxRouteByRx_V7(const CVELKFunLogSentry& call, ErfOpera
       .Need(cnf)
       .Then(WaitOrCommunicationError, ms_timeout)
       .GetParam(&count)
-      .Then([&](const Exchange& exchange) {
+      .Then([&](Exchange& exchange) {
         return ComposeTxRouteByRx(exchange, "VELK_ERf_ComposeTxRouteByRx_V7",
                                   exchange.answer().param().substr(sizeof count), count,
                                   cnf->rx_routes, &cnf->rx_route_num);

@@ -15,37 +15,38 @@ using Request = MMRfTestCmd_EN_QueryConfigV9;
 using Result = MMRfTestResult_EN_QueryConfigV9;
 
 // In the order of MMTST_CONFIG_ITEM_V9_E and MMTST_BAND_ITEM_E.
-constexpr std::size_t kConfigEntries[] = {
-    sizeof(MMTST_TRX_BAND_INFO_T),
-    sizeof(MMTST_VERIFY_IDX_INFO_V9_T),
-    sizeof(MMTST_VERIFY_IDX_INFO_V9_T),
-    sizeof(MMRfTestResult_QUERY_RX_HW_INFO_V9_T),
-    sizeof(MMRfTestResult_QUERY_TX_HW_INFO_V9_T),
-    sizeof(MMTST_TX_RX_VERIFY_INFO_V9_T),
-    sizeof(MMTST_RX_TX_VERIFY_INFO_V9_T),
-    sizeof(MMTST_CID_BLK_INFO_RX_V9_T),
-    sizeof(MMTST_CID_BLK_INFO_TX_BW_V9_T),
-    sizeof(MMTST_TX_INFO_V9_T),
-    sizeof(MMTST_GET_MIMO_BAND_INFO_V9_T),
-    sizeof(MMTST_DPD_ROUTE_INFO_V8_T),
-    sizeof(MMTST_ET_ROUTE_INFO_V8_T),
-    sizeof(MMTST_DPD_CAL_DATA_INFO_V8_T),
-    sizeof(MMTST_ET_CAL_DATA_INFO_V8_T),
-    sizeof(MMTST_MRX_CAL_PRF_USED_BOUNDARY_INFO_V8_T),
-    sizeof(MMTST_RX_ELNA_INFO_V9_T),
-    sizeof(MMTST_RX_GM_INFO_V9_T),
-    sizeof(MMTST_RX_GM_INFO_V9_T),
-    sizeof(MMTST_SPLIT_BAND_INFO_V9_T),
-    sizeof(MMTST_SPLIT_BAND_INFO_V9_T),
-    sizeof(MMTST_GDN_BLK_INFO_RX_V9_T),
-    sizeof(MMTST_GDN_BLK_INFO_TX_BW_V9_T),
-    sizeof(MMTST_MRX_CAL_INFO_T),
-    sizeof(MMTST_RX_TAS_CAL_GAIN_INFO_V9_T),
-    sizeof(MMTST_TRX_CALDATA_VERSION_INFO_T),
-    sizeof(MMTST_FHC_TRX_TYPE_VERSION_INFO_T),
+constexpr EntryKind kConfigEntries[] = {
+    KindOf<MMTST_TRX_BAND_INFO_T>(),
+    KindOf<MMTST_VERIFY_IDX_INFO_V9_T>(),
+    KindOf<MMTST_VERIFY_IDX_INFO_V9_T>(),
+    KindOf<MMRfTestResult_QUERY_RX_HW_INFO_V9_T>(),
+    KindOf<MMRfTestResult_QUERY_TX_HW_INFO_V9_T>(),
+    KindOf<MMTST_TX_RX_VERIFY_INFO_V9_T>(),
+    KindOf<MMTST_RX_TX_VERIFY_INFO_V9_T>(),
+    KindOf<MMTST_CID_BLK_INFO_RX_V9_T>(),
+    KindOf<MMTST_CID_BLK_INFO_TX_BW_V9_T>(),
+    KindOf<MMTST_TX_INFO_V9_T>(),
+    KindOf<MMTST_GET_MIMO_BAND_INFO_V9_T>(),
+    KindOf<MMTST_DPD_ROUTE_INFO_V8_T>(),
+    KindOf<MMTST_ET_ROUTE_INFO_V8_T>(),
+    KindOf<MMTST_DPD_CAL_DATA_INFO_V8_T>(),
+    KindOf<MMTST_ET_CAL_DATA_INFO_V8_T>(),
+    KindOf<MMTST_MRX_CAL_PRF_USED_BOUNDARY_INFO_V8_T>(),
+    KindOf<MMTST_RX_ELNA_INFO_V9_T>(),
+    KindOf<MMTST_RX_GM_INFO_V9_T>(),
+    KindOf<MMTST_RX_GM_INFO_V9_T>(),
+    KindOf<MMTST_SPLIT_BAND_INFO_V9_T>(),
+    KindOf<MMTST_SPLIT_BAND_INFO_V9_T>(),
+    KindOf<MMTST_GDN_BLK_INFO_RX_V9_T>(),
+    KindOf<MMTST_GDN_BLK_INFO_TX_BW_V9_T>(),
+    KindOf<MMTST_MRX_CAL_INFO_T>(),
+    KindOf<MMTST_RX_TAS_CAL_GAIN_INFO_V9_T>(),
+    KindOf<MMTST_TRX_CALDATA_VERSION_INFO_T>(),
+    KindOf<MMTST_FHC_TRX_TYPE_VERSION_INFO_T>(),
 };
-constexpr std::size_t kBandEntries[] = {sizeof(MMTST_DUPLEX_MODE_INFO_T),
-                                        sizeof(MMTST_SCS_CBW_INFO_T), sizeof(MMTST_SCS_CBW_INFO_T)};
+constexpr EntryKind kBandEntries[] = {KindOf<MMTST_DUPLEX_MODE_INFO_T>(),
+                                      KindOf<MMTST_SCS_CBW_INFO_T>(),
+                                      KindOf<MMTST_SCS_CBW_INFO_T>()};
 
 ItemMask FirstItems(std::size_t count) { return (1ULL << count) - 1; }
 
@@ -104,7 +105,7 @@ struct Query {
   const char* name;
   const char* storage_name;
   std::uint32_t code;
-  std::span<const std::size_t> entry_sizes;
+  std::span<const EntryKind> entries;
   VELK_RESULT (*find_items)(const CVELKFunLogSentry&, std::uint32_t, TargetItems*);
   void (*print)(const HandleTrace&, MMTST_RAT_E, const Result&);
 };
@@ -133,9 +134,9 @@ class Storage {
   std::vector<QueryItem> Begin() {
     if (phase_ == Phase::kCount) std::ranges::fill(result_.item_num, 0);
     std::vector<QueryItem> items;
-    for (const std::size_t size : query_.entry_sizes) {
+    for (const EntryKind& entry : query_.entries) {
       items.push_back(
-          {size, [this, item = items.size()](Exchange& exchange, std::string_view entries) {
+          {entry, [this, item = items.size()](Exchange& exchange, std::string_view entries) {
              Store(exchange.trace(), item, entries);
            }});
     }
@@ -156,7 +157,7 @@ class Storage {
 
  private:
   void Store(const HandleTrace& trace, std::size_t item, std::string_view entries) {
-    const std::uint32_t count = entries.size() / query_.entry_sizes[item];
+    const std::uint32_t count = entries.size() / query_.entries[item].size;
     if (count == 0) return;
     if (phase_ == Phase::kCount) {
       result_.item_num[item] = count;
@@ -200,7 +201,7 @@ VELK_RESULT RunQuery(const CVELKFunLogSentry& call, std::uint32_t ms_timeout, co
                      const Request& req, Storage& storage) {
   const HandleTrace trace = call.trace();
   const auto line = trace.Info();
-  const ItemMask wanted = MaskOf(req.req_bit), known = FirstItems(query.entry_sizes.size());
+  const ItemMask wanted = MaskOf(req.req_bit), known = FirstItems(query.entries.size());
   TraceQueryRequest(trace, req.rat, wanted);
   if ((wanted & ~known).any()) {
     const std::string radio = std::string("RAT: ") + RatName(req.rat);

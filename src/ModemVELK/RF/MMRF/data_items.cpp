@@ -33,9 +33,13 @@ VELK_RESULT PutItems(Exchange& exchange, ItemKinds kinds, std::uint32_t bitmap,
                                      exchange.function(), n, total);
       return VELK_INVALID_ARGUMENTS;
     }
-    if (!slots.empty())
+    const std::string_view entries = area.substr(offset, size);
+    if (slots.empty()) {  // candidates, which no target has told
+      CheckEntries(exchange, kinds[n], entries);
+    } else {
       slots[n] = {static_cast<std::uint16_t>(items[n].count), static_cast<std::uint16_t>(offset)};
-    TraceEntries(exchange, kinds[n], area.substr(offset, size));
+      exchange.TraceStructure(std::span(entries), {kinds[n].name});
+    }
   }
   return exchange.PutPeerBytes(area.substr(0, total));
 }
@@ -57,9 +61,9 @@ VELK_RESULT GetItems(Exchange& exchange, ItemKinds kinds, std::uint32_t bitmap, 
     const std::string_view entries = data.substr(offset, count * kinds[n].size);
     items[n] = {area.data() + offset, count};
     entries.copy(area.data() + offset, entries.size());
-    TraceEntries(exchange, kinds[n], entries);
+    exchange.TraceStructure(std::span(entries), {kinds[n].name});
   }
-  return exchange;
+  return VELK_SUCCESS;
 }
 
 bool RepeatsSelection(const Exchange& exchange, const char* what, ItemsEcho asked, ItemsEcho told) {

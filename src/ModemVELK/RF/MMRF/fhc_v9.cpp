@@ -77,7 +77,7 @@ class PlanWalk {
   bool Walk(const Request& req) {
     if (!CountBlocks(req.verify_seq_cnt)) return false;
     PrintBanner(exchange_, "Verify Sequence", "Request Start");
-    TraceEntries(exchange_, KindOf<MMTST_VELK_VERIFY_SEQ_T>(),
+    CheckEntries(exchange_, KindOf<MMTST_VELK_VERIFY_SEQ_T>(),
                  Take(&plan_, req.blk_ind_data_offset));
     PrintBanner(exchange_, "Verify Sequence", "Request End");
     for (const TrxType& type : kTypes) {
@@ -109,9 +109,9 @@ class PlanWalk {
     const std::string_view blocks = Take(&plan_, blocks_[type.number] * type.block.size);
     PrintBanner(exchange_, type.name, "Request Start");
     if (type.number != MMTST_TX_TAS_TYPE || rat == MMTST_RAT_LTE) {
-      TraceEntries(exchange_, type.block, blocks);
+      CheckEntries(exchange_, type.block, blocks);
     } else if (rat == MMTST_RAT_NR) {
-      TraceEntries(exchange_, KindOf<MMTST_VELK_TX_TAS_REQ_BLK_IND_NR_T>(), blocks);
+      CheckEntries(exchange_, KindOf<MMTST_VELK_TX_TAS_REQ_BLK_IND_NR_T>(), blocks);
     }
     PrintBanner(exchange_, type.name, "Request End");
   }
@@ -124,7 +124,7 @@ class PlanWalk {
       if (!Expects(number)) return false;
       const TrxType* const type = FindType(number);
       if (type == nullptr) break;
-      TraceEntries(exchange_, type->request, Take(&plan_, type->request.size));
+      CheckEntries(exchange_, type->request, Take(&plan_, type->request.size));
       ++n[number];
     }
     const auto line = exchange_.trace().Info();
@@ -187,7 +187,7 @@ bool PrintFHCConfirm(Exchange& exchange, const MMRfTestCmd_EnFhcSxOffsetCal_CnfP
         FindType(RecordIn<MMTST_TRX_TYPE_E>(Take(&rest, sizeof(MMTST_TRX_TYPE_E))));
     if (type == nullptr) continue;
     if (rest.size() < type->confirm.size) return false;
-    TraceEntries(exchange, type->confirm, Take(&rest, type->confirm.size));
+    CheckEntries(exchange, type->confirm, Take(&rest, type->confirm.size));
     ++n[type->number];
   }
   line.Print(

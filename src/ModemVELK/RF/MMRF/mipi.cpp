@@ -43,7 +43,7 @@ void SendEntries(Exchange& exchange, std::uint32_t ms_timeout, const RawSource& 
 
 VELK_RESULT TakeEntries(Exchange& exchange, const RawDestination& entries) {
   const std::string_view data = exchange.answer().payload();
-  if (entries.Take(data)) return VELK_SUCCESS;
+  if (exchange.NeedOurLayout(entries) || entries.Take(data)) return exchange;
   exchange.trace().Error().Print("%s(): peer buffer len error, should be :%zu, but only : %zu.",
                                  exchange.function(), entries.room.size(), data.size());
   return VELK_FAILED;

@@ -72,7 +72,7 @@ class ItemWalk {
     if (!Items<MMTST_RX_MULTI_CALDATA_HEADER_T>(req.rx_cal_data_num, "Rx", kRxVersions))
       return VELK_FAILED;
     const std::size_t used = buffer_.size() - rest_.size();
-    if (used == length) return exchange_;
+    if (used == length) return VELK_SUCCESS;
     exchange_.trace().Error().Print(
         "%s() Unequal length, parsing total length: %zu, bufLength: %zu", name_, used, length);
     return VELK_FAILED;
@@ -95,7 +95,7 @@ class ItemWalk {
       }
       const std::size_t size = header.blk_num * version->block.size;
       if (!Has(size)) return false;
-      TraceEntries(exchange_, version->block, Take(size));
+      exchange_.TraceStructure(std::span(Take(size)), {version->block.name});
     }
     return true;
   }

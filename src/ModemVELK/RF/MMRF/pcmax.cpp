@@ -43,8 +43,8 @@ VELK_RESULT CheckPcmaxCustomSettingBuffer(Exchange& exchange, const Head& head,
   }
   line.Print("----------------------------- PC MAX format %d------------------------------",
              head.format_idx);
-  if (head.rat == MMTST_RAT_LTE) TraceEntries(exchange, kLte, entries);
-  if (head.rat == MMTST_RAT_NR) TraceEntries(exchange, kNr, entries);
+  if (head.rat == MMTST_RAT_LTE) CheckEntries(exchange, kLte, entries);
+  if (head.rat == MMTST_RAT_NR) CheckEntries(exchange, kNr, entries);
   return exchange;
 }
 

@@ -125,6 +125,7 @@ VELK_RESULT VELK_MMRf_QueryAdjustedTxPowerInfo_r(
       .Require(count <= requests.size() / sizeof(MMTST_TX_POWER_OFFSET_REQ_T))
       .PutParam(req)
       .NeedOurLayout({.name = "MMTST_TX_POWER_OFFSET_REQ_T", .count = count})
+      .NeedOurLayout({.name = "MMTST_TX_POWER_OFFSET_CNF_T", .count = count})
       .PutPeerBytes(requests)
       .Wait(Effective(ms_timeout))
       .Then(ReadAdjustments, count, requests, cnf, room);

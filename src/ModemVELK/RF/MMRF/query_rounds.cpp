@@ -31,11 +31,15 @@ VELK_RESULT StoreItems(Exchange& exchange, const QueryRules& rules, const ItemMa
           std::memcpy(&slot, param.data() + slot_end - sizeof slot, sizeof slot);
           const std::size_t count = items[n].is_block ? 1 : slot.entry_cnt;
           found.emplace_back(&items[n],
-                             EntriesAt(data, slot.mem_offset, count, items[n].entry_size));
+                             EntriesAt(data, slot.mem_offset, count, items[n].entry.size));
         }
       })
       .Then([&] {
-        for (const auto& [item, entries] : found) item->store(exchange, entries);
+        for (const auto& [item, entries] : found) {
+          const auto& [name, size] = item->entry;
+          if (exchange.NeedOurLayout({.name = name, .count = entries.size() / size})) return;
+          item->store(exchange, entries);
+        }
       });
 }
 

@@ -24,22 +24,15 @@ inline const char* RatName(MMTST_RAT_E rat) { return rat == MMTST_RAT_LTE ? "LTE
 
 // What becomes of an item. `store` gets whole entries.
 struct QueryItem {
-  std::size_t entry_size;
+  EntryKind entry;
   std::function<void(Exchange& exchange, std::string_view entries)> store;
   bool is_block = false;  // it has one entry, whatever its slot counts
 };
 
-template <class Entry>
-VELK_RESULT NeedOurLayout(Exchange& exchange, std::string_view entries) {
-  return exchange.NeedOurLayout(
-      {.name = StructNameOf<Entry>(), .count = entries.size() / sizeof(Entry)});
-}
-
 // `keeps(trace, entry, index)` may show an entry, or drop it.
 template <class Entry, class Keeps>
 QueryItem Appended(std::vector<Entry>* list, Keeps keeps) {
-  return {sizeof(Entry), [=](Exchange& exchange, std::string_view bytes) {
-            if (NeedOurLayout<Entry>(exchange, bytes)) return;
+  return {KindOf<Entry>(), [=](Exchange& exchange, std::string_view bytes) {
             int index = 0;
             for (const Entry& entry : EntriesOf<Entry>(bytes)) {
               if (keeps(exchange.trace(), entry, index++)) list->push_back(entry);
@@ -52,20 +45,17 @@ QueryItem Appended(std::vector<Entry>* list) {
 }
 template <class Entry>
 QueryItem Replaced(std::vector<Entry>* list) {
-  return {sizeof(Entry), [=](Exchange& exchange, std::string_view bytes) {
-            if (NeedOurLayout<Entry>(exchange, bytes)) return;
+  return {KindOf<Entry>(), [=](Exchange& exchange, std::string_view bytes) {
             *list = EntriesOf<Entry>(bytes);
             exchange.TraceStructure(std::span(*list));
           }};
 }
 template <class Block>
 QueryItem Overwritten(Block* block) {
-  return {sizeof(Block),
-          [=](Exchange& exchange, std::string_view bytes) {
-            if (NeedOurLayout<Block>(exchange, bytes)) return;
-            std::memcpy(block, bytes.data(), sizeof *block);
-          },
-          true};
+  return {
+      KindOf<Block>(),
+      [=](Exchange&, std::string_view bytes) { std::memcpy(block, bytes.data(), sizeof *block); },
+      true};
 }
 
 struct QueryRound {

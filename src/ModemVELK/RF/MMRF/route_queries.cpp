@@ -19,8 +19,9 @@ VELK_RESULT GetShareRouteInfo(Exchange& exchange, std::uint32_t ms_timeout,
         exchange.function(), routes.size(), buffer.size());
     return VELK_FAILED;
   }
-  const std::size_t counted = std::max<int>(cnf->route_count, 0) * sizeof(MMRfShareRouteInfo);
-  return exchange.GetPeerBytes(Padded(buffer, counted), {"MMRfShareRouteInfo"});
+  const std::size_t counted = std::max<int>(cnf->route_count, 0);
+  return exchange.NeedOurLayout({.name = "MMRfShareRouteInfo", .count = counted})
+      .GetPeerBytes(Padded(buffer, counted * sizeof(MMRfShareRouteInfo)), {"MMRfShareRouteInfo"});
 }
 
 // The target may count more relations than it sends.

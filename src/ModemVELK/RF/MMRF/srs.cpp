@@ -25,8 +25,8 @@ VELK_RESULT GetResults(Exchange& exchange, std::uint32_t ms_timeout,
                        const MMRfTestCmdGetSrsCalReq* req, MMRfTestCmdSetGetSrsCalTpc* tpc) {
   using Told = modem::MMRfGetSrsCalTpcForRoute;
   std::vector<Told> routes;
-  exchange.PutParam(BytesOf(*req).substr(0, sizeof(MMRfTestCmdSetSrsCalReq)),
-                    {"MMRfTestCmdSetSrsCalReq"});
+  const auto head = RecordIn<MMRfTestCmdSetSrsCalReq>(BytesOf(*req));
+  exchange.PutParam(&head);
   PutCounted(exchange, req->routes, req->access_route_num)
       .Wait(Effective(ms_timeout))
       .GetData([&](AnswerData& data) { routes = ListAt<Told>(data, 0, req->access_route_num); });

@@ -48,9 +48,8 @@ std::vector<Entry> EntriesOf(std::string_view bytes) {
   return entries;
 }
 
-// --- The trace
+// --- Entries whose type is chosen at run time
 
-// A type of entry that is chosen at run time.
 struct EntryKind {
   std::string_view name;
   std::size_t size;
@@ -59,12 +58,14 @@ template <class Entry>
 constexpr EntryKind KindOf() {
   return {StructNameOf<Entry>(), sizeof(Entry)};
 }
-// The exchange fails when the target lays them out otherwise.
-inline void TraceEntries(Exchange& exchange, const EntryKind& kind, std::string_view entries) {
-  if (entries.empty()) return;
+// Fails the exchange when the target lays them out otherwise, and shows them. What it may have told
+// itself, and gets back, needs only TraceStructure.
+inline void CheckEntries(Exchange& exchange, const EntryKind& kind, std::string_view entries) {
   exchange.NeedOurLayout({.name = kind.name, .count = entries.size() / kind.size})
       .TraceStructure(std::span(entries), {kind.name});
 }
+
+// --- The trace
 
 inline ShownAs ShownByArm(std::string_view arm) {
   return {.members = [arm] { return UnionMembers{arm}; }};

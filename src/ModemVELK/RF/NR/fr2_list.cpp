@@ -87,8 +87,9 @@ VELK_RESULT VELK_NRf_FR2_SFFT_List_mode_r(int handle, uint32_t ms_timeout,
       .Then([&](Exchange& exchange) -> VELK_RESULT {
         if (req->step_count < 0 || (req->step_count > 0 && steps == nullptr))
           return exchange.Require(false);
-        const std::string_view bytes(static_cast<const char*>(steps),
-                                     req->step_count * sizeof(Step));
+        const std::size_t count = req->step_count;
+        const std::string_view bytes(static_cast<const char*>(steps), count * sizeof(Step));
+        exchange.NeedOurLayout({.name = StructNameOf<Step>(), .count = count});
         if (exchange.PutPeerBytes(bytes) == VELK_SUCCESS && exchange.trace().Info())
           forms = TraceSteps(exchange, bytes);
         return exchange;

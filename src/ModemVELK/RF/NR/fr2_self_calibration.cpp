@@ -14,7 +14,7 @@ VELK_RESULT PutBlock(Exchange& exchange, const FR2SelfCalDataResult* block) {
 template <class Items>
 VELK_RESULT ReadItems(Exchange& exchange, Items* told) {
   std::uint16_t count;
-  if (exchange.GetParam(&count) != VELK_SUCCESS) return exchange;
+  if (exchange.NeedOurLayout(RawDestination(told)).GetParam(&count)) return exchange;
   if (count > std::size(told->items)) {
     exchange.trace().Error().Print("%s(): %d items are more than %zu", exchange.function(), count,
                                    std::size(told->items));

@@ -74,8 +74,9 @@ VELK_RESULT VELK_NRf_Start_TrxNsftV7_r(int handle,
       .Then(PrintNrNsftListRxTxCmdV7, req)
       .PutParam()
       .PutData([=](RequestData& data) {
-        data.AppendBytes(
-            std::string_view(reinterpret_cast<const char*>(req), NRF_GetNsftListLength(*req)));
+        RawSource list(req);
+        list.bytes = list.bytes.substr(0, NRF_GetNsftListLength(*req));
+        data.AppendBytes(list);
       })
       .Wait(Effective(ms_timeout))
       .GetData([&](AnswerData& data) {
