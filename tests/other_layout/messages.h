@@ -58,6 +58,9 @@ struct FT_RF_TEST_CNF {
   uint8_t type;
   union {
     uint32_t ok;
+    struct {
+      uint32_t ok;
+    } calibration_32k, BBTxCfg4;
   } param;
 };
 

@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr std::uint16_t kReadRegister = 2, kMmrf = 95;
+constexpr std::uint16_t kGsm = 0, kReadRegister = 2, kMmrf = 95;
 
 class OtherLayoutMultiModeTest : public OtherLayoutTest {
  protected:
@@ -38,6 +38,15 @@ TEST_F(OtherLayoutTest, ShowsCallersRecordsAsTheyAre) {
   const RegRead_Cnf record{0x1234, 5};
   EXPECT_EQ(Exchange(0, "Show", {2, 3}).TraceStructure(&record), VELK_SUCCESS);
   trace.Expect({"RegRead_Cnf", "4660"});
+}
+
+TEST_F(OtherLayoutTest, GsmTellsNoResultThatTheDatabaseLacks) {
+  std::int32_t error;
+  RfBBTXCfg4 settings;
+  AnswerWith(kGsm, target::FT_RF_TEST_CNF{{}, 35, {1}});
+  EXPECT_EQ(VELK_Rf_32kCalibration(kLong, &error), VELK_FAILED);
+  AnswerWith(kGsm, target::FT_RF_TEST_CNF{{}, 32, {1}});
+  EXPECT_EQ(VELK_Rf_GetBBTxCfg4(kLong, &settings), VELK_FAILED);
 }
 
 TEST_F(OtherLayoutTest, GsmSendsTheTargetsOwnEnumerators) {

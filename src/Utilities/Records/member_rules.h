@@ -25,7 +25,7 @@ struct MemberRule {
 };
 
 constexpr MemberRule LeftOut(std::string_view member) { return {MemberRule::kLeftOut, member}; }
-// A database without it is no failure. Of a single value it names the whole path.
+// A database without it is no failure. What a path leads to is named by all of it.
 constexpr MemberRule MayBeMissing(std::string_view member) {
   return {MemberRule::kMayBeMissing, member};
 }

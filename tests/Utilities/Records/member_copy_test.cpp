@@ -112,7 +112,9 @@ TEST_F(MemberCopyTest, SkipsOnlyWhatTheDatabaseLacks) {
     return FillMembers({*database_, "FT_ERF_TEST_REQ", trace_, nullptr, true},
                        Bytes().first(length), path, source);
   };
-  EXPECT_EQ(fill("param.rssiRxParam.no_such", 7), kAll);
+  EXPECT_EQ(fill(kParam, RssiResult{}), kAll);
+  EXPECT_EQ(fill("param.rssiRxParam.no_such", 7), kNotAll) << "a command's only value";
+  EXPECT_EQ(fill("param.rssiRxParam.no_such", cmd_), kNotAll);
   EXPECT_EQ(fill("param.no_such", cmd_), kNotAll) << "an arm of a union is all of a command";
   EXPECT_EQ(fill("param.no_such.band", 7), kNotAll);
   EXPECT_EQ(fill("param", cmd_), kNotAll) << "its members would be arms";

@@ -18,7 +18,8 @@ VELK_RESULT VELK_3Grf_TxDpch_r(int handle, unsigned ms_timeout, const URfTestCmd
   return Exchange(handle, __func__, UrfCommand(URF_TEST_CMD_TX_DPCH))
       .Need(cnf)
       .Put("param.txdpch", req)
-      .Put("param.txdpch.no_loop_ctrl", std::uint8_t{1})
+      .Put("param.txdpch.no_loop_ctrl", std::uint8_t{1},
+           {MayBeMissing("param.txdpch.no_loop_ctrl")})
       .Wait(Effective(ms_timeout))
       .Get("param", cnf);
 }
@@ -147,8 +148,9 @@ VELK_RESULT VELK_3Grf_ConfigHWTPC_r(int handle, unsigned ms_timeout,
       const URfHwtpcFrame& frame = req->frame[i];
       const std::string index = "[" + std::to_string(i) + "]";
       data.Put({kStruct, "frame_info" + index}, frame.frame_info);
-      data.Put({kStruct, "frame_info_r5r6_common" + index}, frame.frame_info_r5r6_common);
-      data.Put({kStruct, "frame_info_r5r6" + index}, frame.frame_info_r5r6);
+      const std::string common = "frame_info_r5r6_common" + index, hspa = "frame_info_r5r6" + index;
+      data.Put({kStruct, common}, frame.frame_info_r5r6_common, {MayBeMissing(common)});
+      data.Put({kStruct, hspa}, frame.frame_info_r5r6, {MayBeMissing(hspa)});
     }
   };
   return Exchange(handle, __func__, UrfCommand(URF_TEST_CMD_CONFIG_HWTPC))

@@ -22,15 +22,11 @@ VELK_RESULT ExpectUrfStatus(const Exchange& exchange, std::string_view path, int
 }
 
 void PutRecords(RequestData& data, const DataPlace& place, const Source& records) {
-  if (records.count() == 0) return;
-  data.SizeOf(place.struct_name);
-  data.Put(place, records);
+  if (records.count() != 0) data.Put(place, records);
 }
 
 void GetRecords(AnswerData& data, const DataPlace& place, const Destination& records) {
-  if (records.count() == 0) return;
-  data.SizeOf(place.struct_name);
-  data.Get(place, records);
+  if (records.count() != 0) data.Get(place, records);
 }
 
 VELK_RESULT VELK_3Grf_SetInternal_r(const CVELKFunLogSentry& call, unsigned ms_timeout,
