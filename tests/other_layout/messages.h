@@ -64,6 +64,24 @@ struct FT_RF_TEST_CNF {
   } param;
 };
 
+// An older radio, whose power control knows fewer frames, and less of each.
+struct FT_URF_TEST_REQ {
+  modem::FT_H header;
+  uint8_t type;
+};
+struct FT_URF_TEST_CNF {
+  modem::FT_H header;
+  uint8_t type;
+  union {
+    uint32_t ok;
+  } param;
+};
+struct UL1D_RF_HWTPC_CONFIG_REQ_T {
+  struct {
+    uint8_t beta_c;
+  } frame_info[2];
+};
+
 struct MMRfTestCmdWcdmaAptRefChannelOneBand {
   int32_t tpc_wanted_p_offset;
   uint32_t apt_ref_channel;

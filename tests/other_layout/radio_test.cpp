@@ -6,13 +6,14 @@
 #include "other_layout/phone.h"
 #include "support/recorded_trace.h"
 #include "velk/baseband.h"
+#include "velk/rf_3g.h"
 #include "velk/rf_gsm.h"
 #include "velk/rf_lte.h"
 #include "velk/rf_mmrf.h"
 
 namespace {
 
-constexpr std::uint16_t kGsm = 0, kReadRegister = 2, kMmrf = 95;
+constexpr std::uint16_t kGsm = 0, kReadRegister = 2, kWcdma = 67, kMmrf = 95;
 
 class OtherLayoutMultiModeTest : public OtherLayoutTest {
  protected:
@@ -47,6 +48,14 @@ TEST_F(OtherLayoutTest, GsmTellsNoResultThatTheDatabaseLacks) {
   EXPECT_EQ(VELK_Rf_32kCalibration(kLong, &error), VELK_FAILED);
   AnswerWith(kGsm, target::FT_RF_TEST_CNF{{}, 32, {1}});
   EXPECT_EQ(VELK_Rf_GetBBTxCfg4(kLong, &settings), VELK_FAILED);
+}
+
+TEST_F(OtherLayoutTest, WcdmaLeavesOutTheFramesThatAnOlderRadioLacks) {
+  UL1D_RF_HWTPC_CONFIG_REQ_T settings{};
+  for (std::uint8_t i = 0; i < 9; ++i) settings.frame[i].frame_info.beta_c = 10 + i;
+  AnswerWith(kWcdma, target::FT_URF_TEST_CNF{{}, 9, {1}});
+  EXPECT_EQ(VELK_3Grf_ConfigHWTPC(kLong, &settings), VELK_SUCCESS);
+  EXPECT_EQ(phone_.Requests().back().Payload(), "\x0A\x0B");
 }
 
 TEST_F(OtherLayoutTest, GsmSendsTheTargetsOwnEnumerators) {

@@ -175,11 +175,10 @@ class Copy {
   }
 
   bool FindPath(Pair* pair) {
-    const std::string_view path = pair->member.name;
-    const bool may_be_missing = std::ranges::any_of(layout_.rules, [&](const MemberRule& rule) {
-      return rule.kind == MemberRule::kMayBeMissing && rule.member == path;
+    const bool may_be_missing = std::ranges::any_of(layout_.rules, [](const MemberRule& rule) {
+      return rule.kind == MemberRule::kMayBeMissing && rule.member.empty();
     });
-    return FindTarget(path, pair, may_be_missing, true);
+    return FindTarget(pair->member.name, pair, may_be_missing, true);
   }
 
   // What a path leads to, or an arm of a union, is no member that some targets know and others

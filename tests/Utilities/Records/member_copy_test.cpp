@@ -170,7 +170,7 @@ TEST_F(MemberCopyTest, FollowsTheRulesOfACommand) {
   const modem::RssiParam wanted{0, 0, {100, 200, 0, 7}, {{-1, 2}}, {{0, {1}}, {0, {5}}}};
   EXPECT_EQ(std::memcmp(&message_.param, &wanted, sizeof wanted), 0);
   EXPECT_EQ(Fill(cmd_, {First("key", 5)}), kBadCount);
-  EXPECT_EQ(Fill("param.no_such", 7, {MayBeMissing("param.no_such")}), kAll);
+  EXPECT_EQ(Fill("param.no_such", 7, {MayBeMissing()}), kAll);
 }
 
 TEST_F(MemberCopyTest, CopiesNumbersAndTextsByPath) {

@@ -8,7 +8,7 @@ VELK_RESULT LogUrfMember(const Exchange& exchange, std::string_view path) {
 
 VELK_RESULT ExpectNoRefusal(Exchange& exchange, std::string_view path) {
   std::int64_t verdict = 1;
-  exchange.Update(path, &verdict, {MayBeMissing(path)});
+  exchange.Update(path, &verdict, {MayBeMissing()});
   return verdict == 0 ? exchange.ExpectSet(path, kUrfRefused) : exchange;
 }
 
