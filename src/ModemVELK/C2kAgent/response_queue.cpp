@@ -20,7 +20,7 @@ void C2kResponseQueue::AddResponse(Response response) {
     return IsTestReport(other.id) == is_report;
   };
   std::unique_lock guard(lock_);
-  if (!IsEcho(response)) {
+  if (!EndsFence(response)) {
     if (std::ranges::count_if(responses_, is_alike) == kCapacity) {
       responses_.erase(std::ranges::find_if(responses_, is_alike));
     }
@@ -31,18 +31,22 @@ void C2kResponseQueue::AddResponse(Response response) {
   if (bell != nullptr) bell->Complete({});
 }
 
-// Whether a fence ends with it. What comes before any answer to a loopback is late.
-bool C2kResponseQueue::IsEcho(const Response& response) {
+// Whether it is the echo that a request waits for. What comes before any answer to a loopback is
+// late.
+bool C2kResponseQueue::EndsFence(const Response& response) {
   if (response.id != kLoopback) return false;
-  bool is_echo = false;
+  const std::uint8_t byte = response.data[0];  // 0 when there is none
+  const std::uint8_t age = last_echo_ - byte;  // in fences
+  if (age < 16) sends_echoes_ = true;
+  bool ends_one = false;
   for (auto& [id, echo] : owed_) {
     if (!echo) continue;
     std::erase_if(responses_, [&](const Response& late) { return late.id == id; });
-    if (!response.data.starts_with(*echo)) continue;
+    if (*echo != byte) continue;
     echo.reset();
-    is_echo = sends_echoes_ = true;
+    ends_one = true;
   }
-  return is_echo;
+  return ends_one;
 }
 
 std::optional<Response> C2kResponseQueue::Pop(std::uint16_t wanted, bool is_time_up) {
@@ -52,7 +56,7 @@ std::optional<Response> C2kResponseQueue::Pop(std::uint16_t wanted, bool is_time
   });
   if (next == responses_.end()) return std::nullopt;
   if (next->id == wanted) {
-    if (owed_[wanted] && (sends_echoes_ || !is_time_up)) return std::nullopt;
+    if (owed_[wanted] && (!is_time_up || std::exchange(sends_echoes_, false))) return std::nullopt;
     owed_.erase(wanted);
   }
   Response response = std::move(*next);
@@ -76,7 +80,8 @@ std::optional<std::uint8_t> C2kResponseQueue::Fence(std::uint16_t id) {
   const auto owed = owed_.find(id);
   if (owed == owed_.end()) return std::nullopt;
   constexpr int kOurs = 0x80;  // a tool's own tests mostly send small bytes
-  return owed->second = kOurs | ++last_echo_;
+  last_echo_ = kOurs | (last_echo_ + 1);
+  return owed->second = last_echo_;
 }
 
 void C2kResponseQueue::Settle() {

@@ -2,7 +2,8 @@
 // of final tests. Any thread may call.
 //
 // A response names its request only by the id. So while the modem owes one, a loopback goes ahead
-// of the next request with that id, and what comes before its echo is late.
+// of the next request with that id, and what comes before its echo is late. Not all modems send
+// true echoes: once one was left out, the response is taken without it when the time is up.
 #pragma once
 
 #include <cstdint>
@@ -27,8 +28,7 @@ class C2kResponseQueue {
  public:
   void AddResponse(Response response);
   // The next one with that id, after all others before it. Reports of final tests stay until
-  // somebody wants them, or a loopback: with that a tool discards what is late. When the time is
-  // up, one needn't wait for the echo if the modem seems to send none.
+  // somebody wants them, or a loopback: with that a tool discards what is late.
   std::optional<Response> Pop(std::uint16_t wanted, bool is_time_up);
   // Drops all with that id but the last ones.
   void Drop(std::uint16_t id, std::size_t kept = 0);
@@ -47,13 +47,13 @@ class C2kResponseQueue {
   void Clear();
 
  private:
-  bool IsEcho(const Response& response);
+  bool EndsFence(const Response& response);
 
   std::mutex lock_;
   std::deque<Response> responses_;
-  std::map<std::uint16_t, std::optional<char>> owed_;  // with the awaited echo
-  std::uint8_t last_echo_ = std::random_device()();    // a program that was stopped began elsewhere
-  bool sends_echoes_ = false;                          // as this connection has shown
+  std::map<std::uint16_t, std::optional<std::uint8_t>> owed_;  // with the awaited echo
+  std::uint8_t last_echo_ = std::random_device()();  // a program that was stopped began elsewhere
+  bool sends_echoes_ = false;                        // until one is left out
   std::weak_ptr<PendingConfirm> bell_;
 };
 
