@@ -58,7 +58,28 @@ struct FT_RF_TEST_CNF {
   uint8_t type;
   union {
     uint32_t ok;
+    struct {
+      uint32_t ok;
+    } calibration_32k, BBTxCfg4;
   } param;
+};
+
+// An older radio, whose power control knows fewer frames, and less of each.
+struct FT_URF_TEST_REQ {
+  modem::FT_H header;
+  uint8_t type;
+};
+struct FT_URF_TEST_CNF {
+  modem::FT_H header;
+  uint8_t type;
+  union {
+    uint32_t ok;
+  } param;
+};
+struct UL1D_RF_HWTPC_CONFIG_REQ_T {
+  struct {
+    uint8_t beta_c;
+  } frame_info[2];
 };
 
 struct MMRfTestCmdWcdmaAptRefChannelOneBand {

@@ -9,13 +9,14 @@
 #include "support/bytes.h"
 #include "support/recorded_trace.h"
 #include "velk/baseband.h"
+#include "velk/rf_3g.h"
 #include "velk/rf_gsm.h"
 #include "velk/rf_lte.h"
 #include "velk/rf_mmrf.h"
 
 namespace {
 
-constexpr std::uint16_t kReadRegister = 2, kLte = 91, kMmrf = 95;
+constexpr std::uint16_t kGsm = 0, kReadRegister = 2, kWcdma = 67, kLte = 91, kMmrf = 95;
 
 class OtherLayoutMultiModeTest : public OtherLayoutTest {
  protected:
@@ -41,6 +42,23 @@ TEST_F(OtherLayoutTest, ShowsCallersRecordsAsTheyAre) {
   const RegRead_Cnf record{0x1234, 5};
   EXPECT_EQ(Exchange(0, "Show", {2, 3}).TraceStructure(&record), VELK_SUCCESS);
   trace.Expect({"RegRead_Cnf", "4660"});
+}
+
+TEST_F(OtherLayoutTest, GsmTellsNoResultThatTheDatabaseLacks) {
+  std::int32_t error;
+  RfBBTXCfg4 settings;
+  AnswerWith(kGsm, target::FT_RF_TEST_CNF{{}, 35, {1}});
+  EXPECT_EQ(VELK_Rf_32kCalibration(kLong, &error), VELK_FAILED);
+  AnswerWith(kGsm, target::FT_RF_TEST_CNF{{}, 32, {1}});
+  EXPECT_EQ(VELK_Rf_GetBBTxCfg4(kLong, &settings), VELK_FAILED);
+}
+
+TEST_F(OtherLayoutTest, WcdmaLeavesOutTheFramesThatAnOlderRadioLacks) {
+  UL1D_RF_HWTPC_CONFIG_REQ_T settings{};
+  for (std::uint8_t i = 0; i < 9; ++i) settings.frame[i].frame_info.beta_c = 10 + i;
+  AnswerWith(kWcdma, target::FT_URF_TEST_CNF{{}, 9, {1}});
+  EXPECT_EQ(VELK_3Grf_ConfigHWTPC(kLong, &settings), VELK_SUCCESS);
+  EXPECT_EQ(phone_.Requests().back().Payload(), "\x0A\x0B");
 }
 
 TEST_F(OtherLayoutTest, GsmSendsTheTargetsOwnEnumerators) {

@@ -99,21 +99,19 @@ VELK_RESULT AgentCall::GetResponse(std::uint16_t id, Room room) {
   }
   agent_->responses().Expect(id);
   const auto end = steady_clock::now() + milliseconds(ms_timeout_);
-  for (;;) {
+  for (bool is_time_up = false; !is_time_up;) {
     bell_->Restart();
     if (IsOver()) return VELK_CANCELED;
-    while (const std::optional<Response> response = agent_->responses().Pop(id)) {
+    const auto left = std::chrono::ceil<milliseconds>(end - steady_clock::now()).count();
+    is_time_up = left <= 0;
+    while (const std::optional<Response> response = agent_->responses().Pop(id, is_time_up)) {
       agent_->log().WriteLogText("RspID=%u(0x%04X), RspLen=%zu", response->id, response->id,
                                  sizeof id + response->data.size());
       if (response->id == id) return Take(*response, room);
     }
-    const auto left = std::chrono::ceil<milliseconds>(end - steady_clock::now()).count();
-    if (left <= 0) {
-      if (agent_->responses().Release(id)) continue;
-      break;
-    }
     Confirm ring;
-    if (bell_->Wait(left, &ring) == PendingConfirm::Result::kCanceled) return VELK_CANCELED;
+    if (!is_time_up && bell_->Wait(left, &ring) == PendingConfirm::Result::kCanceled)
+      return VELK_CANCELED;
   }
   agent_->log().WriteLogText("RspID=%u(0x%04X), Rsp not found", id, id);
   Error().Print("Confirm not found, timeout");

@@ -81,7 +81,7 @@ VELK_RESULT VELK_C2K_LoopbackTest_r(int handle, unsigned ms_timeout, uint8_t val
   return call.Tell("value=%d", value).Ask(kLoopback, value, &echo).Then([&] {
     CVirtualChannel& agent = call.agent();
     if (echo == value) {
-      agent.responses().ForgetDebts();  // what was late came before it
+      agent.responses().Settle();  // what was late came before it
     } else {
       agent.log().WriteLogText("Loopback: cmd.data=%d, rsp.data=%d", value, echo);
     }

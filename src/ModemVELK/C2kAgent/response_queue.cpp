@@ -20,7 +20,7 @@ void C2kResponseQueue::AddResponse(Response response) {
     return IsTestReport(other.id) == is_report;
   };
   std::unique_lock guard(lock_);
-  if (!IsEcho(response)) {
+  if (!EndsFence(response)) {
     if (std::ranges::count_if(responses_, is_alike) == kCapacity) {
       responses_.erase(std::ranges::find_if(responses_, is_alike));
     }
@@ -31,36 +31,36 @@ void C2kResponseQueue::AddResponse(Response response) {
   if (bell != nullptr) bell->Complete({});
 }
 
-// Whether a fence ends with it. What any echo follows is late.
-bool C2kResponseQueue::IsEcho(const Response& response) {
+// Whether it is the echo that a request waits for. What comes before any answer to a loopback is
+// late.
+bool C2kResponseQueue::EndsFence(const Response& response) {
   if (response.id != kLoopback) return false;
-  knows_loopbacks_ = true;
-  bool is_echo = false;
+  const std::uint8_t byte = response.data[0];  // 0 when there is none
+  const std::uint8_t age = last_echo_ - byte;  // in fences
+  if (age < 16) sends_echoes_ = true;
+  bool ends_one = false;
   for (auto& [id, echo] : owed_) {
     if (!echo) continue;
     std::erase_if(responses_, [&](const Response& late) { return late.id == id; });
-    if (response.data != std::string(1, static_cast<char>(*echo))) continue;
+    if (*echo != byte) continue;
     echo.reset();
-    is_echo = true;
+    ends_one = true;
   }
-  return is_echo;
+  return ends_one;
 }
 
-bool C2kResponseQueue::IsHeld(std::uint16_t id) const {
-  const auto owed = owed_.find(id);
-  return owed != owed_.end() && owed->second;
-}
-
-std::optional<Response> C2kResponseQueue::Pop(std::uint16_t wanted) {
+std::optional<Response> C2kResponseQueue::Pop(std::uint16_t wanted, bool is_time_up) {
   const std::lock_guard guard(lock_);
   const auto next = std::ranges::find_if(responses_, [&](const Response& response) {
-    if (response.id == wanted) return !IsHeld(wanted);
-    return wanted == kLoopback || !IsTestReport(response.id);
+    return response.id == wanted || wanted == kLoopback || !IsTestReport(response.id);
   });
   if (next == responses_.end()) return std::nullopt;
+  if (next->id == wanted) {
+    if (owed_[wanted] && (!is_time_up || std::exchange(sends_echoes_, false))) return std::nullopt;
+    owed_.erase(wanted);
+  }
   Response response = std::move(*next);
   responses_.erase(next);
-  if (response.id == wanted) owed_.erase(wanted);
   return response;
 }
 
@@ -80,15 +80,14 @@ std::optional<std::uint8_t> C2kResponseQueue::Fence(std::uint16_t id) {
   const auto owed = owed_.find(id);
   if (owed == owed_.end()) return std::nullopt;
   constexpr int kOurs = 0x80;  // a tool's own tests mostly send small bytes
-  return owed->second = kOurs | ++last_echo_;
+  last_echo_ = kOurs | (last_echo_ + 1);
+  return owed->second = last_echo_;
 }
 
-bool C2kResponseQueue::Release(std::uint16_t id) {
+void C2kResponseQueue::Settle() {
   const std::lock_guard guard(lock_);
-  const bool has_come = std::ranges::find(responses_, id, &Response::id) != responses_.end();
-  if (!has_come || !IsHeld(id) || std::exchange(knows_loopbacks_, false)) return false;
-  owed_[id].reset();
-  return true;
+  owed_.clear();
+  sends_echoes_ = true;
 }
 
 void C2kResponseQueue::SetBell(const std::shared_ptr<PendingConfirm>& bell) {
@@ -100,13 +99,8 @@ void C2kResponseQueue::Clear() {
   const std::lock_guard guard(lock_);
   responses_.clear();
   for (auto& [id, echo] : owed_) echo.reset();
-  knows_loopbacks_ = false;
+  sends_echoes_ = false;
   if (const auto bell = bell_.lock()) bell->Cancel();
-}
-
-void C2kResponseQueue::ForgetDebts() {
-  const std::lock_guard guard(lock_);
-  owed_.clear();
 }
 
 }  // namespace c2k

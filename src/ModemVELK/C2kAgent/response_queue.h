@@ -2,7 +2,8 @@
 // of final tests. Any thread may call.
 //
 // A response names its request only by the id. So while the modem owes one, a loopback goes ahead
-// of the next request with that id, and what comes before its echo is late.
+// of the next request with that id, and what comes before its echo is late. Not all modems send
+// true echoes: once one was left out, the response is taken without it when the time is up.
 #pragma once
 
 #include <cstdint>
@@ -28,7 +29,7 @@ class C2kResponseQueue {
   void AddResponse(Response response);
   // The next one with that id, after all others before it. Reports of final tests stay until
   // somebody wants them, or a loopback: with that a tool discards what is late.
-  std::optional<Response> Pop(std::uint16_t wanted);
+  std::optional<Response> Pop(std::uint16_t wanted, bool is_time_up);
   // Drops all with that id but the last ones.
   void Drop(std::uint16_t id, std::size_t kept = 0);
 
@@ -36,26 +37,23 @@ class C2kResponseQueue {
   void Expect(std::uint16_t id);
   // Before a request with that id: the byte for the loopback, if one is owed.
   std::optional<std::uint8_t> Fence(std::uint16_t id);
-  // At the end of a wait: whether one has come that needn't wait for the echo, from a modem that
-  // seems to know no loopbacks.
-  bool Release(std::uint16_t id);
+  // Nothing is owed any more: a tool's own loopback has come back, or the handle has a new owner.
+  void Settle();
 
   // Who waits does so on a bell that rings for each response. It is the kind of object that the
   // handle's cancel and disconnect reach too.
   void SetBell(const std::shared_ptr<PendingConfirm>& bell);
   // Also ends the wait. What is owed may come over the next connection.
   void Clear();
-  void ForgetDebts();
 
  private:
-  bool IsEcho(const Response& response);
-  bool IsHeld(std::uint16_t id) const;
+  bool EndsFence(const Response& response);
 
   std::mutex lock_;
   std::deque<Response> responses_;
   std::map<std::uint16_t, std::optional<std::uint8_t>> owed_;  // with the awaited echo
   std::uint8_t last_echo_ = std::random_device()();  // a program that was stopped began elsewhere
-  bool knows_loopbacks_ = false;                     // until one stays unanswered
+  bool sends_echoes_ = false;                        // until one is left out
   std::weak_ptr<PendingConfirm> bell_;
 };
 

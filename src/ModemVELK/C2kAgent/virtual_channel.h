@@ -68,7 +68,7 @@ class CVirtualChannel final : public IHandleState, private FrameParser::Listener
   std::set<std::uint16_t> list_reports;  // kinds that nobody has taken since the last list began
 
  private:
-  void Reset() override { responses_.ForgetDebts(); }
+  void Reset() override { responses_.Settle(); }
   void ResetState() override;
   void ForgetTarget() override;
   void Close();

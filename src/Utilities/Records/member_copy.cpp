@@ -56,10 +56,7 @@ class Copy {
     Member member = shape;
     member.name = path;
     Pair pair{.scope = top, .member = member};
-    const bool may_be_missing = std::ranges::any_of(layout_.rules, [&](const MemberRule& rule) {
-      return rule.kind == MemberRule::kMayBeMissing && rule.member == path;
-    });
-    if (!FindTarget(path, &pair, may_be_missing)) return outcome_;
+    if (!FindPath(&pair)) return outcome_;
     const auto& room = pair.target->declaration.dimensions;
     if (values.is_run() && values.count() > std::size_t(room.front())) {
       Fail(pair, "too short for so many", Copied::kBadCount);
@@ -107,7 +104,7 @@ class Copy {
     const Scope top{layout_.struct_name};
     const Member member{.name = path};
     Pair pair{.scope = top, .member = member};
-    if (!FindTarget(path, &pair)) return;
+    if (!FindPath(&pair)) return;
     if (pair.target->declaration.type_name.empty()) return Fail(pair, "no such struct");
     Members({pair.target->declaration.type_name, pair.offset, LogPath({}, path)}, record, data);
   }
@@ -177,13 +174,21 @@ class Copy {
     return is_good;
   }
 
-  bool FindTarget(std::string_view name, Pair* pair, bool may_be_missing = false,
-                  bool is_arm = false) {
+  bool FindPath(Pair* pair) {
+    const bool may_be_missing = std::ranges::any_of(layout_.rules, [](const MemberRule& rule) {
+      return rule.kind == MemberRule::kMayBeMissing && rule.member.empty();
+    });
+    return FindTarget(pair->member.name, pair, may_be_missing, true);
+  }
+
+  // What a path leads to, or an arm of a union, is no member that some targets know and others
+  // don't, but all that a command or an answer says, and zeros would take its place.
+  bool FindTarget(std::string_view name, Pair* pair, bool may_be_missing, bool is_all) {
     int offset;
     pair->target = layout_.database.GetMemberDefByPath(pair->scope.name, name, &offset);
     if (pair->target == nullptr) {
-      is_arm = is_arm || LeadsToArm(pair->scope.name, name);
-      const bool is_skipped = may_be_missing || (layout_.skip_unknown && !is_arm);
+      is_all = is_all || layout_.database.types().FindUnion(pair->scope.name) != nullptr;
+      const bool is_skipped = may_be_missing || (layout_.skip_unknown && !is_all);
       Fail(*pair, "no such member", is_skipped ? Copied::kAll : Copied::kNotAll);
       return false;
     }
@@ -193,21 +198,6 @@ class Copy {
     }
     pair->offset = pair->scope.offset + offset;
     return true;
-  }
-
-  // Whether the target lacks an arm of a union. That is no member that some targets know and others
-  // don't, but all that a command or an answer says, and zeros would take its place.
-  bool LeadsToArm(std::string_view scope, std::string_view missing) const {
-    const CVelkDbParser& database = layout_.database;
-    for (std::size_t dot; (dot = missing.rfind('.')) != missing.npos;) {
-      missing = missing.substr(0, dot);
-      int offset;
-      const DlMember* const owner = database.GetMemberDefByPath(scope, missing, &offset);
-      if (owner != nullptr) {
-        return database.types().FindUnion(owner->declaration.type_name) != nullptr;
-      }
-    }
-    return database.types().FindUnion(scope) != nullptr;
   }
 
   // Or a single value. `name` is the message's.

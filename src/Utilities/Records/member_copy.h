@@ -23,8 +23,8 @@ struct MessageLayout {
   std::string_view struct_name;
   const HandleTrace& trace;    // learns what can't be copied
   MsgLogEntry* log = nullptr;  // gets each value; null when nobody takes the message log
-  bool skip_unknown =
-      false;  // members that the database lacks, but no arms of unions, are left out
+  // Members of records that the database lacks are left out, but no arms of unions.
+  bool skip_unknown = false;
   MemberRules rules = {};
 };
 

@@ -25,8 +25,8 @@ struct MemberRule {
 };
 
 constexpr MemberRule LeftOut(std::string_view member) { return {MemberRule::kLeftOut, member}; }
-// A database without it is no failure. Of a single value it names the whole path.
-constexpr MemberRule MayBeMissing(std::string_view member) {
+// A database without it is no failure. Without a name it is what the command's path leads to.
+constexpr MemberRule MayBeMissing(std::string_view member = {}) {
   return {MemberRule::kMayBeMissing, member};
 }
 // The database knows it by another name, or by a path.

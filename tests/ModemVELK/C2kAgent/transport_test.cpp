@@ -89,11 +89,21 @@ TEST_F(C2kTransportThreads, TellsALateResponseByALoopback) {
   is_busy(false);
   EXPECT_EQ(read(2), right(2));
 
-  ASSERT_EQ(ConnectAgent(), VELK_SUCCESS);
   Script(c2k::kReadRegister, "");
   EXPECT_EQ(read(1, 20), missed);
-  Script(c2k::kLoopback, "");
-  EXPECT_EQ(read(2, 500), right(2)) << "from a modem without loopbacks";
+  for (const auto& told : {missed, right(2)}) {
+    Script(c2k::kLoopback, "");
+    EXPECT_EQ(read(2, 100), told) << "it sends no echoes any more";
+  }
+
+  // From a modem without loopbacks, and from one that answers them with another byte.
+  for (const std::string& answer : {std::string(), Modem::Frame(c2k::kLoopback, "?")}) {
+    ASSERT_EQ(ConnectAgent(), VELK_SUCCESS);
+    Script(c2k::kReadRegister, "");
+    EXPECT_EQ(read(1, 20), missed);
+    Script(c2k::kLoopback, answer);
+    EXPECT_EQ(read(2, 500), right(2)) << Hex(answer);
+  }
 }
 
 TEST_F(C2kTransportThreads, TakesNoResultsOfACancelledCalibration) {

@@ -112,7 +112,9 @@ TEST_F(MemberCopyTest, SkipsOnlyWhatTheDatabaseLacks) {
     return FillMembers({*database_, "FT_ERF_TEST_REQ", trace_, nullptr, true},
                        Bytes().first(length), path, source);
   };
-  EXPECT_EQ(fill("param.rssiRxParam.no_such", 7), kAll);
+  EXPECT_EQ(fill(kParam, RssiResult{}), kAll);
+  EXPECT_EQ(fill("param.rssiRxParam.no_such", 7), kNotAll) << "a command's only value";
+  EXPECT_EQ(fill("param.rssiRxParam.no_such", cmd_), kNotAll);
   EXPECT_EQ(fill("param.no_such", cmd_), kNotAll) << "an arm of a union is all of a command";
   EXPECT_EQ(fill("param.no_such.band", 7), kNotAll);
   EXPECT_EQ(fill("param", cmd_), kNotAll) << "its members would be arms";
@@ -168,7 +170,7 @@ TEST_F(MemberCopyTest, FollowsTheRulesOfACommand) {
   const modem::RssiParam wanted{0, 0, {100, 200, 0, 7}, {{-1, 2}}, {{0, {1}}, {0, {5}}}};
   EXPECT_EQ(std::memcmp(&message_.param, &wanted, sizeof wanted), 0);
   EXPECT_EQ(Fill(cmd_, {First("key", 5)}), kBadCount);
-  EXPECT_EQ(Fill("param.no_such", 7, {MayBeMissing("param.no_such")}), kAll);
+  EXPECT_EQ(Fill("param.no_such", 7, {MayBeMissing()}), kAll);
 }
 
 TEST_F(MemberCopyTest, CopiesNumbersAndTextsByPath) {

@@ -20,7 +20,7 @@ void MoveRamps(RecordMover& mover, Table& table) {
   // Older targets lack it, and their records may end before it.
   constexpr std::string_view kBattery = "rampData.battery_compensate";
   if (mover.is_composing()) {
-    mover.Move(kBattery, &table.battery_compensate, {MayBeMissing(kBattery)});
+    mover.Move(kBattery, &table.battery_compensate, {MayBeMissing()});
   } else {
     mover.TryMove(kBattery, &table.battery_compensate);
   }

@@ -94,7 +94,6 @@ VELK_RESULT GetReports(Exchange& exchange, const char* struct_name, Result* cnf)
   bool ok = !reports.empty();
   return exchange
       .GetData([&](AnswerData& data) {
-        data.SizeOf(struct_name);  // without the struct, all reports would pass for empty
         for (int i = 0; i < std::ssize(reports); ++i) {
           GetReport(data, struct_name, i, &reports[i]);
           if (reports[i].cmd_type == RF_NSFT_SYNC) ok = reports[i].status == kSynchronised;

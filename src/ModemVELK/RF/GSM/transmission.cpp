@@ -12,7 +12,7 @@ VELK_RESULT PutBurst(Exchange& exchange, const RfNbtx_Req* req) {
   RfNbtx_Req sent = *req;
   return exchange.Then(TranslateBurstPattern, &sent.burstTypeNB, NB_TX_RANDOM_WITH_TSC)
       .Put("param.nbTx", sent)
-      .Put("param.nbTx.bitmask", std::int8_t{1});
+      .Put("param.nbTx.bitmask", std::int8_t{1}, {MayBeMissing()});
 }
 
 VELK_RESULT PutSlots(Exchange& exchange, const RfMultiSlotTX_Req* req) {
@@ -59,8 +59,7 @@ VELK_RESULT PutContinuousEx(Exchange& exchange, std::string_view path, const Req
 
 // The byte only fills the request: a target without it shall stop all the same.
 VELK_RESULT PutStop(Exchange& exchange) {
-  constexpr char kPath[] = "param.dummy";
-  return exchange.Put(kPath, std::int8_t{1}, {MayBeMissing(kPath)});
+  return exchange.Put("param.dummy", std::int8_t{1}, {MayBeMissing()});
 }
 
 // Newer targets have more powers than fit into the message, and tell them after it.

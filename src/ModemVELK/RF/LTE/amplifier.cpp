@@ -53,7 +53,7 @@ VELK_RESULT GetPaMipiDataConfirmMessageHandler(Exchange& exchange,
                                                ERfTestCmdGetPaMipiDataCnf* cnf) {
   std::uint16_t mipi_config, count;
   return exchange.ExpectSet("param.getPaBiasDataResult.isOk", "the target has no PA MIPI data")
-      .Get("param.getPaBiasDataResult.mipi_config", &mipi_config)
+      .Get("param.getPaBiasDataResult.mipi_config", &mipi_config, {MayBeMissing()})
       .Get("param.getPaBiasDataResult.feRouteCount", &count)
       .GetData([&](AnswerData& data) {
         InPaMipiForm(

@@ -105,7 +105,7 @@ VELK_RESULT PutBlocks(Exchange& exchange, const Generation& generation, const Re
   });
   return exchange
       .Put(head, req, {LeftOut("rxm_cal_data"), LeftOut("rxd_cal_data"), LeftOut("tx_cal_data")})
-      .Put(head + ".rxm_offset", 0)
+      .Put(head + ".rxm_offset", 0, {MayBeMissing()})
       .Put(head + ".rxd_offset", rxd_offset)
       .Put(head + ".tx_offset", tx_offset);
 }
@@ -141,7 +141,7 @@ VELK_RESULT GetBlocks(Exchange& exchange, const Generation& generation, Result* 
   return exchange.Then(LogUrfMember, head + ".error_check")
       .ExpectSet(head + ".ok", kUrfFailed)
       .Get(head, cnf, {LeftOut("rxm_cal_data"), LeftOut("rxd_cal_data"), LeftOut("tx_cal_data")})
-      .Get(head + ".rxm_offset", &rxm)
+      .Get(head + ".rxm_offset", &rxm, {MayBeMissing()})
       .Get(head + ".rxd_offset", &rxd)
       .Get(head + ".tx_offset", &tx)
       .GetData([&](AnswerData& data) {

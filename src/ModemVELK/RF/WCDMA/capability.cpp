@@ -111,12 +111,14 @@ constexpr std::uint32_t kDpd = 0x40000;
 
 VELK_RESULT GetTargetCapability(Exchange& exchange, URfTargetCapability* cnf) {
   URfTargetCapability told{};
-  const auto get = [&](std::string_view member, std::uint32_t* word) {
-    exchange.Get("param.m_rTargetCapability." + std::string(member), word);
-  };
-  get("capability", &told.capability);
-  get("band_support", &told.band_support);
+  const std::string head = "param.m_rTargetCapability.";
+  exchange.Get(head + "capability", &told.capability)
+      .Get(head + "band_support", &told.band_support);
   if (exchange != VELK_SUCCESS) return exchange;
+  // Older targets lack the later words.
+  const auto get = [&](const char* member, std::uint32_t* word) {
+    exchange.Get(head + member, word, {MayBeMissing()});
+  };
   const bool has_dpd = (told.capability & kDpd) != 0;
   if ((told.capability & kDiversity) != 0) get("rxd_band_support", &told.rxd_band_support);
   if ((told.capability & kPaDrift) != 0) get("padrift_band_support", &told.padrift_band_support);

@@ -8,7 +8,7 @@ VELK_RESULT LogUrfMember(const Exchange& exchange, std::string_view path) {
 
 VELK_RESULT ExpectNoRefusal(Exchange& exchange, std::string_view path) {
   std::int64_t verdict = 1;
-  exchange.Update(path, &verdict, {MayBeMissing(path)});
+  exchange.Update(path, &verdict, {MayBeMissing()});
   return verdict == 0 ? exchange.ExpectSet(path, kUrfRefused) : exchange;
 }
 
@@ -22,15 +22,11 @@ VELK_RESULT ExpectUrfStatus(const Exchange& exchange, std::string_view path, int
 }
 
 void PutRecords(RequestData& data, const DataPlace& place, const Source& records) {
-  if (records.count() == 0) return;
-  data.SizeOf(place.struct_name);
-  data.Put(place, records);
+  if (records.count() != 0) data.Put(place, records);
 }
 
 void GetRecords(AnswerData& data, const DataPlace& place, const Destination& records) {
-  if (records.count() == 0) return;
-  data.SizeOf(place.struct_name);
-  data.Get(place, records);
+  if (records.count() != 0) data.Get(place, records);
 }
 
 VELK_RESULT VELK_3Grf_SetInternal_r(const CVELKFunLogSentry& call, unsigned ms_timeout,

@@ -34,8 +34,8 @@ VELK_RESULT ExpectUrfStatus(const Exchange& exchange, std::string_view path, int
 // For a member that the caller doesn't get: the message log shows what is read.
 VELK_RESULT LogUrfMember(const Exchange& exchange, std::string_view path);
 
-// A span of records in an array of the data, which may end behind them. A database without the
-// struct is a failure: they would be left out like unknown members, and pass for zeros.
+// A span of records in an array of the data, which may end behind them. For none of them the
+// database needs no struct.
 void PutRecords(RequestData& data, const DataPlace& place, const Source& records);
 void GetRecords(AnswerData& data, const DataPlace& place, const Destination& records);
 
