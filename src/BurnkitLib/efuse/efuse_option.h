@@ -55,6 +55,10 @@ class EfuseOption {
   std::string SectionOf(Group group) const;
   const IniReader::KeyList& LinesOf(const std::string& section) const;
   IniReader::KeyList RegisterLines() const;
+  std::vector<std::string> SectionsOfBlow() const;
+  bool IsOfBlow(const std::string& section) const;
+  std::string TypoOf(const std::string& section, const std::string& key,
+                     const std::string& text) const;
   bool IsLost(const std::string& section, std::string_view key) const;
   bool IsMeantForWriting(const std::string& section) const;
 
