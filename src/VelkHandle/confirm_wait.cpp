@@ -25,7 +25,10 @@ PendingConfirm::Result Wait(PendingConfirm& pending, std::uint32_t timeout_ms, C
 }  // namespace
 
 WaitsEndWhen::WaitsEndWhen(std::function<bool()> condition)
-    : condition_(std::move(condition)), outer_(std::exchange(g_end_condition, &condition_)) {}
+    : condition_([condition = std::move(condition), outer = g_end_condition] {
+        return condition() || (outer != nullptr && (*outer)());
+      }),
+      outer_(std::exchange(g_end_condition, &condition_)) {}
 
 WaitsEndWhen::~WaitsEndWhen() { g_end_condition = outer_; }
 

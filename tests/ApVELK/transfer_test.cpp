@@ -6,6 +6,7 @@
 #include <map>
 
 #include "ApVELK/Files/backup_checksum.h"
+#include "ApVELK/Files/transfer.h"
 #include "ApVELK/Files/unexported.h"
 #include "System/file.h"
 #include "messages/ap/codes/keys.h"
@@ -214,6 +215,15 @@ TEST_F(ApTransferTest, KeepsOlderFilesWhateverBreaks) {
   EXPECT_EQ(results, std::pair(VELK_COMMUNICATION_ERROR, VELK_FILE_ERROR));
   EXPECT_TRUE(FilesIn(folder_) == older);
   EXPECT_EQ(BackUp(), VELK_SUCCESS);
+}
+
+TEST_F(ApTransferTest, GivesUpAFileWithoutAnEnd) {
+  Exchange exchange(0, "ReceiveFile", SimpleCommand(ap_id::FT_NVRAM_BACKUP_REQ));
+  On(kBackup).Peer(Pattern(24576));
+  ASSERT_EQ(exchange.Wait(Exactly(kLong)), VELK_SUCCESS);
+  sys::FileReplacement nowhere("/dev/null");
+  const auto next = [](ap::FILE_STREAM_BLOCK*) { return VELK_SUCCESS; };
+  EXPECT_EQ(ReceiveBlocks(exchange, nowhere, next), VELK_FAILED);
 }
 
 TEST_F(ApTransferTest, KeepsAPairWithAWrongChecksumOnlyWhereItReplacesNothing) {

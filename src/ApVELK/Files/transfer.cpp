@@ -49,11 +49,12 @@ VELK_RESULT SendBlocks(HostFile& file, const BlockRules& rules, const BlockSende
 VELK_RESULT ReceiveBlocks(const Exchange& exchange, sys::FileReplacement& file,
                           const BlockTaker& next) {
   ap::FILE_STREAM_BLOCK block{};
+  // A phone may go on without an end, but it tells a size of 32 bits.
   do {
     if (const VELK_RESULT result = next(&block)) return result;
     if (!file.Write(exchange.answer().payload()))
       return FailOnFile(exchange.call(), "write file", file.path());
-  } while ((block.stage & ap::kLastBlock) == 0);
+  } while ((block.stage & ap::kLastBlock) == 0 && file.size() <= UINT32_MAX);
   if (file.size() == block.file_size) return VELK_SUCCESS;
   exchange.trace().Error().Print("[AP_VELK] %s: file size not match (%zu/%u).", exchange.function(),
                                  file.size(), block.file_size);

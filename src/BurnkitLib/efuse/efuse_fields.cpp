@@ -16,10 +16,9 @@ constexpr Ecc Copy(int32_t reg_id, uint32_t mask, uint32_t shift) {
 constexpr Ecc Trigger(uint32_t word) { return {EfuseEcc::kTrigger, 82, 0, 0, {word}}; }
 
 // The later chips' triggers, by their low parts.
-constexpr Ecc Blocks(int32_t reg_id, std::array<uint32_t, 8> triggers,
-                     EfuseEcc kind = EfuseEcc::kTrigger) {
+constexpr Ecc Blocks(int32_t reg_id, std::array<uint32_t, 8> triggers) {
   for (uint32_t& trigger : triggers) trigger += 0x6810000;
-  return {kind, reg_id, 0, 0, triggers};
+  return {EfuseEcc::kTrigger, reg_id, 0, 0, triggers};
 }
 
 constexpr Field Ctrl(uint32_t mask, Ecc ecc = {}, uint32_t taken = 0x17, uint32_t usb_id_bit = 0) {
@@ -189,8 +188,8 @@ constexpr Field k2840Common[] = {
 constexpr Field k2840Extra[] = {
     Number(51, 0xFFF, Copy(76, 0x3FFC0, 6)),
     Number(52, 0x3FFF, Copy(76, 0xFFFC0000, 18)),
-    Bytes(54, Blocks(82, {7}, EfuseEcc::kTriggerBits)),
-    Bytes(56, Blocks(82, {8}, EfuseEcc::kTriggerBits)),
+    Bytes(54, Blocks(82, {7})),
+    Bytes(56, Blocks(82, {8})),
     Flags(kExtraCtrl, 0x33, Copy(76, 0x3F, 0)),
 };
 constexpr Field k2840Lock[] = {

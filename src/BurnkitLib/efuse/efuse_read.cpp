@@ -102,9 +102,7 @@ void Reader::ReadSpareForUsbId(uint32_t ctrl) {
   if (!m_comm.ok()) return;
   StoreBytes(words, common.spare.buffer, 8);
   common.spare_blow = ToFlag(words[0] | words[1]);
-  if (common.spare_blow != EFUSE_FLAG_SET) return;
-  common.spare_len = 8;
-  EfuseFuncTrace().Print("spare = %08x %08x", words[0], words[1]);
+  if (common.spare_blow == EFUSE_FLAG_SET) common.spare_len = 8;
 }
 
 // A larger buffer also gets the words behind the key.

@@ -35,10 +35,12 @@ const char* FindSlip(const KeyParts& parts) {
   if (!exponent.empty() && exponent.back() % 2 == 0) {
     return "the exponent is even: its highest byte comes first.";
   }
-  // The places in a DER file were off: a sign is before the modulus, the exponent behind it.
+  // The places in a DER file were off: a sign is before a modulus from 0x80 on, and the exponent
+  // behind it. Or zeros fill up a shorter key.
   constexpr uint8_t kExponentInDer[] = {2, 3, 1, 0, 1};
-  if (modulus[0] == 0 || std::equal(std::begin(kExponentInDer), std::end(kExponentInDer),
-                                    modulus.end() - std::size(kExponentInDer))) {
+  if ((modulus[0] == 0 && (modulus[1] == 0 || modulus[1] >= 0x80)) ||
+      std::equal(std::begin(kExponentInDer), std::end(kExponentInDer),
+                 modulus.end() - std::size(kExponentInDer))) {
     return "the modulus begins or ends with bytes that aren't part of it.";
   }
   return nullptr;

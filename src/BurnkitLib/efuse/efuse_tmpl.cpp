@@ -13,6 +13,9 @@ EfuseTmpl::EfuseTmpl(const EfuseLink& link, const EfuseChip& chip)
   if (const EfuseField* const key = chip.layout->Find(EfuseField::kHdmiKey)) {
     m_comm.AddSecret(key->address, kHdmiKeySize);
   }
+  if (chip.layout->Find(EfuseField::kSpareForUsbId)) {
+    m_comm.AddSecret(m_comm.Address(EFUSE_USBPID), 8);
+  }
   for (const StbKey& key : kStbKeys) {
     if (const auto address = m_comm.map()[key.reg_id]) m_comm.AddSecret(*address, key.size);
   }

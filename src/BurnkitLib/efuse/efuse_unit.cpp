@@ -35,8 +35,7 @@ void WriteEcc(EfuseComm& comm, const EfuseUnit& unit) {
   EfuseFuncTrace().Print("Writing ECC %s to [%08x] as 0x%08x...",
                          kind == EfuseEcc::kCopy ? "data" : "trigger", address, value);
   if (kind == EfuseEcc::kCopy) return comm.BlowBits(address, value & mask);
-  if (kind == EfuseEcc::kTrigger) return comm.WriteWord(address, value);
-  comm.SetBits(address, value, value);
+  comm.WriteWord(address, value);
 }
 
 }  // namespace

@@ -10,10 +10,9 @@ namespace burnkit {
 // What follows a unit's own write, and protects its bits. It isn't verified.
 enum class EfuseEcc {
   kNone,
-  kCopy,         // some bits of another word
-  kTrigger,      // a word that is written as it is
-  kTriggerBits,  // bits that are added to that word
-  kSecondCopy,   // all the words once more
+  kCopy,        // some bits of another word
+  kTrigger,     // a word that is written as it is
+  kSecondCopy,  // all the words once more
 };
 
 // Verdicts and failures become the result of `comm`.

@@ -66,9 +66,9 @@ VELK_RESULT QueryNvramFolders(Procedure& procedure) {
 
 VELK_RESULT CollectTargetCalibrationFile(Procedure& procedure) {
   auto& records = procedure.TargetCalibrationFileList;
-  const VELK_RESULT result = AskTwice(&records, &CalibrationFileRecord::prefix, [&](auto* list) {
-    return VELK_FindCalibrFileInfo_Start_r(procedure.call, 10000, list);
-  });
+  const VELK_RESULT result = AskTwice(
+      &records, &CalibrationFileRecord::prefix, procedure.stop,
+      [&](auto* list) { return VELK_FindCalibrFileInfo_Start_r(procedure.call, 10000, list); });
   if (result == VELK_SUCCESS && !records.empty()) return result;
   return procedure.Fail(VELK_NVRAM_MUST_BACKUP_FAILED,
                         "collect target calibration file prefix fail. err_code(%d)", result);
@@ -76,7 +76,7 @@ VELK_RESULT CollectTargetCalibrationFile(Procedure& procedure) {
 
 VELK_RESULT ListNvramFolder(Procedure& procedure, const std::string& folder) {
   std::vector<FoundFile> found;
-  const VELK_RESULT result = AskTwice(&found, &FoundFile::name, [&](auto* list) {
+  const VELK_RESULT result = AskTwice(&found, &FoundFile::name, procedure.stop, [&](auto* list) {
     return procedure.fat.Find(folder, "*.*", FAT_FIND_FILE, list);
   });
   for (const FoundFile& file : found)

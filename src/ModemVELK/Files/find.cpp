@@ -12,6 +12,7 @@
 namespace {
 
 constexpr std::int32_t kNoMatch = 255;
+constexpr std::size_t kLongestList = 64 << 20;  // in bytes. A target may go on without an end
 
 // Names are sorted as the target spells them.
 using Record = std::pair<std::u16string, std::int32_t>;
@@ -32,6 +33,7 @@ bool extract_and_append(std::string_view data, std::vector<Record>* records) {
 // Leaves no records when nothing matches.
 VELK_RESULT Collect(Exchange& exchange, std::vector<Record>* records) {
   std::set<std::string> known;  // an answer may come twice
+  std::size_t size = 0;
   for (exchange.Wait(Exactly(kFatTimeoutMs)); exchange == VELK_SUCCESS;
        exchange.WaitForNext(Exactly(kFatTimeoutMs))) {
     const Answer& answer = exchange.answer();
@@ -41,7 +43,9 @@ VELK_RESULT Collect(Exchange& exchange, std::vector<Record>* records) {
       break;
     }
     if (status != 0) return JudgeFatStatus(exchange);
-    if (known.emplace(answer.payload()).second && !extract_and_append(answer.payload(), records)) {
+    size += answer.payload().size();
+    if (size > kLongestList || (known.emplace(answer.payload()).second &&
+                                !extract_and_append(answer.payload(), records))) {
       exchange.trace().Error().Print("%s(token=%d): find_result.get()->extract_and_append() fail!",
                                      exchange.function(), answer.confirm().token);
       return VELK_FAILED;

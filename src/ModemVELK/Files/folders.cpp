@@ -38,7 +38,7 @@ VELK_RESULT TargetFat::CopyFolder(COPY_SRC source, const std::string& from, cons
 VELK_RESULT TargetFat::List(const std::string& folder, const int* stop,
                             std::vector<CopiedFile>* files) {
   std::vector<FoundFile> found;
-  const VELK_RESULT result = AskTwice(&found, &FoundFile::name, [&](auto* list) {
+  const VELK_RESULT result = AskTwice(&found, &FoundFile::name, stop, [&](auto* list) {
     return Find(folder, "*", FAT_FIND_FILE_RECURSIVE, list);
   });
   if (result != VELK_SUCCESS) return result;

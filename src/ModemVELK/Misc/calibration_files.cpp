@@ -21,7 +21,8 @@ VELK_RESULT extract_and_append(const Exchange& exchange,
     record.prefix = UpToTerminator(reader.Take(4));
     record.version = UpToTerminator(reader.Take(3));
     reader.Take(1);
-    if (!reader.ok() || record.prefix.empty() || record.version.empty()) {
+    const bool is_endless = records->size() > UINT16_MAX;  // a LID has 16 bits
+    if (!reader.ok() || record.prefix.empty() || record.version.empty() || is_endless) {
       exchange.trace().Error().Print("%s(token=%d): find_result.get()->extract_and_append() fail!",
                                      exchange.function(), exchange.answer().confirm().token);
       return VELK_FAILED;

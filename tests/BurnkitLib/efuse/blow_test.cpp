@@ -16,8 +16,9 @@ using testing::HasSubstr;
 
 const std::string kNo(1, '\xA5');
 
-// Both are as long as the modulus should be.
+// All are as long as a modulus should be.
 const std::string kSignedModulus = "00" + kModulus.substr(2);
+const std::string kFilledUpModulus = std::string(256, '0') + kModulus;
 const std::string kModulusWithExponent = kModulus.substr(10) + "0203010001";
 
 // Something that every chip would blow first, or last.
@@ -83,6 +84,8 @@ TEST(EfuseThreads, RefusesBeforeTheFirstFuse) {
       {"exponent of a memory dump", kQX2840, 2039, [](R r, C) { r.PublicKey("01000100"); }},
       {"modulus with its sign", kQX2840, 2039,
        [](R r, C) { r.PublicKey().secure.sbc_pubk_modulus = kSignedModulus.c_str(); }},
+      {"modulus filled up with zeros", kQX2660, 1002,
+       [](R r, C) { r.PublicKey().secure.sbc_pubk_modulus = kFilledUpModulus.c_str(); }},
       {"modulus with the exponent behind it", kQX2610, 2039,
        [](R r, C) { r.PublicKey().secure.sbc_pubk_modulus = kModulusWithExponent.c_str(); }},
       {"short public key", kQX2840, 2039,
@@ -187,6 +190,13 @@ TEST(EfuseThreads, RefusesBeforeTheFirstFuse) {
     EXPECT_TRUE(chip.IsAtRest());
     EXPECT_TRUE(!c.is_silent || chip.target.Traffic() == traffic);
   }
+}
+
+TEST(EfuseThreads, TakesATrialKeyThatCountsFromZero) {
+  const std::string modulus = "0001" + kModulus.substr(4);
+  Records r = Records().PublicKey();
+  r.secure.sbc_pubk_modulus = modulus.c_str();
+  EXPECT_EQ(FusedChip(kQX2660).Blow(r), S_DONE);
 }
 
 TEST(EfuseThreads, ReadsOnlyIntoWholeRecordsAndReportsFailures) {
@@ -608,13 +618,13 @@ INSTANTIATE_TEST_SUITE_P(, EfuseInterruptionThreads, testing::ValuesIn(Interrupt
 
 TEST(EfuseThreads, KeepsKeysOutOfBothLogs) {
   std::string logs;
-  for (const Model& model : {kQX3230, kQX3240, kQX2670}) {
+  for (const Model& model : {kQX3230, kQX3240, kQX2670, kQX2590}) {
     FusedChip chip(model);
     chip.Options("[X]\n0x10206070=0x0\n");
     const RecordedLog log;
     Records r = Records().AcKey().StbKey(0, "stb-key-sn", kStbKey24);
-    r.Spare(model.type == 134 ? "616263646566" : kHdmiKey);
-    chip.fuses().Spoil({.stuck = {{0x7C, 0x01000000}}, .weak = {{0x7C, 0x10}}});
+    r.Spare(model.type == 134 ? "616263646566" : model.type == 139 ? "6162636465666768" : kHdmiKey);
+    chip.fuses().Spoil({.stuck = {{0x7C, 0x01000000}, {0x34, 0x08000000}}, .weak = {{0x7C, 0x10}}});
     EXPECT_NE(chip.Blow(r), S_DONE);
     EXPECT_NE(chip.Blow(r.AcKey(kHdmiKey)), S_DONE);
     char buffer[32];

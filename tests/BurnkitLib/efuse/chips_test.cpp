@@ -215,7 +215,7 @@ std::vector<Case> Cases() {
        {kQX2840},
        usual + items36up + items40up +
            Words{{0x20, 0x17}, {0x6A8, 0x40000000}, {0x6B0, 0x017C03FF}, {0x6B4, 0xB7BEAF33}},
-       Blocks({0, 1, 2, 3, 4, 5, 6, 7, 0xF}),
+       Blocks({0, 1, 2, 3, 4, 5, 6, 7, 8}),
        {{0xAF6, "02084000"}, {0xA8C, "0002"}, {0x608, "0058"}},
        {{0x608, "0058"}}},
       {"QX3000",

@@ -310,10 +310,9 @@ TEST_F(BackupThreads, AnotherUsersRecordBarsNoRestore) {
   fs::permissions(backup_ + "/_velk_restore_res_0.txt", fs::perms::owner_read);
   // Root may write it all the same.
   constexpr uid_t kSomebody = 12345;
-  const bool is_root = getuid() == 0;
+  const bool is_root = chown(backup_.c_str(), kSomebody, 0) == 0;
   if (is_root) {
-    for (const std::string& path : {folder_.path(), backup_})
-      if (chown(path.c_str(), kSomebody, 0) != 0) GTEST_SKIP() << "needs another user";
+    ASSERT_EQ(chown(folder_.path().c_str(), kSomebody, 0), 0);
     ASSERT_EQ(setresuid(kSomebody, kSomebody, 0), 0);
   }
   EXPECT_EQ(Restore(), VELK_SUCCESS);
@@ -495,6 +494,24 @@ TEST_F(BackupThreads, AListThatLostAnAnswerLeavesNoFileOut) {
     phone_.TakeBackFaults();
   }
   EXPECT_GE(lost, 8);
+}
+
+TEST_F(BackupThreads, AListWithoutAnEndIsGivenUp) {
+  const auto start = std::chrono::steady_clock::now();
+  std::string records;
+  for (int i = 0; i < 5000; ++i) records += std::string("\1\0\0QX05000\0", 11);
+  phone_.On(kMisc, FT_MISC_OP_GET_CAL_INFO)
+      .Set("result.m_u1LastFrame", 0)
+      .Peer(records)
+      .Do([](auto&, auto& answer) { answer.copies = 14; })
+      .Then()
+      .Do([&](auto&, auto& answer) {
+        answer.copies = 0;
+        std::atomic_ref(stop_).store(BOOT_STOP);
+      });
+  EXPECT_EQ(Backup(), VELK_NVRAM_MUST_BACKUP_FAILED);
+  EXPECT_EQ(Backup(), VELK_STOPPED_BY_USER);
+  EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(10)) << "a time-out";
 }
 
 TEST_F(BackupThreads, NoOtherPhoneGetsTheData) {

@@ -255,6 +255,12 @@ TEST_F(FatThreads, ADamagedListIsNoList) {
   }
   phone_.On(kFat, kFind).Set("status", 0).Peer(good).Also().Set("last_frame", 1);
   EXPECT_EQ(Find(), VELK_FAT_FILE_NOT_FOUND);
+  // Nor is one without an end.
+  phone_.On(kFat, kFind)
+      .Set("status", 0)
+      .Peer(Bytes("01000000") + Utf16Of(std::string(30000, 'a')))
+      .Do([](auto&, auto& answer) { answer.copies = 1200; });
+  EXPECT_EQ(Find(), VELK_FAILED);
   EXPECT_EQ(list_, 0);
 }
 
