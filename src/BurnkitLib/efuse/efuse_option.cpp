@@ -40,11 +40,6 @@ std::optional<uint32_t> TakeNumber(std::string_view* text) {
 
 std::optional<uint32_t> LeadingNumber(std::string_view text) { return TakeNumber(&text); }
 
-// Or nothing, which counts as missing.
-bool IsWholeNumber(std::string_view text, std::string_view unit = "") {
-  return text.empty() || (TakeNumber(&text) && (text.empty() || text == unit));
-}
-
 // Half of a word must not reach a fuse.
 std::optional<uint32_t> WholeHexNumber(std::string_view text) {
   const std::optional<uint32_t> value = IsHex(text) ? TakeNumber(&text) : std::nullopt;
@@ -72,7 +67,7 @@ constexpr Option kOptions[] = {
     {"AllowEmptyWrite", {kDebugOption}},
     {"IgnoreBrokenMark", {kDebugOption}},
 };
-constexpr Option kVerifyPass = {"vCore0", {kVerifyOption}};  // and so on
+constexpr Option kVerifyPass = {"vCore0", {kVerifyOption}};  // vCore1, vCore2_0, and so on
 
 // Null for what is none.
 const Option* FindOption(std::string_view key) {
@@ -81,12 +76,12 @@ const Option* FindOption(std::string_view key) {
   return key.starts_with(kVCore) ? &kVerifyPass : nullptr;
 }
 
-std::string SectionFor(uint32_t model) { return sys::Format("EFUSE_%04u", model); }
+std::string ChipSection(uint32_t model) { return sys::Format("EFUSE_%04u", model); }
 
 }  // namespace
 
 EfuseOption::EfuseOption(uint32_t model)
-    : m_section(SectionFor(model)),
+    : m_chip_section(ChipSection(model)),
       m_brom_ini(PathOf("brom.ini")),
       m_option_ini(PathOf("option.ini")) {}
 
@@ -102,18 +97,13 @@ void EfuseOption::TellPlace() const {
 }
 
 std::string EfuseOption::SectionOf(Group group) const {
-  return m_brom_ini.GetValue(m_section, kGroupKeys[group], "");
+  return m_brom_ini.GetValue(m_chip_section, kGroupKeys[group], "");
 }
 
-const IniReader::KeyList& EfuseOption::LinesOf(const std::string& section) const {
-  static const IniReader::KeyList none;
-  const IniReader::KeyList* const lines = m_brom_ini.FindSection(section);
-  return lines ? *lines : none;
-}
-
-// Without comments and options.
+// The extra section without its remarks and options.
 IniReader::KeyList EfuseOption::RegisterLines() const {
-  IniReader::KeyList lines = LinesOf(SectionOf(kExtraOption));
+  const IniReader::KeyList* const all = m_brom_ini.FindSection(SectionOf(kExtraOption));
+  IniReader::KeyList lines = all ? *all : IniReader::KeyList();
   std::erase_if(lines, [](const auto& line) {
     const std::string& key = line.first;
     return key.starts_with('#') || FindOption(key) || std::ranges::count(kGroupKeys, key) != 0;
@@ -162,22 +152,25 @@ bool IsInOtherLetters(std::string_view written, std::string_view name) {
   return written != name && sys::EqualsIgnoringCase(written, name);
 }
 
-// Of an option or a group, whichever pass it is for: "vcore2_1".
+// Whether it would be an option or a group. Voltages of the core may go on, as "vcore2_1".
 bool IsKeyInOtherLetters(std::string_view key) {
-  const auto stem = [](std::string_view text) {
-    return text.substr(0, text.find_last_not_of("_0123456789") + 1);
+  const auto is_it = [&](std::string_view name) {
+    return IsInOtherLetters(name.starts_with(kVCore) ? key.substr(0, name.size()) : key, name);
   };
-  const auto is_it = [&](std::string_view name) { return IsInOtherLetters(stem(key), stem(name)); };
   return std::ranges::any_of(kOptions, is_it, &Option::name) ||
          std::ranges::any_of(kGroupKeys, is_it);
 }
 
-// Its author can't have meant that.
-std::string CountsAsMissing(const std::string& name) {
+std::string WrongLetters(const std::string& name) {
   return name + " counts as missing: capital letters matter.";
 }
 
-std::string IsNoNumber(const std::string& key) {
+// Or nothing, which counts as missing.
+bool IsWholeNumber(std::string_view text, std::string_view unit = "") {
+  return text.empty() || (TakeNumber(&text) && (text.empty() || text == unit));
+}
+
+std::string NoNumber(const std::string& key) {
   return "The value of " + key + " is no whole number.";
 }
 
@@ -194,13 +187,13 @@ bool IsOfOtherChip(const std::string& section, const std::string& own) {
   const BBChipID named =
       BBChipIDMap::FindByName("QX" + section.substr(number, section.find('_', number) - number));
   const EfuseChip* const chip = FindEfuseChip(EfuseTypeOf(named.m_bbchip_type));
-  return named.IsKnown() && !(chip && SectionFor(chip->model) == own);
+  return named.IsKnown() && !(chip && ChipSection(chip->model) == own);
 }
 
 }  // namespace
 
 std::optional<std::string> EfuseOption::FindTypo() const {
-  // As when it is a link to a share that isn't there today.
+  // One that is there: a link to a share that isn't mounted today, say.
   for (const char* const file : {"brom.ini", "option.ini"}) {
     const std::string path = PathOf(file);
     if (sys::MayExist(path) && !sys::CanAccess(path, true, false)) return path + " can't be read.";
@@ -208,7 +201,7 @@ std::optional<std::string> EfuseOption::FindTypo() const {
   for (const std::string& section : SectionsOfBlow()) {
     const auto is_meant = [&](const auto& other) { return IsInOtherLetters(other.first, section); };
     if (!m_brom_ini.FindSection(section) && std::ranges::any_of(m_brom_ini.sections(), is_meant)) {
-      return CountsAsMissing(section);
+      return WrongLetters(section);
     }
   }
   for (const auto& [section, word] : m_brom_ini.stray_words()) {
@@ -218,7 +211,7 @@ std::optional<std::string> EfuseOption::FindTypo() const {
   }
   for (const auto& [section, lines] : m_brom_ini.sections()) {
     for (const auto& [key, text] : lines) {
-      if (std::string typo = TypoOf(section, key, text); !typo.empty()) return typo;
+      if (const auto typo = TypoOf(section, key, text)) return typo;
     }
   }
   for (const auto& [key, text] : RegisterLines()) {
@@ -228,32 +221,32 @@ std::optional<std::string> EfuseOption::FindTypo() const {
     }
   }
   for (const auto& [section, key] : {std::pair{"BLOWN", "brom"}, {"Efuse", "FixedPmic"}}) {
-    if (!IsWholeNumber(m_option_ini.GetValue(section, key, "0"))) return IsNoNumber(key);
+    if (!IsWholeNumber(m_option_ini.GetValue(section, key, "0"))) return NoNumber(key);
   }
   return std::nullopt;
 }
 
-// What is wrong with a line; empty when nothing is.
-std::string EfuseOption::TypoOf(const std::string& section, const std::string& key,
-                                const std::string& text) const {
+std::optional<std::string> EfuseOption::TypoOf(const std::string& section, const std::string& key,
+                                               const std::string& text) const {
   const bool is_of_blow = IsOfBlow(section);
   // The fuse that it forbids would burn.
   if (IsEnableECC(key) && LeadingNumber(text) == 0u && EnableECC() &&
       (is_of_blow || IsMeantForWriting(section))) {
     return key + "=" + text + " doesn't count in [" + section +
-           "]: EnableECC does, in the first section that the WriteOption of [" + m_section +
+           "]: EnableECC does, in the first section that the WriteOption of [" + m_chip_section +
            "] names.";
   }
-  if (!is_of_blow) return {};
-  if (IsKeyInOtherLetters(key)) return CountsAsMissing(key);
+  if (!is_of_blow) return std::nullopt;
+  if (IsKeyInOtherLetters(key)) return WrongLetters(key);
   if (IsLost(section, key)) return key + "=" + text + " doesn't count in [" + section + "].";
-  const bool is_wrong = FindOption(key) && !IsWholeNumber(text, key.starts_with(kVCore) ? "%" : "");
-  return is_wrong ? IsNoNumber(key) : "";
+  const std::string_view unit = key.starts_with(kVCore) ? "%" : "";
+  if (FindOption(key) && !IsWholeNumber(text, unit)) return NoNumber(key);
+  return std::nullopt;
 }
 
-// What is read with does a blow no harm, and another chip may be blown with that section.
+// Without the ReadOption's: it does a blow no harm, and another chip may be blown with it.
 std::vector<std::string> EfuseOption::SectionsOfBlow() const {
-  std::vector<std::string> sections = {m_section};
+  std::vector<std::string> sections = {m_chip_section};
   for (const Group group : {kWriteOption, kVerifyOption, kDebugOption, kExtraOption}) {
     sections.push_back(SectionOf(group));
   }
@@ -268,11 +261,11 @@ bool EfuseOption::IsOfBlow(const std::string& section) const {
 // Whether an option stands where it doesn't count. The sections of other groups may have such
 // leftovers.
 bool EfuseOption::IsLost(const std::string& section, std::string_view key) const {
-  if (section != m_section && section != SectionOf(kExtraOption)) return false;
+  if (section != m_chip_section && section != SectionOf(kExtraOption)) return false;
   const auto is_here = [&](Group group) { return SectionOf(group) == section; };
   const Option* const option = FindOption(key);
   return (option && std::ranges::none_of(option->groups, is_here)) ||
-         (section != m_section && std::ranges::count(kGroupKeys, key) != 0);
+         (section != m_chip_section && std::ranges::count(kGroupKeys, key) != 0);
 }
 
 // Whether a slip keeps a blow from its write options, which are in this section. It has none then,
@@ -281,10 +274,10 @@ bool EfuseOption::IsLost(const std::string& section, std::string_view key) const
 bool EfuseOption::IsMeantForWriting(const std::string& section) const {
   const std::string write_section = SectionOf(kWriteOption);
   if (m_brom_ini.FindSection(write_section)) return false;
-  const bool has_own = m_brom_ini.FindSection(m_section) != nullptr;
+  const bool has_own = m_brom_ini.FindSection(m_chip_section) != nullptr;
   bool is_named = false;
   for (const auto& [owner, lines] : m_brom_ini.sections()) {
-    const bool is_own = has_own ? owner == m_section : !IsOfOtherChip(owner, m_section);
+    const bool is_own = has_own ? owner == m_chip_section : !IsOfOtherChip(owner, m_chip_section);
     for (const auto& [key, text] : lines) {
       if (text != section || key.starts_with('#')) continue;
       if (is_own && key.starts_with('W')) return true;  // WriteOption, or nearly
