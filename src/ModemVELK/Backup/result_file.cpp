@@ -148,41 +148,38 @@ std::string ReadResultFile(const HandleTrace& trace, const std::string& folder,
 VELK_RESULT ParseBackupResultFile(const HandleTrace& trace, const std::string& folder,
                                   ResultHead* head,
                                   std::vector<VELK_BACKUP_RESULT_ENTRY_T>* entries) {
-  return Parse(
-      trace, ResultKind::kBackup, folder, [&](const ResultContent& content) -> std::string {
-        const std::string& recorded = content.head.folder;
-        *head = content.head;
-        head->folder =
-            InCapitals(recorded.substr(recorded.find_last_of("\\/", recorded.size() - 2) + 1));
-        const std::string name = sys::NativePath(head->folder);
-        if (!name.ends_with('/') || !InCapitals(folder).ends_with(name))
-          return OtherFolder(recorded, folder);
-        for (const Fields& fields : content.items) {
-          std::string complaint =
-              ReadBackupItem(fields, recorded, folder, &entries->emplace_back());
-          if (!complaint.empty()) return complaint;
-        }
-        return {};
-      });
+  const auto take = [&](const ResultContent& content) -> std::string {
+    const std::string& recorded = content.head.folder;
+    *head = content.head;
+    head->folder =
+        InCapitals(recorded.substr(recorded.find_last_of("\\/", recorded.size() - 2) + 1));
+    const std::string name = sys::NativePath(head->folder);
+    if (!name.ends_with('/') || !InCapitals(folder).ends_with(name))
+      return OtherFolder(recorded, folder);
+    for (const Fields& fields : content.items) {
+      std::string complaint = ReadBackupItem(fields, recorded, folder, &entries->emplace_back());
+      if (!complaint.empty()) return complaint;
+    }
+    return {};
+  };
+  return Parse(trace, ResultKind::kBackup, folder, take);
 }
 
 VELK_RESULT ParseRestoreResultFile(const HandleTrace& trace, const std::string& folder,
                                    ResultHead* head,
                                    std::vector<VELK_RESTORE_RESULT_ENTRY_T>* entries) {
-  return Parse(trace, ResultKind::kRestore, folder,
-               [&](const ResultContent& content) -> std::string {
-                 *head = content.head;
-                 if (sys::NativePath(head->folder) != folder)
-                   return OtherFolder(head->folder, folder);
-                 for (Fields fields : content.items) {
-                   const int type = LeadingNumber(fields[0]);
-                   if ((type < 1 || type > 3) && type != 8)
-                     return "Weird File Type! (" + fields[0] + ")";
-                   fields.resize(3);
-                   entries->push_back({fields[1], fields[2]});
-                 }
-                 return {};
-               });
+  const auto take = [&](const ResultContent& content) -> std::string {
+    *head = content.head;
+    if (sys::NativePath(head->folder) != folder) return OtherFolder(head->folder, folder);
+    for (Fields fields : content.items) {
+      const int type = LeadingNumber(fields[0]);
+      if ((type < 1 || type > 3) && type != 8) return "Weird File Type! (" + fields[0] + ")";
+      fields.resize(3);
+      entries->push_back({fields[1], fields[2]});
+    }
+    return {};
+  };
+  return Parse(trace, ResultKind::kRestore, folder, take);
 }
 
 void PrintFileContentInVelkLog(const HandleTrace& trace, const std::string& path) {

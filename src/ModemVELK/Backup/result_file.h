@@ -38,7 +38,7 @@ std::optional<bool> IsSamePhone(const ResultHead& a, const ResultHead& b);
 
 enum class ResultKind { kBackup, kRestore };
 
-// With a pattern for the number of its handle.
+// `handle` is a number, or a pattern for any.
 std::string ResultFileName(ResultKind kind, const std::string& handle);
 
 struct ResultContent {

@@ -12,7 +12,6 @@ namespace {
 
 constexpr std::string_view kNotInField("?\r\n\0", 4);
 
-// What no field can hold becomes "_".
 std::string AsField(std::string text) {
   std::ranges::replace_if(
       text, [](char character) { return kNotInField.find(character) != kNotInField.npos; }, '_');

@@ -39,16 +39,20 @@ IniSettingEntry NvramFolderSetting(const std::vector<IniLine>& lines, const char
 }
 
 // Whether two sections, or two spellings of an identity's key, put different things into one place:
-// nobody knows which is meant. Within a section the order tells it. What the phone's own files are
-// restored to is a matter of the restore.
+// nobody knows which is meant. Within a section the order tells it. The phone's own files may share
+// a place until they are restored (CheckINIFileSettingsVec).
 bool AreContrary(const IniSettingEntry& a, const IniSettingEntry& b) {
   if (a.type != b.type) return false;
-  if (a.type == kPcFile) {
-    return a.section != b.section && a.key != b.key && sys::EqualsIgnoringCase(a.value, b.value);
+  switch (a.type) {
+    case kPcFile:
+      return a.section != b.section && a.key != b.key && sys::EqualsIgnoringCase(a.value, b.value);
+    case kImei:
+    case kWifiMac:
+      return (a.section != b.section || a.key != b.key) && sys::EqualsIgnoringCase(a.key, b.key) &&
+             a.value != b.value;
+    default:
+      return false;
   }
-  const bool is_identity = a.type == kImei || a.type == kWifiMac;
-  return is_identity && sys::EqualsIgnoringCase(a.key, b.key) && a.value != b.value &&
-         (a.section != b.section || a.key != b.key);
 }
 
 // '#' begins a remark only at the head of a line. Behind a file's path it would go into the name.

@@ -29,7 +29,7 @@ std::vector<Restore> ReadRestores(const HandleTrace& trace, const std::string& f
   return restores;
 }
 
-bool IsSupersededBy(const Restore& later, const Restore& restore) {
+bool Supersedes(const Restore& later, const Restore& restore) {
   const ResultHead& head = restore.content.head;
   const ResultHead& later_head = later.content.head;
   // A port that was opened by its name has no number.
@@ -49,7 +49,7 @@ std::vector<std::set<std::string>> UnfinishedRestores(const HandleTrace& trace,
   const std::vector<Restore> restores = ReadRestores(trace, folder);
   std::vector<std::set<std::string>> unfinished;
   for (const Restore& restore : restores) {
-    const auto supersedes_it = [&](const Restore& other) { return IsSupersededBy(other, restore); };
+    const auto supersedes_it = [&](const Restore& other) { return Supersedes(other, restore); };
     if (restore.content.is_finished || IsSamePhone(restore.content.head, phone) == false ||
         std::ranges::any_of(restores, supersedes_it))
       continue;
