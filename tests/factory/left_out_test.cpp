@@ -79,11 +79,17 @@ constexpr std::string_view kTellsNothing[] = {
     "VELK_NVRAM_SWC_Get_Database_Compare_Result_r",
 };
 
+// Some calls switch the log on, and those behind them would fill the output.
+void Reset() {
+  VELK_DebugOff();
+  VELK_Init(nullptr);
+}
+
 template <class Result, class... Parameter>
 void Call(std::string_view name, Result (*function)(Parameter...)) {
-  VELK_Init(nullptr);
+  Reset();
   function(Parameter()...);
-  VELK_Init(nullptr);
+  Reset();
   if constexpr (std::is_same_v<Result, int> && (kIsResult<Parameter> || ...)) {
     const int result = function(Given<Parameter>()...);
     EXPECT_EQ(result == 0, std::ranges::count(kTellsNothing, name) != 0) << name;
