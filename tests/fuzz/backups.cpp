@@ -4,6 +4,7 @@
 #include "CommonUtility/trace.h"
 #include "ModemVELK/Backup/result_file.h"
 #include "ModemVELK/Backup/settings.h"
+#include "ModemVELK/Backup/unfinished_restores.h"
 #include "fuzz/harness.h"
 #include "support/scratch_folder.h"
 

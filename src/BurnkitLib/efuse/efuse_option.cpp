@@ -40,11 +40,6 @@ std::optional<uint32_t> TakeNumber(std::string_view* text) {
 
 std::optional<uint32_t> LeadingNumber(std::string_view text) { return TakeNumber(&text); }
 
-// Or nothing, which counts as missing.
-bool IsWholeNumber(std::string_view text, std::string_view unit = "") {
-  return text.empty() || (TakeNumber(&text) && (text.empty() || text == unit));
-}
-
 // Half of a word must not reach a fuse.
 std::optional<uint32_t> WholeHexNumber(std::string_view text) {
   const std::optional<uint32_t> value = IsHex(text) ? TakeNumber(&text) : std::nullopt;
@@ -53,7 +48,7 @@ std::optional<uint32_t> WholeHexNumber(std::string_view text) {
 
 constexpr std::string_view kGroupKeys[] = {"WriteOption", "ReadOption", "VerifyOption",
                                            "DebugOption", "ExtraOption"};
-constexpr std::string_view kVCore = "vCore", kSecondRail = "vCore_PDN";  // how voltages begin
+constexpr std::string_view kVCore = "vCore";  // how the voltages of the core's rails begin
 
 using enum EfuseOption::Group;
 struct Option {
@@ -65,14 +60,14 @@ constexpr Option kOptions[] = {
     {"vIO18", {kWriteOption, kReadOption}},
     {kVCore, {kWriteOption, kReadOption}},
     {"vCore2", {kWriteOption, kReadOption, kVerifyOption}},
-    {kSecondRail, {kWriteOption, kReadOption}},
+    {"vCore_PDN", {kWriteOption, kReadOption}},
     {"EnableECC", {kWriteOption}},
     {"FlipECC", {kVerifyOption}},
     {"LockVoltage", {kDebugOption}},
     {"AllowEmptyWrite", {kDebugOption}},
     {"IgnoreBrokenMark", {kDebugOption}},
 };
-constexpr Option kVerifyPass = {"vCore0", {kVerifyOption}};  // and so on
+constexpr Option kVerifyPass = {"vCore0", {kVerifyOption}};  // vCore1, vCore2_0, and so on
 
 // Null for what is none.
 const Option* FindOption(std::string_view key) {
@@ -81,40 +76,12 @@ const Option* FindOption(std::string_view key) {
   return key.starts_with(kVCore) ? &kVerifyPass : nullptr;
 }
 
-// Such a name counts as missing, which its author can't have meant.
-bool IsInOtherLetters(std::string_view key) {
-  const auto is_in_others = [](std::string_view text, std::string_view name) {
-    return text != name && sys::EqualsIgnoringCase(text, name);
-  };
-  const auto is_it = [&](std::string_view name) { return is_in_others(key, name); };
-  return std::ranges::any_of(kOptions, is_it, &Option::name) ||
-         std::ranges::any_of(kGroupKeys, is_it) ||
-         is_in_others(key.substr(0, kVCore.size()), kVCore) ||
-         is_in_others(key.substr(0, kSecondRail.size()), kSecondRail);
-}
-
-// Also with a slip: no other option has such a name.
-bool IsEnableECC(std::string_view key) {
-  const std::string name = sys::FoldCase(key);
-  return name.starts_with('e') && name.find("ec") != name.npos;
-}
-
-std::string SectionFor(uint32_t model) { return sys::Format("EFUSE_%04u", model); }
-
-// Whether its name has another chip's number than `own`. A misspelt one hasn't, nor one that should
-// have been `own`, as [EFUSE_2620] should be [EFUSE_2660].
-bool IsOfOtherChip(const std::string& section, const std::string& own) {
-  const size_t number = std::min(section.find_first_of("0123456789"), section.size());
-  const BBChipID named =
-      BBChipIDMap::FindByName("QX" + section.substr(number, section.find('_', number) - number));
-  const EfuseChip* const chip = FindEfuseChip(EfuseTypeOf(named.m_bbchip_type));
-  return named.IsKnown() && !(chip && SectionFor(chip->model) == own);
-}
+std::string ChipSection(uint32_t model) { return sys::Format("EFUSE_%04u", model); }
 
 }  // namespace
 
 EfuseOption::EfuseOption(uint32_t model)
-    : m_section(SectionFor(model)),
+    : m_chip_section(ChipSection(model)),
       m_brom_ini(PathOf("brom.ini")),
       m_option_ini(PathOf("option.ini")) {}
 
@@ -130,111 +97,18 @@ void EfuseOption::TellPlace() const {
 }
 
 std::string EfuseOption::SectionOf(Group group) const {
-  return m_brom_ini.GetValue(m_section, kGroupKeys[group], "");
+  return m_brom_ini.GetValue(m_chip_section, kGroupKeys[group], "");
 }
 
-const IniReader::KeyList& EfuseOption::LinesOf(const std::string& section) const {
-  static const IniReader::KeyList none;
-  const IniReader::KeyList* const lines = m_brom_ini.FindSection(section);
-  return lines ? *lines : none;
-}
-
-// Without comments and options.
+// The extra section without its remarks and options.
 IniReader::KeyList EfuseOption::RegisterLines() const {
-  IniReader::KeyList lines = LinesOf(SectionOf(kExtraOption));
+  const IniReader::KeyList* const all = m_brom_ini.FindSection(SectionOf(kExtraOption));
+  IniReader::KeyList lines = all ? *all : IniReader::KeyList();
   std::erase_if(lines, [](const auto& line) {
     const std::string& key = line.first;
     return key.starts_with('#') || FindOption(key) || std::ranges::count(kGroupKeys, key) != 0;
   });
   return lines;
-}
-
-// Whether an option stands where it doesn't count. The sections of other groups may have such
-// leftovers.
-bool EfuseOption::IsLost(const std::string& section, std::string_view key) const {
-  if (section != m_section && section != SectionOf(kExtraOption)) return false;
-  const auto is_here = [&](Group group) { return SectionOf(group) == section; };
-  const Option* const option = FindOption(key);
-  return (option && std::ranges::none_of(option->groups, is_here)) ||
-         (section != m_section && std::ranges::count(kGroupKeys, key) != 0);
-}
-
-// Whether a slip keeps a blow from its write options, which are in this section. It has none then,
-// and either its chip names this section all the same, or WriteOption one that isn't there, and
-// nobody this one.
-bool EfuseOption::IsMeantForWriting(const std::string& section) const {
-  const std::string write_section = SectionOf(kWriteOption);
-  if (m_brom_ini.FindSection(write_section)) return false;
-  const bool has_own = m_brom_ini.FindSection(m_section) != nullptr;
-  bool is_named = false;
-  for (const auto& [owner, lines] : m_brom_ini.sections()) {
-    const bool is_own = has_own ? owner == m_section : !IsOfOtherChip(owner, m_section);
-    for (const auto& [key, text] : lines) {
-      if (text != section || key.starts_with('#')) continue;
-      if (is_own && key.starts_with('W')) return true;  // WriteOption, or nearly
-      is_named = true;
-    }
-  }
-  return !is_named && !write_section.empty();
-}
-
-std::optional<std::string> EfuseOption::FindTypo() const {
-  // As when it is a link to a share that isn't there today.
-  for (const char* const file : {"brom.ini", "option.ini"}) {
-    const std::string path = PathOf(file);
-    if (sys::MayExist(path) && !sys::CanAccess(path, true, false)) {
-      return path + " can't be read.";
-    }
-  }
-  const auto is_no_number = [](const std::string& key) {
-    return "The value of " + key + " is no whole number.";
-  };
-  const auto counts_as_missing = [](const std::string& name) {
-    return name + " counts as missing: capital letters matter.";
-  };
-  // What is read with does a blow no harm, and another chip may be blown with that section.
-  const std::string used[] = {m_section, SectionOf(kWriteOption), SectionOf(kVerifyOption),
-                              SectionOf(kDebugOption), SectionOf(kExtraOption)};
-  const auto is_used = [&](const std::string& section) {
-    return !section.empty() && std::ranges::count(used, section) != 0;
-  };
-  for (const std::string& section : used) {
-    if (m_brom_ini.HasSectionInOtherLetters(section)) return counts_as_missing(section);
-  }
-  for (const auto& [section, word] : m_brom_ini.stray_words()) {
-    if (is_used(section) || word.starts_with('[') || word.ends_with(']')) {
-      return "The line of " + word + " is neither [SECTION], KEY = VALUE nor a remark.";
-    }
-  }
-  for (const auto& [section, lines] : m_brom_ini.sections()) {
-    for (const auto& [key, text] : lines) {
-      // The fuse that it forbids would burn.
-      if (IsEnableECC(key) && LeadingNumber(text) == 0u && EnableECC() &&
-          (is_used(section) || IsMeantForWriting(section))) {
-        return key + "=" + text + " doesn't count in [" + section +
-               "]: EnableECC does, in the first section that the WriteOption of [" + m_section +
-               "] names.";
-      }
-      if (!is_used(section)) continue;
-      if (IsInOtherLetters(key)) return counts_as_missing(key);
-      if (IsLost(section, key)) {
-        return key + "=" + text + " doesn't count in [" + section + "].";
-      }
-      if (FindOption(key) && !IsWholeNumber(text, key.starts_with(kVCore) ? "%" : "")) {
-        return is_no_number(key);
-      }
-    }
-  }
-  for (const auto& [key, text] : RegisterLines()) {
-    if (!WholeHexNumber(key) || !WholeHexNumber(text)) {
-      // Without the value, which may be a secret one.
-      return "The line of " + key + " is neither an option nor 0xADDRESS = 0xVALUE.";
-    }
-  }
-  for (const auto& [section, key] : {std::pair{"BLOWN", "brom"}, {"Efuse", "FixedPmic"}}) {
-    if (!IsWholeNumber(m_option_ini.GetValue(section, key, "0"))) return is_no_number(key);
-  }
-  return std::nullopt;
 }
 
 uint32_t EfuseOption::GetOption(Group group, const std::string& key, uint32_t default_value) const {
@@ -268,6 +142,149 @@ bool EfuseOption::IsBlownByBrom() const {
 
 bool EfuseOption::IsChipVariant() const {
   return LeadingNumber(m_option_ini.GetValue("Efuse", "FixedPmic", "")).value_or(0) != 0;
+}
+
+// --- What is wrong with the options of a blow
+
+namespace {
+
+bool IsInOtherLetters(std::string_view written, std::string_view name) {
+  return written != name && sys::EqualsIgnoringCase(written, name);
+}
+
+// Whether it would be an option or a group. Voltages of the core may go on, as "vcore2_1".
+bool IsKeyInOtherLetters(std::string_view key) {
+  const auto is_it = [&](std::string_view name) {
+    return IsInOtherLetters(name.starts_with(kVCore) ? key.substr(0, name.size()) : key, name);
+  };
+  return std::ranges::any_of(kOptions, is_it, &Option::name) ||
+         std::ranges::any_of(kGroupKeys, is_it);
+}
+
+std::string WrongLetters(const std::string& name) {
+  return name + " counts as missing: capital letters matter.";
+}
+
+// Or nothing, which counts as missing.
+bool IsWholeNumber(std::string_view text, std::string_view unit = "") {
+  return text.empty() || (TakeNumber(&text) && (text.empty() || text == unit));
+}
+
+std::string NoNumber(const std::string& key) {
+  return "The value of " + key + " is no whole number.";
+}
+
+// Also with a slip: no other option has such a name.
+bool IsEnableECC(std::string_view key) {
+  const std::string name = sys::FoldCase(key);
+  return name.starts_with('e') && name.find("ec") != name.npos;
+}
+
+// Whether its name has another chip's number than `own`. A misspelt one hasn't, nor one that should
+// have been `own`, as [EFUSE_2620] should be [EFUSE_2660].
+bool IsOfOtherChip(const std::string& section, const std::string& own) {
+  const size_t number = std::min(section.find_first_of("0123456789"), section.size());
+  const BBChipID named =
+      BBChipIDMap::FindByName("QX" + section.substr(number, section.find('_', number) - number));
+  const EfuseChip* const chip = FindEfuseChip(EfuseTypeOf(named.m_bbchip_type));
+  return named.IsKnown() && !(chip && ChipSection(chip->model) == own);
+}
+
+}  // namespace
+
+std::optional<std::string> EfuseOption::FindTypo() const {
+  // One that is there: a link to a share that isn't mounted today, say.
+  for (const char* const file : {"brom.ini", "option.ini"}) {
+    const std::string path = PathOf(file);
+    if (sys::MayExist(path) && !sys::CanAccess(path, true, false)) return path + " can't be read.";
+  }
+  for (const std::string& section : SectionsOfBlow()) {
+    const auto is_meant = [&](const auto& other) { return IsInOtherLetters(other.first, section); };
+    if (!m_brom_ini.FindSection(section) && std::ranges::any_of(m_brom_ini.sections(), is_meant)) {
+      return WrongLetters(section);
+    }
+  }
+  for (const auto& [section, word] : m_brom_ini.stray_words()) {
+    if (IsOfBlow(section) || word.starts_with('[') || word.ends_with(']')) {
+      return "The line of " + word + " is neither [SECTION], KEY = VALUE nor a remark.";
+    }
+  }
+  for (const auto& [section, lines] : m_brom_ini.sections()) {
+    for (const auto& [key, text] : lines) {
+      if (const auto typo = TypoOf(section, key, text)) return typo;
+    }
+  }
+  for (const auto& [key, text] : RegisterLines()) {
+    if (!WholeHexNumber(key) || !WholeHexNumber(text)) {
+      // Without the value, which may be a secret one.
+      return "The line of " + key + " is neither an option nor 0xADDRESS = 0xVALUE.";
+    }
+  }
+  for (const auto& [section, key] : {std::pair{"BLOWN", "brom"}, {"Efuse", "FixedPmic"}}) {
+    if (!IsWholeNumber(m_option_ini.GetValue(section, key, "0"))) return NoNumber(key);
+  }
+  return std::nullopt;
+}
+
+std::optional<std::string> EfuseOption::TypoOf(const std::string& section, const std::string& key,
+                                               const std::string& text) const {
+  const bool is_of_blow = IsOfBlow(section);
+  // The fuse that it forbids would burn.
+  if (IsEnableECC(key) && LeadingNumber(text) == 0u && EnableECC() &&
+      (is_of_blow || IsMeantForWriting(section))) {
+    return key + "=" + text + " doesn't count in [" + section +
+           "]: EnableECC does, in the first section that the WriteOption of [" + m_chip_section +
+           "] names.";
+  }
+  if (!is_of_blow) return std::nullopt;
+  if (IsKeyInOtherLetters(key)) return WrongLetters(key);
+  if (IsLost(section, key)) return key + "=" + text + " doesn't count in [" + section + "].";
+  const std::string_view unit = key.starts_with(kVCore) ? "%" : "";
+  if (FindOption(key) && !IsWholeNumber(text, unit)) return NoNumber(key);
+  return std::nullopt;
+}
+
+// Without the ReadOption's: it does a blow no harm, and another chip may be blown with it.
+std::vector<std::string> EfuseOption::SectionsOfBlow() const {
+  std::vector<std::string> sections = {m_chip_section};
+  for (const Group group : {kWriteOption, kVerifyOption, kDebugOption, kExtraOption}) {
+    sections.push_back(SectionOf(group));
+  }
+  std::erase(sections, "");
+  return sections;
+}
+
+bool EfuseOption::IsOfBlow(const std::string& section) const {
+  return std::ranges::count(SectionsOfBlow(), section) != 0;
+}
+
+// Whether an option stands where it doesn't count. The sections of other groups may have such
+// leftovers.
+bool EfuseOption::IsLost(const std::string& section, std::string_view key) const {
+  if (section != m_chip_section && section != SectionOf(kExtraOption)) return false;
+  const auto is_here = [&](Group group) { return SectionOf(group) == section; };
+  const Option* const option = FindOption(key);
+  return (option && std::ranges::none_of(option->groups, is_here)) ||
+         (section != m_chip_section && std::ranges::count(kGroupKeys, key) != 0);
+}
+
+// Whether a slip keeps a blow from its write options, which are in this section. It has none then,
+// and either its chip names this section all the same, or WriteOption one that isn't there, and
+// nobody this one.
+bool EfuseOption::IsMeantForWriting(const std::string& section) const {
+  const std::string write_section = SectionOf(kWriteOption);
+  if (m_brom_ini.FindSection(write_section)) return false;
+  const bool has_own = m_brom_ini.FindSection(m_chip_section) != nullptr;
+  bool is_named = false;
+  for (const auto& [owner, lines] : m_brom_ini.sections()) {
+    const bool is_own = has_own ? owner == m_chip_section : !IsOfOtherChip(owner, m_chip_section);
+    for (const auto& [key, text] : lines) {
+      if (text != section || key.starts_with('#')) continue;
+      if (is_own && key.starts_with('W')) return true;  // WriteOption, or nearly
+      is_named = true;
+    }
+  }
+  return !is_named && !write_section.empty();
 }
 
 }  // namespace burnkit

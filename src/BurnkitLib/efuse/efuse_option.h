@@ -11,7 +11,7 @@
 
 namespace burnkit {
 
-// Read when it is made. What is missing has its default. So has what doesn't parse, but for a blow
+// Read when it is made. What is missing or can't be read has its default; a blow refuses the latter
 // (FindTypo).
 class EfuseOption {
  public:
@@ -34,12 +34,6 @@ class EfuseOption {
   // Tells the log where the options of a blow were looked for.
   void TellPlace() const;
 
-  // What is wrong with the options of a blow: a file or a line that can't be read, a name in other
-  // letters, an option in a section where it doesn't count, or a value that isn't a whole number,
-  // or a percentage of vCore. Above all, no EnableECC=0 may be lost: the fuse that it forbids would
-  // burn.
-  std::optional<std::string> FindTypo() const;
-
   uint32_t GetOption(Group group, const std::string& key, uint32_t default_value) const;
   std::optional<Voltage> GetVoltage(Group group, const std::string& key) const;
   // Up to the first line that is neither an option nor "0x... = 0x...".
@@ -51,14 +45,24 @@ class EfuseOption {
   bool IsBlownByBrom() const;  // which then sees to the voltages
   bool IsChipVariant() const;  // a QX3230 whose PMIC isn't asked what it is
 
+  // What is wrong with the options of a blow: a file or a line that can't be read, a name in other
+  // letters, an option in a section where it doesn't count, or a value that isn't a whole number,
+  // or a percentage of vCore. Above all, no EnableECC=0 may be lost: the fuse that it forbids would
+  // burn.
+  std::optional<std::string> FindTypo() const;
+
  private:
   std::string SectionOf(Group group) const;
-  const IniReader::KeyList& LinesOf(const std::string& section) const;
   IniReader::KeyList RegisterLines() const;
+
+  std::optional<std::string> TypoOf(const std::string& section, const std::string& key,
+                                    const std::string& text) const;
+  std::vector<std::string> SectionsOfBlow() const;
+  bool IsOfBlow(const std::string& section) const;
   bool IsLost(const std::string& section, std::string_view key) const;
   bool IsMeantForWriting(const std::string& section) const;
 
-  const std::string m_section;
+  const std::string m_chip_section;
   const IniReader m_brom_ini, m_option_ini;
 };
 

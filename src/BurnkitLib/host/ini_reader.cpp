@@ -93,12 +93,6 @@ const IniReader::KeyList* IniReader::FindSection(const std::string& section) con
   return first == end ? nullptr : &first->second;
 }
 
-bool IniReader::HasSectionInOtherLetters(const std::string& section) const {
-  return !m_sections.contains(section) && std::ranges::any_of(m_sections, [&](const auto& other) {
-    return sys::EqualsIgnoringCase(other.first, section);
-  });
-}
-
 size_t IniReader::CountSections() const {
   const auto has_keys = [&](const auto& section) {
     return !section.second.empty() && FindSection(section.first) == &section.second;

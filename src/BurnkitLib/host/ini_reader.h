@@ -26,8 +26,6 @@ class IniReader {
   // The first words of lines that are neither a section, a key nor a remark, each with the section
   // in which it stands.
   const KeyList& stray_words() const { return m_stray_words; }
-  // Capital letters matter here: whether a section is missing for them alone.
-  bool HasSectionInOtherLetters(const std::string& section) const;
   // Those that have keys. Here keys before the first section count as one more.
   std::size_t CountSections() const;
   std::string GetValue(const std::string& section, std::string_view key,

@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-#include "ModemVELK/Backup/result_file.h"
+#include "ModemVELK/Backup/result_writer.h"
 #include "ModemVELK/Backup/settings.h"
 #include "ModemVELK/Files/target_fat.h"
 #include "ModemVELK/Misc/misc_commands.h"

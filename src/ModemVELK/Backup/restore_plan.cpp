@@ -6,6 +6,7 @@
 
 #include "ModemVELK/Backup/names.h"
 #include "ModemVELK/Backup/steps.h"
+#include "ModemVELK/Backup/unfinished_restores.h"
 #include "ModemVELK/Platform/function_support.h"
 #include "System/text.h"
 

@@ -12,15 +12,12 @@
 #include <array>
 #include <cstddef>
 #include <cstdint>
-#include <initializer_list>
 #include <optional>
-#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
 
 #include "CommonUtility/handle_trace.h"
-#include "System/file.h"
 #include "velk/types.h"
 
 struct ResultHead {
@@ -41,39 +38,17 @@ std::optional<bool> IsSamePhone(const ResultHead& a, const ResultHead& b);
 
 enum class ResultKind { kBackup, kRestore };
 
-// Takes a folder for a backup. False when another one has begun there since it was found empty:
-// each leaves its file and looks then, so at most one of them goes on.
-bool ClaimFolder(const std::string& folder, int handle);
+// `handle` is a number, or a pattern for any.
+std::string ResultFileName(ResultKind kind, const std::string& handle);
 
-// Whether a text would read back as one field.
-bool IsField(std::string_view text);
-
-// The head and the finished file are on the disk when their functions return. The lines between
-// don't wait for it: when the host loses power amid a restore, the last ones may be missing or cut.
-class ResultWriter {
- public:
-  ResultWriter() = default;
-  ~ResultWriter();
-  ResultWriter(const ResultWriter&) = delete;
-  ResultWriter& operator=(const ResultWriter&) = delete;
-
-  [[nodiscard]] bool Begin(ResultKind kind, int handle, const ResultHead& head);
-  // What no field can hold becomes "_".
-  bool Add(std::initializer_list<std::string> fields);
-  [[nodiscard]] bool Finish();
-
-  int count() const { return count_; }
-  const std::string& path() const { return path_; }
-
- private:
-  bool Replace();
-
-  std::string path_;
-  std::string text_;
-  sys::Stream file_;         // to append to; null where each line replaces the whole file
-  std::size_t written_ = 0;  // of the text
-  int count_ = 0;
+struct ResultContent {
+  ResultHead head;
+  std::vector<std::vector<std::string>> items;  // the fields of each line
+  bool is_finished = false;
 };
+// Gives what is wrong with a file, and an empty text when nothing is.
+std::string ReadResultFile(const HandleTrace& trace, const std::string& folder,
+                           const std::string& name, ResultContent* content);
 
 struct VELK_BACKUP_RESULT_ENTRY_T {
   std::string target_path;
@@ -100,11 +75,5 @@ VELK_RESULT ParseBackupResultFile(const HandleTrace& trace, const std::string& f
 VELK_RESULT ParseRestoreResultFile(const HandleTrace& trace, const std::string& folder,
                                    ResultHead* head,
                                    std::vector<VELK_RESTORE_RESULT_ENTRY_T>* entries);
-
-// For each restore from the folder that was interrupted and may have been this phone's last, the
-// target paths that it has finished.
-std::vector<std::set<std::string>> UnfinishedRestores(const HandleTrace& trace,
-                                                      const std::string& folder,
-                                                      const ResultHead& phone);
 
 void PrintFileContentInVelkLog(const HandleTrace& trace, const std::string& path);

@@ -38,21 +38,21 @@ IniSettingEntry NvramFolderSetting(const std::vector<IniLine>& lines, const char
   return {kBasic, key, folder.empty() ? "Z:\\NVRAM\\NVD_DATA" : WithoutLastBackslash(folder)};
 }
 
-// Whether they put different things into one place. Within a section the order tells which counts,
-// but nobody knows which of two sections is meant, or which of two spellings of an identity's key.
-// A restore also refuses two of the phone's files within a section, which a backup may list.
+// Whether two sections, or two spellings of an identity's key, put different things into one place:
+// nobody knows which is meant. Within a section the order tells it. The phone's own files may share
+// a place until they are restored (CheckINIFileSettingsVec).
 bool AreContrary(const IniSettingEntry& a, const IniSettingEntry& b) {
   if (a.type != b.type) return false;
-  if (a.type == kImei || a.type == kWifiMac) {
-    return sys::EqualsIgnoringCase(a.key, b.key) && a.value != b.value &&
-           (a.section != b.section || a.key != b.key);
+  switch (a.type) {
+    case kPcFile:
+      return a.section != b.section && a.key != b.key && sys::EqualsIgnoringCase(a.value, b.value);
+    case kImei:
+    case kWifiMac:
+      return (a.section != b.section || a.key != b.key) && sys::EqualsIgnoringCase(a.key, b.key) &&
+             a.value != b.value;
+    default:
+      return false;
   }
-  const bool is_file = a.type == kTargetFile || a.type == kPcFile;
-  if (!is_file || a.section == b.section || !sys::EqualsIgnoringCase(a.value, b.value)) {
-    return false;
-  }
-  // Phones make no difference between capitals and small letters.
-  return a.type == kTargetFile ? !sys::EqualsIgnoringCase(a.key, b.key) : a.key != b.key;
 }
 
 // '#' begins a remark only at the head of a line. Behind a file's path it would go into the name.
@@ -62,31 +62,45 @@ bool HasOtherRemark(std::string_view path) {
   return extension != name.npos && name.find(" #", extension) != name.npos;
 }
 
-// What is wrong with it; empty when nothing is.
-std::string Complaint(const IniSettingEntry& entry, const std::vector<IniSettingEntry>& earlier) {
+// These functions give what is wrong, and an empty text when nothing is.
+
+std::string CheckPaths(const IniSettingEntry& entry) {
+  if (entry.key.empty() || entry.key.ends_with('\\')) return "Left File Path is invalid!";
+  if (entry.value.empty() || entry.value.ends_with('\\')) return "Right File Path is invalid!";
+  return HasOtherRemark(entry.value) ? "a remark begins with ';': " + entry.value : "";
+}
+
+std::string CheckNvramLid(const IniSettingEntry& entry) {
+  if (entry.value.size() != kPrefixLength) return "NVRAM File Prefix length is not 4";
+  const bool is_unique = entry.key == "NVRAM_EF_IMEI_IMEISV_LID" || entry.key == "NVRAM_EF_SML_LID";
+  return is_unique ? "NVRAM LID can not be " + entry.key : "";
+}
+
+std::string CheckPrefix(const IniSettingEntry& entry, const std::vector<IniSettingEntry>& earlier) {
+  if (entry.value.size() != kPrefixLength) return "File Prefix length is not 4";
+  const SettingType opposite = entry.type == kPrefixMore ? kPrefixDelete : kPrefixMore;
+  const bool is_in_both = std::ranges::any_of(earlier, [&](const IniSettingEntry& other) {
+    return other.type == opposite && ContainsIgnoringCase(other.value, entry.value);
+  });
+  return is_in_both ? "Same file prefix(" + entry.value +
+                          ") should not be listed in MORE and DELETE section at the same time"
+                    : "";
+}
+
+std::string Check(const IniSettingEntry& entry, const std::vector<IniSettingEntry>& earlier) {
   for (const IniSettingEntry& other : earlier) {
     if (AreContrary(entry, other))
       return "\"" + other.key + "\" and \"" + entry.key + "\" contradict each other";
   }
-  if (entry.IsCopied()) {
-    if (entry.key.empty() || entry.key.ends_with('\\')) return "Left File Path is invalid!";
-    if (entry.value.empty() || entry.value.ends_with('\\')) return "Right File Path is invalid!";
-    if (HasOtherRemark(entry.value)) return "a remark begins with ';': " + entry.value;
-  } else if (entry.type == kNvramLid) {
-    if (entry.value.size() != kPrefixLength) return "NVRAM File Prefix length is not 4";
-    if (entry.key == "NVRAM_EF_IMEI_IMEISV_LID" || entry.key == "NVRAM_EF_SML_LID") {
-      return "NVRAM LID can not be " + entry.key;
-    }
-  } else if (entry.type == kPrefixMore || entry.type == kPrefixDelete) {
-    if (entry.value.size() != kPrefixLength) return "File Prefix length is not 4";
-    const SettingType opposite = entry.type == kPrefixMore ? kPrefixDelete : kPrefixMore;
-    for (const IniSettingEntry& other : earlier) {
-      if (other.type != opposite || !ContainsIgnoringCase(other.value, entry.value)) continue;
-      return "Same file prefix(" + entry.value +
-             ") should not be listed in MORE and DELETE section at the same time";
-    }
+  switch (entry.type) {
+    case kNvramLid:
+      return CheckNvramLid(entry);
+    case kPrefixMore:
+    case kPrefixDelete:
+      return CheckPrefix(entry, earlier);
+    default:
+      return entry.IsCopied() ? CheckPaths(entry) : "";
   }
-  return {};
 }
 
 bool UpdateBufToIniSettingsVec(const HandleTrace& trace, const std::vector<IniLine>& lines,
@@ -103,7 +117,7 @@ bool UpdateBufToIniSettingsVec(const HandleTrace& trace, const std::vector<IniLi
     // A template may leave values open, but not one of a file's two paths.
     const bool is_open = line.value->empty() && (line.key.empty() || !entry.IsCopied());
     if (is_repeated || is_open) continue;
-    if (const std::string complaint = Complaint(entry, *entries); !complaint.empty()) {
+    if (const std::string complaint = Check(entry, *entries); !complaint.empty()) {
       trace.Error().Print(": %s", complaint.c_str());
       return false;
     }
