@@ -297,7 +297,7 @@ std::span<const uint8_t> DLBufReader::GetDLPackageBuf() {
 
 // A file that was changed on the way has gone out half old, half new.
 bool DLBufReader::IsSpoilt() const {
-  if (!m_stream_io_mgr) return m_unit.IsHeldInPart();
+  if (!m_stream_io_mgr) return m_unit.WasBeingCopied();
   if (m_unit.IsFileUpdated()) return true;
   const auto change_time = sys::FileChangeTime(m_unit.filepath());
   if (!change_time || change_time == m_change_time) return false;

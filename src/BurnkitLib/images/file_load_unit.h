@@ -63,7 +63,7 @@ class FileLoadUnit {
   // Whether the file has changed since it was loaded; never for remote files and buffers.
   bool IsFileUpdated() const { return m_reading && m_reading->HasChanged(); }
   // Whether somebody was still copying the file when it was taken into memory.
-  bool IsHeldInPart() const { return !m_is_need_pkg_buf && m_reading && m_reading->WasCut(); }
+  bool WasBeingCopied() const { return !m_is_need_pkg_buf && m_reading && m_reading->WasCut(); }
   // The window as a file. Null when it is held in memory, or can't be opened.
   std::unique_ptr<Iv_FileMgr> Open() const;
   // A stretch of the file, wherever it is kept. False when it isn't all there.
