@@ -589,7 +589,9 @@ TEST_F(DownloadTest, FailsWhenAnImageWasLoadedWhileItWasCopied) {
     session->AddImage("boot", kAddress, image);
     session->AddImage("system", 2 * kAddress, image);
     ASSERT_EQ(DL_Rom_Load(&session->layout, 2, folder.Write("system.img", loaded).c_str()), S_DONE);
-    std::function<void()> go_on = [&] { folder.Write("system.img", later); };
+    std::function<void()> go_on = [&] {
+      std::filesystem::last_write_time(folder.Write("system.img", later), {});
+    };
     Burnkit_Download_Arg how{};
     how.m_cb_da_report_arg = is_early ? &go_on : nullptr;
     how.m_cb_da_report = [](const DA_REPORT*, void* arg) {
