@@ -63,7 +63,7 @@ class FileLoadUnit {
 
   // Whether the file has changed since it was loaded; never for remote files and buffers.
   bool IsFileUpdated() const { return m_reading && m_reading->IsFileUpdated(); }
-  // Whether somebody was still copying the file when it was taken into memory.
+  // Whether somebody was still copying the file when it was loaded.
   bool WasBeingCopied() const { return m_reading && m_reading->WasBeingCopied(); }
   // The window as a file. Null when it is held in memory, or can't be opened.
   std::unique_ptr<Iv_FileMgr> Open() const;

@@ -31,14 +31,14 @@ bool FileReading::IsFileUpdated() const {
 
 // Then the file has gone on where it ended. Some copies give it its whole length first, of zeros.
 bool FileReading::WasBeingCopied() const {
-  const bool has_all = m_bytes.size() == m_length;
-  if (!has_all || !IsFileUpdated()) return false;
+  if (m_offset != 0 || !IsFileUpdated()) return false;
   const auto zeros =
       std::find_if(m_bytes.rbegin(), m_bytes.rend(), [](uint8_t b) { return b != 0; });
   const size_t copied = m_bytes.rend() - zeros;
   const uint64_t length = sys::FileSize(m_path).value_or(0);
   const size_t equal = CountEqual();
-  return equal >= copied && length >= m_length && length > equal;
+  const bool has_more = length > m_length || (length == m_length && equal < m_bytes.size());
+  return equal >= copied && has_more;
 }
 
 // How many of the bytes the file still has before the first that differs. All when it can't be

@@ -24,7 +24,7 @@ class FileReading {
 
   // False for a file that is gone.
   bool IsFileUpdated() const;
-  // Whether somebody was still copying the file when all of it was read.
+  // Whether somebody was still copying the file.
   bool WasBeingCopied() const;
 
  private:

@@ -572,6 +572,7 @@ TEST_F(DownloadTest, FailsWhenAFileChangesOnTheWay) {
 TEST_F(DownloadTest, FailsWhenAnImageWasLoadedWhileItWasCopied) {
   enum Moment { kBeforeAll, kBeforeImages, kBehindImages };
   const std::string half = image.substr(0, 5001);
+  const std::string large(FileLoadUnit::kLargestInMemory + 2, 'x');  // stays in its file
   const struct {
     std::string loaded, later;
     Moment moment;
@@ -581,6 +582,7 @@ TEST_F(DownloadTest, FailsWhenAnImageWasLoadedWhileItWasCopied) {
       {half, image, kBeforeImages, S_BKHND_FILE_IS_UPDATED},
       {half, image, kBehindImages, S_BKHND_FILE_IS_UPDATED},
       {half + std::string(4999, '\0'), image, kBeforeAll, S_BKHND_FILE_IS_UPDATED},
+      {large, large + "x", kBehindImages, S_BKHND_FILE_IS_UPDATED},
       {image, half, kBeforeAll, S_DONE},
       {image, Image(20000, 2), kBeforeAll, S_DONE},
       {image, Image(20000, 2), kBehindImages, S_DONE},
