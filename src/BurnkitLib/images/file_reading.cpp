@@ -26,38 +26,31 @@ bool FileReading::IsFileUpdated() const {
   if (write_time != m_write_time || sys::FileSize(m_path).value_or(m_length) != m_length) {
     return true;
   }
-  return sys::FileChangeTime(m_path) != m_change_time && CountEqual() != m_bytes.size();
+  if (sys::FileChangeTime(m_path) == m_change_time) return false;
+  const std::vector<uint8_t> now = ReadAgain();
+  return !now.empty() && !std::ranges::equal(now, m_bytes);
 }
 
-// Then the file has gone on where it ended. Some copies give it its whole length first, of zeros.
 bool FileReading::WasBeingCopied() const {
+  // Other images follow one that stands in a package. The next package may be longer, and have the
+  // same bytes here.
   if (m_offset != 0 || !IsFileUpdated()) return false;
-  const auto zeros =
-      std::find_if(m_bytes.rbegin(), m_bytes.rend(), [](uint8_t b) { return b != 0; });
-  const size_t copied = m_bytes.rend() - zeros;
   const uint64_t length = sys::FileSize(m_path).value_or(0);
-  const size_t equal = CountEqual();
-  const bool has_more = length > m_length || (length == m_length && equal < m_bytes.size());
-  return equal >= copied && has_more;
+  const std::vector<uint8_t> now = ReadAgain();
+  const auto changed = std::ranges::mismatch(m_bytes, now).in1;
+  if (changed == m_bytes.end()) return length > m_length;
+  // Some copies give a file its whole length first, of zeros.
+  return length >= m_length &&
+         std::all_of(changed, m_bytes.end(), [](uint8_t b) { return b == 0; });
 }
 
-// How many of the bytes the file still has before the first that differs. All when it can't be
-// opened any more.
-size_t FileReading::CountEqual() const {
+// What stands in the file now in place of the bytes. Empty when it can't be opened any more.
+std::vector<uint8_t> FileReading::ReadAgain() const {
   const sys::Stream file{sys::OpenFile(m_path, "rb")};
-  if (!file || std::fseek(file.get(), static_cast<long>(m_offset), SEEK_SET) != 0) {
-    return m_bytes.size();
-  }
-  std::vector<uint8_t> piece(1 << 18);
-  size_t equal = 0;
-  while (equal < m_bytes.size()) {
-    const auto rest = m_bytes.subspan(equal, std::min(piece.size(), m_bytes.size() - equal));
-    const auto read = std::span(piece).first(std::fread(piece.data(), 1, rest.size(), file.get()));
-    const size_t more = std::ranges::mismatch(rest, read).in1 - rest.begin();
-    equal += more;
-    if (more < rest.size()) break;
-  }
-  return equal;
+  if (!file || std::fseek(file.get(), static_cast<long>(m_offset), SEEK_SET) != 0) return {};
+  std::vector<uint8_t> bytes(m_bytes.size());
+  bytes.resize(std::fread(bytes.data(), 1, bytes.size(), file.get()));
+  return bytes;
 }
 
 }  // namespace burnkit

@@ -24,13 +24,13 @@ class FileReading {
 
   // False for a file that is gone.
   bool IsFileUpdated() const;
-  // Whether somebody was still copying the file.
+  // Whether somebody was still copying the file then. It only shows when the copy has gone on.
   bool WasBeingCopied() const;
 
  private:
   using Time = std::optional<std::chrono::system_clock::time_point>;
 
-  size_t CountEqual() const;
+  std::vector<uint8_t> ReadAgain() const;
 
   std::string m_path;
   Time m_write_time, m_change_time;
