@@ -139,8 +139,9 @@ std::optional<ImgDecConfig> ParseImgDecConfig(std::span<const uint8_t> file) {
     if (!is_force && !is_key) continue;
     const std::string value = ReadValue(name, text);
     if (value.empty()) break;
-    if (is_force && !(config.force = ReadForce(value))) return std::nullopt;
-    if (is_key && !(config.key = ReadKey(value))) return std::nullopt;
+    if (is_force) config.force = ReadForce(value);
+    if (is_key) config.key = ReadKey(value);
+    if (is_force ? !config.force.has_value() : !config.key.has_value()) return std::nullopt;
   }
   return config;
 }
