@@ -16,6 +16,8 @@ namespace {
 // broken link or in another user's folder, counts, and then fails to load.
 bool IsThere(const std::string& path) { return sys::MayExist(path) && !sys::FolderExists(path); }
 
+// --- Named by a YAML layout
+
 // "boot-sign.img" for "boot.img".
 std::string WithMark(const std::string& file_name, std::string_view mark) {
   const size_t dot = std::min(file_name.rfind('.'), file_name.size());
@@ -46,15 +48,16 @@ bool IsNameOfImage(const std::string& file_name, const std::string& partition) {
          !custom.IsImageSuffixMatched(file_name, partition);
 }
 
-// The name without its ending; empty unless that is an image's, or the name the partition's.
+// "system_old" of "system_old.img". A partition's own name is one, too. Empty for all others, as
+// "system.map", which may be anything.
 std::string_view ImageStem(std::string_view name, std::string_view partition) {
   const std::string folded = sys::FoldCase(name);
   if (folded.ends_with(".img") || folded.ends_with(".bin")) return name.substr(0, name.size() - 4);
   return name == partition ? name : "";
 }
 
-// Of several images the last by name counts. But "system_old.img" is a variant of "system.img",
-// since its name goes on where the other's ends, and stands back.
+// Of several images the last by name counts, but for variants: "system_old.img" goes on where
+// "system.img" ends.
 ImageChoice Choose(std::vector<std::string> names, std::string_view partition) {
   std::ranges::sort(names, std::greater());
   std::vector<std::string_view> stems;

@@ -17,8 +17,8 @@ std::optional<std::string> FindNamedImage(const std::string& folder, const std::
 // Beside a text layout the names of a partition's images begin in a usual way, but so do those of
 // older builds, sums, notes and the like.
 struct ImageChoice {
-  std::string image;                 // surely one; empty for none
-  std::vector<std::string> guesses;  // for want of it, the best first: each may be something else
+  std::string image;                 // has to load; empty when no name is surely an image's
+  std::vector<std::string> guesses;  // only then, the best first: what doesn't load was none
 };
 // For each partition, out of all names in the layout's folder.
 std::vector<ImageChoice> ChooseImages(const std::vector<std::string>& names,
