@@ -271,7 +271,7 @@ STATUS_E WriteBootLoader(Download& job) {
 // is asked right before anything is written, and again at the end.
 STATUS_E CheckCopies(Download& job) {
   for (const RomFile& rom : job.layout.m_rom_list) {
-    if (!rom.m_enable || !rom.m_flu.IsHeldInPart()) continue;
+    if (!rom.m_enable || !rom.m_flu.WasBeingCopied()) continue;
     return RefuseLayout(
         S_BKHND_FILE_IS_UPDATED,
         "ROM(" + rom.m_name + "): " + rom.m_flu.filepath() + " was still being copied.");

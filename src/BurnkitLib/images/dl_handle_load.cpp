@@ -1,13 +1,11 @@
 // Reading a layout file and the images that go with it.
-#include <algorithm>
 #include <optional>
 
 #include "BurnkitLib/host/host_info.h"
 #include "BurnkitLib/host/trace.h"
 #include "BurnkitLib/images/boot_loader.h"
-#include "BurnkitLib/images/cust_part_info.h"
 #include "BurnkitLib/images/dl_handle.h"
-#include "BurnkitLib/images/partition_defaults.h"
+#include "BurnkitLib/images/find_image.h"
 #include "System/file.h"
 #include "System/text.h"
 
@@ -19,85 +17,6 @@ constexpr uint64_t kLargestLayoutFile = 1 << 20;
 // With its slash; empty for a name alone.
 std::string GetFileDirectory(const std::string& path) {
   return path.substr(0, path.find_last_of("/\\") + 1);
-}
-
-// "boot-sign.img" for "boot.img".
-std::string WithMark(const std::string& file_name, std::string_view mark) {
-  const size_t dot = std::min(file_name.rfind('.'), file_name.size());
-  return std::string(file_name).insert(dot, mark);
-}
-
-// A file whose name begins like that of a partition's image.
-struct Candidate {
-  enum Kind { kOther, kVariant, kImage } kind;
-  std::string name;
-
-  auto operator<=>(const Candidate&) const = default;
-};
-
-// The name without its ending; empty unless it is that of an image.
-std::string_view ImageStem(std::string_view name, std::string_view partition) {
-  const std::string folded = sys::FoldCase(name);
-  if (folded.ends_with(".img") || folded.ends_with(".bin")) return name.substr(0, name.size() - 4);
-  return name == partition ? name : "";
-}
-
-// The best one first. A name that goes on where another one ends is a variant: "system_old.img"
-// beside "system.img". Of equals the last by name counts.
-std::vector<Candidate> Ranked(const std::vector<std::string>& names, std::string_view partition) {
-  std::vector<std::string_view> stems;
-  for (const std::string& name : names) stems.push_back(ImageStem(name, partition));
-  std::vector<Candidate> files;
-  for (size_t i = 0; i < names.size(); ++i) {
-    const bool is_variant = std::ranges::any_of(stems, [&](std::string_view stem) {
-      return !stem.empty() && stem != stems[i] && stems[i].starts_with(stem);
-    });
-    files.push_back({stems[i].empty() ? Candidate::kOther
-                     : is_variant     ? Candidate::kVariant
-                                      : Candidate::kImage,
-                     names[i]});
-  }
-  std::ranges::sort(files, std::greater());
-  return files;
-}
-
-// The sum, the signature, the copy or the archive of an image, or a file that becomes one when it
-// is whole.
-bool IsAboutAnImage(const std::string& file_name, const std::string& partition) {
-  constexpr std::string_view kEndings[] = {
-      ".md5",    ".md5sum",    ".sha1", ".sha1sum", ".sha256", ".sha256sum",
-      ".sha512", ".sha512sum", ".sig",  ".asc",     ".bak",    "~",
-      ".tmp",    ".part",      ".zip",  ".7z",      ".rar",    ".crdownload"};
-  constexpr std::string_view kPacked[] = {".gz", ".xz", ".bz2", ".lz4", ".zst"};
-  const std::string name = sys::FoldCase(file_name);
-  const auto has_ending = [&](std::string_view ending) { return name.ends_with(ending); };
-  if (std::ranges::any_of(kEndings, has_ending)) return true;
-  // A partition that only "CustPT.ini" knows may want its "initrd.img.gz" as it is.
-  return !ImagePrefix(partition).empty() && std::ranges::any_of(kPacked, has_ending) &&
-         (name.find(".img.") != name.npos || name.find(".bin.") != name.npos);
-}
-
-// Only an image that is surely missing may be left out. One that can't be reached, as behind a
-// broken link or in another user's folder, counts, and then fails to load.
-bool IsThere(const std::string& path) { return sys::MayExist(path) && !sys::FolderExists(path); }
-
-// The file that stands in for one that is called like the partition: only for the boot loader at
-// the head of a layout, and for the main code image when there is nothing else.
-std::optional<std::string> SearchImage(const std::vector<RomFile>& roms, size_t index,
-                                       const std::string& folder) {
-  const std::string& partition = roms[index].m_name;
-  const bool is_loader = partition == "BOOTLOADER" && index == 0;
-  const bool is_code = partition == "ROM" && roms.size() <= 2 && index + 1 == roms.size();
-  if (!is_loader && !is_code) return std::nullopt;
-  for (const sys::FolderEntry& entry : sys::ListFolder(folder)) {
-    const std::string name = sys::FoldCase(entry.name);
-    if (entry.is_folder || !name.ends_with(".bin") || name.ends_with("_da.bin")) continue;
-    if ((name.find("bootloader") != std::string::npos) == is_loader) return folder + entry.name;
-  }
-  FuncTrace(TraceKind::kWarning)
-      .Print("[%zu]: %s, file doesn't exist and no bin file was found!!!", index,
-             partition.c_str());
-  return std::nullopt;
 }
 
 }  // namespace
@@ -244,19 +163,25 @@ void DL_HANDLE::UpdateRomFileInfoByFileLoadUnit(uint16_t index) {
   }
 }
 
+STATUS_E DL_HANDLE::TryRom_Load(uint16_t index, const std::string& filepath) {
+  const std::vector<RomFile> before = m_rom_list;
+  const ROM_ID_Class identity = m_rom_id;
+  const STATUS_E result = Rom_Load(index, filepath.c_str());
+  if (result == S_DONE) return S_DONE;
+  m_rom_list = before;
+  m_rom_id = identity;
+  return result;
+}
+
 // An image that can't be loaded now, as while it is being built, is tried again the next time.
 STATUS_E DL_HANDLE::ReloadIfUpdated(uint16_t index) {
   if (!m_rom_list[index].m_flu.IsFileUpdated()) return S_DONE;
-  const std::vector<RomFile> before = m_rom_list;
-  const ROM_ID_Class identity = m_rom_id;
-  const std::string filepath = before[index].m_flu.filepath();
-  const STATUS_E result = Rom_Load(index, filepath.c_str());
+  const std::string filepath = m_rom_list[index].m_flu.filepath();
+  const STATUS_E result = TryRom_Load(index, filepath);
   if (result != S_DONE) {
     FuncTrace(TraceKind::kError)
         .Print("DL_Rom_Load fail %s(%d),filename(%s).", StatusToString(result), result,
                filepath.c_str());
-    m_rom_list = before;
-    m_rom_id = identity;
   }
   return result;
 }
@@ -278,70 +203,53 @@ STATUS_E DL_HANDLE::AutoLoadRomImages(const char* scatter_filepath) {
   if (result != S_DONE) return result;
   switch (UpdateLayoutFileType(text)) {
     case LAYOUT_CONFIG_FILE:
-      return LoadCfgRomImage(scatter_filepath);
+      return LoadCfgRomImage(GetFileDirectory(scatter_filepath));
     case LAYOUT_SCATTER_FILE:
-      return LoadScatterRomImages(scatter_filepath);
+      return LoadScatterRomImages(GetFileDirectory(scatter_filepath));
     default:
       return S_FILEPATH_NOT_SPECIFIED_YET;
   }
 }
 
-// A file for each partition, as folders also hold sums, older builds and the like under such names.
 // A failure doesn't keep the other images out, and their success doesn't hide it.
-STATUS_E DL_HANDLE::LoadScatterRomImages(const std::string& scatter_filepath) {
-  const RomCustPartInfo& custom = RomCustPartInfo::Instance();
-  const std::string folder = GetFileDirectory(scatter_filepath);
-  std::vector<std::vector<std::string>> names(m_rom_list.size());
-  const auto note = [&](const std::string& name) {
-    const auto rom = std::ranges::find_if(m_rom_list, [&](const RomFile& rom) {
-      return custom.IsImagePrefixMatched(name, rom.m_name) &&
-             !custom.IsImageSuffixMatched(name, rom.m_name);
-    });
-    if (rom == m_rom_list.end() || IsAboutAnImage(name, rom->m_name)) return;
-    names[rom - m_rom_list.begin()].push_back(name);
-  };
+STATUS_E DL_HANDLE::LoadScatterRomImages(const std::string& folder) {
+  std::vector<std::string> names;
+  const auto note = [&](const std::string& name) { names.push_back(name); };
   const bool is_listed = GetFileList(folder, note, m_p_stop_flag);
-
+  const std::vector<ImageChoice> choices = ChooseImages(names, m_rom_list);
   STATUS_E failure = S_DONE;
-  for (size_t i = 0; i < names.size(); ++i) {
-    for (const Candidate& file : Ranked(names[i], m_rom_list[i].m_name)) {
-      const RomFile before = m_rom_list[i];
-      const ROM_ID_Class identity = m_rom_id;
-      const STATUS_E result = Rom_Load(static_cast<uint16_t>(i), (folder + file.name).c_str());
-      const bool is_refused =
-          result != S_DONE && result != S_STOP && file.kind != Candidate::kOther;
-      if (is_refused) failure = result;
-      if (is_refused || result == S_DONE) break;
-      FuncTrace(TraceKind::kWarning)
-          .Print("%s is passed over, ret(%d).", file.name.c_str(), result);
-      m_rom_list[i] = before;
-      m_rom_id = identity;
+  for (uint16_t i = 0; i < choices.size(); ++i) {
+    const auto& [image, guesses] = choices[i];
+    if (!image.empty()) {
+      const STATUS_E result = Rom_Load(i, (folder + image).c_str());
+      if (result != S_DONE) failure = result;
+    }
+    for (const std::string& guess : guesses) {
+      const STATUS_E result = TryRom_Load(i, folder + guess);
+      if (result == S_DONE) break;
+      FuncTrace(TraceKind::kWarning).Print("%s is passed over, ret(%d).", guess.c_str(), result);
     }
   }
   if (IsLoadStopped(m_p_stop_flag)) return S_STOP;
   return is_listed ? failure : S_FILEPATH_NOT_SPECIFIED_YET;
 }
 
-// Signed and verified variants go first. Images that aren't there are left out.
-STATUS_E DL_HANDLE::LoadCfgRomImage(const std::string& scatter_filepath) {
-  const std::string folder = GetFileDirectory(scatter_filepath);
+// Images that aren't there are left out.
+STATUS_E DL_HANDLE::LoadCfgRomImage(const std::string& folder) {
   STATUS_E result = S_FILEPATH_NOT_SPECIFIED_YET;
-  for (size_t i = 0; i < m_rom_list.size(); ++i) {
+  for (uint16_t i = 0; i < m_rom_list.size(); ++i) {
     if (IsLoadStopped(m_p_stop_flag)) return S_STOP;
-    const std::string file_name = m_rom_list[i].m_file_name;
+    const std::string& file_name = m_rom_list[i].m_file_name;
     if (file_name.empty() || file_name == kNoFile) continue;
-    for (const std::string_view mark : {"-sign", "-verified", ""}) {
-      const auto path = sys::JoinInside(folder, WithMark(file_name, mark));
-      if (!path) {
-        FuncTrace(TraceKind::kError)
-            .Print("file_name(%s) leaves the layout's folder!", file_name.c_str());
-        return S_DL_SCAT_INCORRECT_FORMAT;
-      }
-      if (!IsThere(*path)) continue;
-      result = Rom_Load(static_cast<uint16_t>(i), path->c_str());
-      if (result != S_DONE) return result;
-      break;
+    if (!sys::JoinInside(folder, file_name)) {
+      FuncTrace(TraceKind::kError)
+          .Print("file_name(%s) leaves the layout's folder!", file_name.c_str());
+      return S_DL_SCAT_INCORRECT_FORMAT;
     }
+    const std::optional<std::string> path = FindNamedImage(folder, file_name);
+    if (!path) continue;
+    result = Rom_Load(i, path->c_str());
+    if (result != S_DONE) return result;
   }
   return result;
 }
@@ -356,14 +264,14 @@ STATUS_E DL_HANDLE::AutoLoadByScatRegionName(const char* folder, uint8_t rom_typ
   for (size_t i = m_rom_list.size(); i-- > 0;) {
     const RomFile& rom = m_rom_list[i];
     if ((rom.m_rom_type & rom_type_mask) == 0) continue;
-    std::optional<std::string> path = sys::JoinInside(base, rom.m_name);
-    if (!path) return S_DL_SCAT_INCORRECT_FORMAT;
+    const std::optional<std::string> own = sys::JoinInside(base, rom.m_name);
+    if (!own) return S_DL_SCAT_INCORRECT_FORMAT;
     // What has been loaded from this folder was the caller's choice.
     const std::string loaded = sys::NativePath(rom.m_flu.filepath());
-    const bool is_outdated = loaded == *path && rom.m_flu.IsFileUpdated();
+    const bool is_outdated = loaded == *own && rom.m_flu.IsFileUpdated();
     if (!loaded.empty() && GetFileDirectory(loaded) == base && !is_outdated) continue;
 
-    if (!IsThere(*path)) path = SearchImage(m_rom_list, i, base);
+    const std::optional<std::string> path = FindImageByPartition(base, m_rom_list, i);
     if (path) {
       const STATUS_E result = Rom_Load(static_cast<uint16_t>(i), path->c_str());
       if (result == S_DONE) continue;

@@ -1,7 +1,6 @@
 #include "BurnkitLib/images/file_load_unit.h"
 
 #include <algorithm>
-#include <optional>
 #include <utility>
 
 #include "BurnkitLib/host/last_error.h"
@@ -70,14 +69,14 @@ STATUS_E FileLoadUnit::Fail(STATUS_E status, const char* what) const {
 }
 
 STATUS_E FileLoadUnit::LoadFile() {
-  const std::optional<FileReading::Times> times = FileReading::TimesOf(m_filepath);
+  m_reading.emplace(m_filepath);
   const auto file = sys::FileExists(m_filepath) ? CreateFileMgr(m_filepath, m_callbacks) : nullptr;
-  if (!times || !file || !file->GetFileLength(&m_file_len) || m_file_len == 0) {
+  if (!file || !file->GetFileLength(&m_file_len) || m_file_len == 0) {
     return Fail(S_BKHND_FILE_LOAD_FAIL, "fail to load");
   }
   if (m_file_len > kLargestInMemory) {
     LeaveInPlace(m_file_len);
-    return RememberHead(*file, *times) ? S_DONE : Fail(S_BKHND_FILE_LOAD_FAIL, "fail to read file");
+    return RememberHead(*file) ? S_DONE : Fail(S_BKHND_FILE_LOAD_FAIL, "fail to read file");
   }
   if (m_file_len % 2 != 0) {
     FuncTrace().Print("\"%s\": padding file_len(%lu) to EVEN number.  ", m_filepath.c_str(),
@@ -88,7 +87,7 @@ STATUS_E FileLoadUnit::LoadFile() {
     return Fail(S_BKHND_FILE_LOAD_FAIL, "fail to read file");
   }
   Hold(std::move(bytes));
-  m_reading = std::make_shared<FileReading>(m_filepath, *times, m_file_len, m_owned);
+  m_reading->Remember(m_file_len, m_owned);
   return S_DONE;
 }
 
@@ -162,11 +161,10 @@ void FileLoadUnit::LeaveInPlace(uint64_t length) {
 }
 
 // Of a file that isn't held. Two builds differ in their first bytes, or early on.
-bool FileLoadUnit::RememberHead(Iv_FileMgr& file, const FileReading::Times& times) {
-  std::vector<uint8_t> head(std::min(m_file_len, kHead));
-  if (!file.ReadDataFromFile(0, head.data(), static_cast<uint32_t>(head.size()))) return false;
-  m_reading = std::make_shared<FileReading>(
-      m_filepath, times, m_file_len, std::make_shared<const std::vector<uint8_t>>(std::move(head)));
+bool FileLoadUnit::RememberHead(Iv_FileMgr& file) {
+  const auto head = std::make_shared<std::vector<uint8_t>>(std::min(m_file_len, kHead));
+  if (!file.ReadDataFromFile(0, head->data(), static_cast<uint32_t>(head->size()))) return false;
+  m_reading->Remember(m_file_len, head);
   return true;
 }
 
@@ -180,16 +178,14 @@ void FileLoadUnit::LoadBuf(std::span<const uint8_t> buffer) {
 STATUS_E FileLoadUnit::ReferToPackage(std::string filepath) {
   Unload();
   m_filepath = std::move(filepath);
-  const bool is_remote = IsRemoteFile(m_filepath);
-  const std::optional<FileReading::Times> times =
-      is_remote ? FileReading::Times{} : FileReading::TimesOf(m_filepath);
-  const auto file = times ? CreateFileMgr(m_filepath, m_callbacks) : nullptr;
+  if (!IsRemoteFile(m_filepath)) m_reading.emplace(m_filepath);
+  const auto file = CreateFileMgr(m_filepath, m_callbacks);
   if (!file) {
     FuncTrace(TraceKind::kError).Print("CreateFileMgr fail!");
     return S_INVALID_ARGUMENTS;
   }
   if (!file->GetFileLength(&m_file_len)) return S_DL_SCAT_INCORRECT_FORMAT;
-  if (!is_remote && !RememberHead(*file, *times)) return S_BKHND_FILE_LOAD_FAIL;
+  if (m_reading && !RememberHead(*file)) return S_BKHND_FILE_LOAD_FAIL;
   LeaveInPlace(m_file_len);
   return S_DONE;
 }
@@ -202,7 +198,7 @@ STATUS_E FileLoadUnit::SCILoad(uint64_t largest_in_memory) {
   }
   m_is_need_pkg_buf = false;
   Hold(std::move(bytes));
-  if (m_reading) m_reading = m_reading->With(m_owned, m_package_offset);
+  if (m_reading) m_reading->Remember(m_file_len, m_owned, m_package_offset);
   return S_DONE;
 }
 
@@ -268,7 +264,6 @@ STATUS_E DLBufReader::Start() {
   if (m_packet_length == 0) return S_INVALID_ARGUMENTS;
   if (!m_unit.IsDLByPkg()) return S_DONE;
   if (m_unit.IsFileUpdated()) return S_BKHND_FILE_IS_UPDATED;
-  m_change_time = SettledChangeTime(m_unit.filepath());
   m_stream_io_mgr = std::make_unique<CStreamIoMgr>(m_unit.Open(), m_packet_length);
   return m_stream_io_mgr->Start(0, m_unit.length()) ? S_DONE : S_BKHND_FILE_LOAD_FAIL;
 }
@@ -281,9 +276,11 @@ std::span<const uint8_t> DLBufReader::GetDLBuf() {
                 m_offset, std::min<uint64_t>(m_packet_length, m_unit.length() - m_offset));
   m_offset += packet.size();
   m_checksum->UpdateDLBufCheckSum(packet);
-  if (m_offset != m_unit.length() || !IsSpoilt()) return packet;
+  if (m_offset != m_unit.length()) return packet;
+  // Nobody may have written the file while it was read: just now, or when it was loaded.
+  const bool is_spoilt = m_stream_io_mgr ? m_unit.IsFileUpdated() : m_unit.WasBeingCopied();
+  if (!is_spoilt) return packet;
   FuncTrace(TraceKind::kError).Print("file(%s) has changed", m_unit.filepath().c_str());
-  m_has_changed = true;
   return {};
 }
 
@@ -293,25 +290,6 @@ std::span<const uint8_t> DLBufReader::GetDLPackageBuf() {
   if (length < 0) FuncTrace(TraceKind::kError).Print("GetNextPackage() failed, len(%ld).", length);
   if (length <= 0) return {};
   return {data, static_cast<size_t>(length)};
-}
-
-// A file that was changed on the way has gone out half old, half new.
-bool DLBufReader::IsSpoilt() const {
-  if (!m_stream_io_mgr) return m_unit.IsHeldInPart();
-  if (m_unit.IsFileUpdated()) return true;
-  const auto change_time = sys::FileChangeTime(m_unit.filepath());
-  if (!change_time || change_time == m_change_time) return false;
-  // A build may keep the file's time, its length and how it begins. Or it has just a new mode.
-  const std::unique_ptr<Iv_FileMgr> file = m_unit.Open();
-  uint16_t sum = 0;
-  std::vector<uint8_t> piece;
-  for (uint64_t offset = 0; offset < m_unit.length(); offset += piece.size()) {
-    piece.resize(std::min(kHead, m_unit.length() - offset));
-    const auto size = static_cast<uint32_t>(piece.size());
-    if (!file || !file->ReadDataFromFile(offset, piece.data(), size)) return true;
-    sum += CalcCheckSum16(piece);
-  }
-  return sum != m_checksum->GetCheckSum();
 }
 
 }  // namespace burnkit

@@ -3,6 +3,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <span>
 #include <string>
 #include <vector>
@@ -61,9 +62,9 @@ class FileLoadUnit {
   const std::vector<uint8_t>& signature() const { return m_sig_buf; }
 
   // Whether the file has changed since it was loaded; never for remote files and buffers.
-  bool IsFileUpdated() const { return m_reading && m_reading->HasChanged(); }
-  // Whether somebody was still copying the file when it was taken into memory.
-  bool IsHeldInPart() const { return !m_is_need_pkg_buf && m_reading && m_reading->WasCut(); }
+  bool IsFileUpdated() const { return m_reading && m_reading->IsFileUpdated(); }
+  // Whether somebody was still copying the file when it was loaded.
+  bool WasBeingCopied() const { return m_reading && m_reading->WasBeingCopied(); }
   // The window as a file. Null when it is held in memory, or can't be opened.
   std::unique_ptr<Iv_FileMgr> Open() const;
   // A stretch of the file, wherever it is kept. False when it isn't all there.
@@ -77,7 +78,7 @@ class FileLoadUnit {
   STATUS_E Fail(STATUS_E status, const char* what) const;
   void Hold(std::vector<uint8_t> bytes);
   void LeaveInPlace(uint64_t length);
-  bool RememberHead(Iv_FileMgr& file, const FileReading::Times& times);
+  bool RememberHead(Iv_FileMgr& file);
 
   std::string m_filepath;
   std::shared_ptr<const std::vector<uint8_t>> m_owned;
@@ -87,7 +88,7 @@ class FileLoadUnit {
   uint64_t m_package_offset = 0;  // where the window begins in a file that is read by package
   std::shared_ptr<Iv_FileMgr> m_open_file;
   uint64_t m_file_len = 0;
-  std::shared_ptr<const FileReading> m_reading;  // of a local file only
+  std::optional<FileReading> m_reading;  // of a local file only
   std::vector<uint8_t> m_sig_buf;
   FileCallbacks m_callbacks;
 };
@@ -100,21 +101,17 @@ class DLBufReader {
 
   // S_BKHND_FILE_IS_UPDATED when the file isn't the one that was loaded.
   STATUS_E Start();
-  // Valid until the next call. Empty when the bytes can't be read, or the file has changed under
-  // the reader.
+  // Valid until the next call. Empty when the bytes can't be read, and in place of the last packet
+  // when somebody wrote the file while it was read: the unit's IsFileUpdated then tells.
   std::span<const uint8_t> GetDLBuf();
-  bool HasChanged() const { return m_has_changed || m_unit.IsFileUpdated(); }  // the file
 
  private:
   std::span<const uint8_t> GetDLPackageBuf();
-  bool IsSpoilt() const;
 
   const FileLoadUnit& m_unit;
   const uint32_t m_packet_length;
   RomUnitCheckSum* const m_checksum;
   uint64_t m_offset = 0;
-  FileReading::TimePoint m_change_time{};  // of the file, when it was opened
-  bool m_has_changed = false;
   std::unique_ptr<CStreamIoMgr> m_stream_io_mgr;
 };
 

@@ -96,12 +96,34 @@ std::string ReadValue(std::string_view name, std::istream& text) {
   return value;
 }
 
+std::optional<bool> ReadForce(const std::string& value) {
+  const bool is_forced = value.starts_with("TRUE");
+  if (!is_forced && !value.starts_with("FALSE")) {
+    // Not the value itself: in a line that lacks one, it is a word of the key's line.
+    VelkTrace(TraceKind::kError).Print("IMGDEC_HANDLE: Invalid FORCE_DEC parameter");
+    return std::nullopt;
+  }
+  VelkTrace().Print("IMGDEC_HANDLE: FORCE_DEC (\"%x\")", is_forced);
+  return is_forced;
+}
+
+std::optional<std::string> ReadKey(const std::string& value) {
+  if (value.size() < kKeySize) {
+    VelkTrace(TraceKind::kError)
+        .Print("IMGDEC_HANDLE: Invalid AES KEY size (%zu > '%zu')", kKeySize, value.size());
+    return std::nullopt;
+  }
+  VelkTrace().Print("IMGDEC_HANDLE: a key is stored");
+  return value.substr(0, kKeySize);
+}
+
+// Nothing when something in it is wrong.
 std::optional<ImgDecConfig> ParseImgDecConfig(std::span<const uint8_t> file) {
-  ImgDecConfig config;
   std::string content(file.begin(), file.end());
   content.resize(content.find_last_not_of('\xFF') + 1);  // what filled it up to an even length
   if (content.starts_with("\xEF\xBB\xBF")) content.erase(0, 3);  // as some editors begin a file
   std::istringstream text(std::move(content));
+  ImgDecConfig config;
   for (std::string name; text >> name;) {
     if (name.starts_with('#') || name.starts_with(';') || name.starts_with("//")) {
       std::getline(text, name);
@@ -117,23 +139,9 @@ std::optional<ImgDecConfig> ParseImgDecConfig(std::span<const uint8_t> file) {
     if (!is_force && !is_key) continue;
     const std::string value = ReadValue(name, text);
     if (value.empty()) break;
-    if (is_force) {
-      if (!value.starts_with("TRUE") && !value.starts_with("FALSE")) {
-        // Not the value itself: in a line that lacks one, it is a word of the key's line.
-        VelkTrace(TraceKind::kError).Print("IMGDEC_HANDLE: Invalid FORCE_DEC parameter");
-        return std::nullopt;
-      }
-      config.force = value.starts_with("TRUE");
-      VelkTrace().Print("IMGDEC_HANDLE: FORCE_DEC (\"%x\")", *config.force);
-    } else {
-      if (value.size() < kKeySize) {
-        VelkTrace(TraceKind::kError)
-            .Print("IMGDEC_HANDLE: Invalid AES KEY size (%zu > '%zu')", kKeySize, value.size());
-        return std::nullopt;
-      }
-      VelkTrace().Print("IMGDEC_HANDLE: a key is stored");
-      config.key = value.substr(0, kKeySize);
-    }
+    if (is_force) config.force = ReadForce(value);
+    if (is_key) config.key = ReadKey(value);
+    if (is_force ? !config.force.has_value() : !config.key.has_value()) return std::nullopt;
   }
   return config;
 }

@@ -105,7 +105,7 @@ STATUS_E PacketSender::SendImage(const RomFile& rom, uint32_t packet_length, Rom
     const std::span<const uint8_t> data = reader.GetDLBuf();
     if (data.size() != std::min<uint64_t>(packet_length, unit.length() - sent)) {
       FuncTrace(TraceKind::kError).Print("GetDLBuf() is not ready!");
-      return reader.HasChanged() ? S_BKHND_FILE_IS_UPDATED : S_BK_FS_READ_FAIL;
+      return unit.IsFileUpdated() ? S_BKHND_FILE_IS_UPDATED : S_BK_FS_READ_FAIL;
     }
     result = SendPacket(data, sent / packet_length);
     if (result != S_DONE) break;

@@ -202,7 +202,7 @@ STATUS_E SendDataWithRetransmission(DA_cmd& da, const RomFile& rom, uint32_t pac
   if (started != S_DONE) return EndEarly(da, started);
   const STATUS_E result = SendPackets(da, kImageStyle, unit.length(), packet_length, progress,
                                       [&] { return reader.GetDLBuf(); });
-  return result == S_BK_FS_READ_FAIL && reader.HasChanged() ? S_BKHND_FILE_IS_UPDATED : result;
+  return result == S_BK_FS_READ_FAIL && unit.IsFileUpdated() ? S_BKHND_FILE_IS_UPDATED : result;
 }
 
 STATUS_E SendDataWithRetransmission(DA_cmd& da, std::span<const uint8_t> data,

@@ -572,6 +572,7 @@ TEST_F(DownloadTest, FailsWhenAFileChangesOnTheWay) {
 TEST_F(DownloadTest, FailsWhenAnImageWasLoadedWhileItWasCopied) {
   enum Moment { kBeforeAll, kBeforeImages, kBehindImages };
   const std::string half = image.substr(0, 5001);
+  const std::string large(FileLoadUnit::kLargestInMemory + 2, 'x');  // stays in its file
   const struct {
     std::string loaded, later;
     Moment moment;
@@ -581,6 +582,7 @@ TEST_F(DownloadTest, FailsWhenAnImageWasLoadedWhileItWasCopied) {
       {half, image, kBeforeImages, S_BKHND_FILE_IS_UPDATED},
       {half, image, kBehindImages, S_BKHND_FILE_IS_UPDATED},
       {half + std::string(4999, '\0'), image, kBeforeAll, S_BKHND_FILE_IS_UPDATED},
+      {large, large + "x", kBehindImages, S_BKHND_FILE_IS_UPDATED},
       {image, half, kBeforeAll, S_DONE},
       {image, Image(20000, 2), kBeforeAll, S_DONE},
       {image, Image(20000, 2), kBehindImages, S_DONE},
@@ -592,7 +594,9 @@ TEST_F(DownloadTest, FailsWhenAnImageWasLoadedWhileItWasCopied) {
     session->AddImage("boot", kAddress, image);
     session->AddImage("system", 2 * kAddress, image);
     ASSERT_EQ(DL_Rom_Load(&session->layout, 2, folder.Write("system.img", loaded).c_str()), S_DONE);
-    std::function<void()> go_on = [&] { folder.Write("system.img", later); };
+    std::function<void()> go_on = [&] {
+      std::filesystem::last_write_time(folder.Write("system.img", later), {});
+    };
     Burnkit_Download_Arg how{};
     how.m_cb_da_report_arg = moment == kBeforeAll ? &go_on : nullptr;
     how.m_cb_da_report = [](const DA_REPORT*, void* arg) {

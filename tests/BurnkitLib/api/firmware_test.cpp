@@ -188,13 +188,18 @@ TEST_F(FirmwareTest, GoesThereFromAPackageWithASuperPartition) {
   EXPECT_EQ(session.Download(), S_BKHND_FILE_IS_UPDATED);
   EXPECT_THAT(session.target.Requests(Command::kFormat), SizeIs(2));
 
-  // Another one with the same time and length, whose images that are held are the same.
-  ASSERT_EQ(LoadPackage(&session.layout), S_DONE);
-  const auto time = std::filesystem::last_write_time(folder / "firmware.sci");
-  package.partitions[1].name = "SYSTEM";
-  folder.Write("firmware.sci", package.Bytes());
-  std::filesystem::last_write_time(folder / "firmware.sci", time);
-  EXPECT_EQ(session.Download(), S_BKHND_FILE_IS_UPDATED);
+  // New ones with the same time and length, of which only an image or a name differs. The sleep
+  // lets the file system's clock tick.
+  for (std::string* const part :
+       {&package.partitions[0].blocks[0].bytes, &package.partitions[1].name}) {
+    ASSERT_EQ(LoadPackage(&session.layout), S_DONE);
+    const auto time = std::filesystem::last_write_time(folder / "firmware.sci");
+    (*part)[0] ^= 0x20;
+    std::this_thread::sleep_for(std::chrono::milliseconds(20));
+    folder.Write("firmware.sci", package.Bytes());
+    std::filesystem::last_write_time(folder / "firmware.sci", time);
+    EXPECT_EQ(session.Download(), S_BKHND_FILE_IS_UPDATED);
+  }
 }
 
 // A module with a second flash, whose caller leaves the storage at 0: that is a NOR.
