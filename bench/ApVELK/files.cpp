@@ -8,6 +8,8 @@
 #include <sys/resource.h>
 #include <unistd.h>
 
+#include <optional>
+#include <stdexcept>
 #include <thread>
 
 #include "System/file.h"
@@ -44,47 +46,46 @@ std::string Frame(std::uint16_t token, std::uint8_t stage) {
   return simulator::Stream(simulator::FlowControl::kNone, {}, 0).Write(packet);
 }
 
-// Sends the file when the host has said anything. Its frames are made beforehand.
-class Sender {
- public:
-  Sender(int line, std::uint16_t token)
-      : block_(Frame(token, ap::kMoreBlocks)),
-        last_(Frame(token, ap::kLastBlock)),
-        line_(line),
-        thread_([this] { Run(); }) {}
-  std::size_t size() const { return (kBlocks - 1) * block_.size() + last_.size(); }
+void Await(int line, short event) {
+  pollfd wait{line, event, 0};
+  poll(&wait, 1, -1);
+}
 
- private:
-  void Run() {
-    char request[4096];
-    Await(POLLIN);
-    if (read(line_, request, sizeof request) < 0) std::abort();
-    for (std::size_t i = 1; i <= kBlocks; ++i) {
-      for (std::string_view rest = i < kBlocks ? block_ : last_; !rest.empty(); Await(POLLOUT)) {
-        rest.remove_prefix(std::max<ssize_t>(write(line_, rest.data(), rest.size()), 0));
-      }
+std::uint16_t AwaitRequest(int line) {
+  simulator::Stream stream(simulator::FlowControl::kNone, {}, 0);
+  std::optional<std::uint16_t> token;
+  while (!token) {
+    char bytes[4096];
+    Await(line, POLLIN);
+    const ssize_t size = read(line, bytes, sizeof bytes);
+    if (size < 0) std::abort();
+    stream.Read({bytes, static_cast<std::size_t>(size)}, [&](const simulator::Packet& packet) {
+      token = simulator::Message{simulator::Processor::kAp, 0, packet.local, {}}.Token();
+    });
+  }
+  return *token;
+}
+
+void SendFile(int line, std::uint16_t token) {
+  const std::string block = Frame(token, ap::kMoreBlocks);
+  const std::string last = Frame(token, ap::kLastBlock);
+  for (std::size_t i = 1; i <= kBlocks; ++i) {
+    for (std::string_view rest = i < kBlocks ? block : last; !rest.empty(); Await(line, POLLOUT)) {
+      rest.remove_prefix(std::max<ssize_t>(write(line, rest.data(), rest.size()), 0));
     }
   }
-  void Await(short event) {
-    pollfd line{line_, event, 0};
-    poll(&line, 1, -1);
-  }
-
-  const std::string block_, last_;
-  const int line_;
-  std::jthread thread_;
-};
+}
 
 void PlainReceive(benchmark::State& state) {
   const PseudoTerminal terminal;
   const std::string path = sys::CreateTempFile(sys::TempFolder(), "velk-bench");
   const int port = open(terminal.Device().c_str(), O_RDWR | O_NOCTTY);
+  const std::size_t sent = kBlocks * Frame(0, ap::kLastBlock).size();
   std::string piece(65536, '\0');
   for (auto _ : state) {
-    const Sender sender(terminal.Line(), 1);
+    const std::jthread sender([&] { SendFile(terminal.Line(), 0); });
     const int file = open(path.c_str(), O_WRONLY | O_TRUNC);
-    if (write(port, "?", 1) < 0) std::abort();
-    for (std::size_t got = 0; got < sender.size();) {
+    for (std::size_t got = 0; got < sent;) {
       const ssize_t size = read(port, piece.data(), piece.size());
       if (size < 0 || write(file, piece.data(), size) != size) std::abort();
       got += size;
@@ -105,11 +106,11 @@ void ReceiveFile(benchmark::State& state) {
   VELK_HANDLE& handle = MHA::Instance().GetHandle(0);
   CVelkAdaptationConnectParam link;
   link.port_name = terminal.Device();
-  if (handle.session().StartAp(link) != VELK_SUCCESS) return state.SkipWithError("no connection");
+  if (handle.session().StartAp(link) != VELK_SUCCESS) throw std::runtime_error("no connection");
   for (auto _ : state) {
-    const Sender sender(terminal.Line(), handle.confirms().last_token() + 1);
+    const std::jthread sender([&] { SendFile(terminal.Line(), AwaitRequest(terminal.Line())); });
     if (SP_VELK_File_Operation_ReceiveFile_r(0, 60000, "/data/file", path.c_str()) != VELK_SUCCESS)
-      std::abort();
+      throw std::runtime_error("no file");
   }
   state.SetBytesProcessed(state.iterations() * kBlocks * kBlockSize);
   rusage usage;

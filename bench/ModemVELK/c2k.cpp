@@ -3,6 +3,8 @@
 
 #include <benchmark/benchmark.h>
 
+#include <stdexcept>
+
 #include "simulator/target.h"
 #include "velk/baseband.h"
 #include "velk/c2k_multimode.h"
@@ -23,10 +25,10 @@ void ThroughTunnel(benchmark::State& state, VELK_RESULT (*request)()) {
   if (VELK_Init(nullptr) != VELK_SUCCESS ||
       VELK_ConnectModem_r(0, &link, nullptr) != VELK_SUCCESS ||
       VELK_C2K_ConnectWithTarget(simulator::kC2kChannel, &agent) != VELK_SUCCESS) {
-    return state.SkipWithError("no connection");
+    throw std::runtime_error("no connection");
   }
   for (auto _ : state) {
-    if (request() != VELK_SUCCESS) return state.SkipWithError("no answer");
+    if (request() != VELK_SUCCESS) throw std::runtime_error("no answer");
   }
   VELK_Deinit();
 }

@@ -2,6 +2,7 @@
 // bytes. The argument is the size of a piece.
 #include <benchmark/benchmark.h>
 
+#include <stdexcept>
 #include <string>
 
 #include "ModemVELK/Files/fat_request.h"
@@ -32,12 +33,10 @@ void Measure(benchmark::State& state, FAT_OPEN_MODE mode, Transfer transfer) {
   int file;
   if (VELK_Init(nullptr) || VELK_ConnectModem_r(0, &request, nullptr) ||
       VELK_FAT_Open(kPath, mode, &file, nullptr)) {
-    state.SkipWithError("no file");
+    throw std::runtime_error("no file");
   }
   for (auto _ : state) {
-    if (transfer(file, buffer) == VELK_SUCCESS) continue;
-    state.SkipWithError("no transfer");
-    break;
+    if (transfer(file, buffer) != VELK_SUCCESS) throw std::runtime_error("no transfer");
   }
   state.SetBytesProcessed(state.iterations() * kSize);
   VELK_Deinit();

@@ -9,6 +9,7 @@
 #include <atomic>
 #include <functional>
 #include <numeric>
+#include <stdexcept>
 #include <string>
 #include <thread>
 
@@ -191,13 +192,13 @@ bool Connect(const Peer& peer, const Frames& frames) {
 
 void BlockingRequest(benchmark::State& state, const Frames& frames) {
   Peer peer(frames);
-  if (!Connect(peer, frames)) return state.SkipWithError("no connection");
+  if (!Connect(peer, frames)) throw std::runtime_error("no connection");
   const RegRead_Req req{0x80000010};
   RegRead_Cnf cnf{};
   for (auto _ : state) {
     const VELK_RESULT result =
         Exchange(0, __func__, kRegRead).Put(req).Wait(Exactly(1000)).Get(&cnf).Expect("status", 0);
-    if (result != VELK_SUCCESS || cnf.value != 0x1234) return state.SkipWithError("no answer");
+    if (result != VELK_SUCCESS || cnf.value != 0x1234) throw std::runtime_error("no answer");
   }
   int handle = 0;
   MHA::Instance().ReleaseHandle(&handle);
@@ -212,7 +213,7 @@ void BlockingApRequest(benchmark::State& state) {
   CVelkAdaptationConnectParam link;
   link.port_name = peer.Device();
   if (MHA::Instance().GetHandle(0).session().StartAp(link) != VELK_SUCCESS) {
-    return state.SkipWithError("no connection");
+    throw std::runtime_error("no connection");
   }
   std::uint8_t status = 0;
   for (auto _ : state) {
@@ -221,7 +222,7 @@ void BlockingApRequest(benchmark::State& state) {
                                    .Wait(Exactly(1000))
                                    .Expect("status", 0)
                                    .Get("result.unmount_cnf.status", &status);
-    if (result != VELK_SUCCESS || status != 1) return state.SkipWithError("no answer");
+    if (result != VELK_SUCCESS || status != 1) throw std::runtime_error("no answer");
   }
   int handle = 0;
   MHA::Instance().ReleaseHandle(&handle);
@@ -242,7 +243,7 @@ std::string DatabaseOfManyLids() {
 
 void BlockingNvramRead(benchmark::State& state, const Frames& frames) {
   Peer peer(frames);
-  if (!Connect(peer, frames)) return state.SkipWithError("no connection");
+  if (!Connect(peer, frames)) throw std::runtime_error("no connection");
   MHA::Instance().GetHandle(0).link().databases().InitDbHandleFromBuffer(0, 0,
                                                                          DatabaseOfManyLids());
   const FT_NVRAM_READ_REQ req{"NVRAM_EF_SETTING_1234_LID", 1};
@@ -253,7 +254,7 @@ void BlockingNvramRead(benchmark::State& state, const Frames& frames) {
   VELK_NVRAM_Read_Ex_r(0, 1000, &req, &cnf);
   for (auto _ : state) {
     const VELK_RESULT result = VELK_NVRAM_Read_Ex_r(0, 1000, &req, &cnf);
-    if (result != VELK_SUCCESS || cnf.len != 8) return state.SkipWithError("no answer");
+    if (result != VELK_SUCCESS || cnf.len != 8) throw std::runtime_error("no answer");
   }
   int handle = 0;
   MHA::Instance().ReleaseHandle(&handle);

@@ -108,6 +108,7 @@ typedef struct Burnkit_Readback_Result {
 } Burnkit_Readback_Result;
 
 // Reads the list's enabled entries. After a failure their files and buffers keep what has arrived.
+// A sparse image comes back expanded: to prove a download, see DL_SetChecksumLevel.
 // On eMMC and SD, addresses and lengths are multiples of 512; an entry for eMMC also needs its part
 // (RB_SetReadbackPartition), as a new one has none. S_UNSUPPORTED_OPERATION for UFS.
 VELK_API STATUS_E Burnkit_Readback(BURNKIT_API_HANDLE* ft_handle,

@@ -1,5 +1,7 @@
 // Any stretch of a connected target's storage, without a layout. What download.h says of callbacks,
 // stop word and failures holds here, too.
+//
+// An eMMC and an SD card are one storage here: without a card, a write to it goes into the eMMC.
 #ifndef BURNKIT_FLASH_ACCESS_H
 #define BURNKIT_FLASH_ACCESS_H
 
@@ -50,7 +52,7 @@ typedef struct Burnkit_WriteFlashMemory_Arg {
   uint32_t m_region;  // EMMC_PART_..., to which the agent is switched unless it is ..._UNKNOWN
   CALLBACK_DOWNLOAD_PROGRESS m_cb_progress;
   void* m_cb_progress_arg;
-  uint32_t m_write_flag;  // NAND, 1: each page is followed by its spare bytes
+  uint32_t m_write_flag;  // NAND, 1: each page is followed by its spare bytes; 0: by none
 } Burnkit_WriteFlashMemory_Arg;
 
 // A NOR keeps the rest of the blocks that are touched: a stop waits until the first and the last

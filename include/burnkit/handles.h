@@ -172,8 +172,9 @@ VELK_API STATUS_E DA_SetCallback(DA_HANDLE* handle, CALLBACK_REMOTE_GET_FILE_LEN
 
 // Read-back lists: which stretches of the storage go into which files (which are overwritten) or
 // buffers. Addresses and lengths are bytes. A new entry is enabled, and has no part: one for eMMC
-// needs an EMMC_PART_... Only NAND goes by the read flag (NUTL_READ_..., NUTL_READ_PAGE_SPARE at
-// first) and the address type (NUTL_ADDR_..., NUTL_ADDR_LOGICAL at first).
+// needs an EMMC_PART_... Only NAND goes by the read flag (NUTL_READ_...) and the address type
+// (NUTL_ADDR_..., NUTL_ADDR_LOGICAL at first). At first its pages come with their spare bytes,
+// which most images don't have; NUTL_READ_PAGE_ONLY leaves them out.
 VELK_API STATUS_E RB_Create(RB_HANDLE** handle);
 VELK_API STATUS_E RB_Destroy(RB_HANDLE** handle);
 VELK_API STATUS_E RB_Append(RB_HANDLE* handle, const char* filepath, uint64_t address,

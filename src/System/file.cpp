@@ -58,13 +58,13 @@ bool Report(const std::error_code& error) {
 }
 
 // In a folder that all may write, like the temporary one, another user's link may lead to any file
-// of ours. The kernel doesn't follow it there, so we don't either.
-bool MayFollow(const std::string& link) {
+// of ours, and his pipe to himself. The kernel doesn't follow links there, so we don't either.
+bool MayFollow(const std::string& path) {
   constexpr mode_t kShared = S_ISVTX | S_IWOTH;
   struct stat self {};
   struct stat folder {};
-  if (lstat(link.c_str(), &self) != 0) return false;
-  if (stat(("." / fs::path(link).parent_path()).c_str(), &folder) != 0) return false;
+  if (lstat(path.c_str(), &self) != 0) return false;
+  if (stat(("." / fs::path(path).parent_path()).c_str(), &folder) != 0) return false;
   return self.st_uid == geteuid() || self.st_uid == folder.st_uid ||
          (folder.st_mode & kShared) != kShared;
 }
@@ -252,9 +252,10 @@ FileReplacement::FileReplacement(std::string_view path) : target_(FollowLinks(Na
   struct stat old {};
   const bool exists = stat(target_.c_str(), &old) == 0;
   is_new_ = !exists;
-  if (target_.empty()) {
+  const bool is_special = exists && !S_ISREG(old.st_mode);
+  if (target_.empty() || (is_special && !MayFollow(target_))) {
     errno = path.empty() ? ENOENT : EACCES;
-  } else if (exists && !S_ISREG(old.st_mode)) {
+  } else if (is_special) {
     descriptor_ = OpenDescriptor(target_, O_WRONLY);
   } else if (!exists || access(target_.c_str(), W_OK) == 0) {  // not write-protected
     const std::string fresh = NameBeside(target_);

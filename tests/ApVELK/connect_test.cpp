@@ -1,5 +1,9 @@
 // Connecting to the application processor, and taking leave of it.
+#include <sys/inotify.h>
+#include <unistd.h>
+
 #include <atomic>
+#include <filesystem>
 #include <future>
 #include <vector>
 
@@ -146,6 +150,29 @@ TEST_F(ApConnectTest, ConnectsAgainAfterAPulledCable) {
   EXPECT_EQ(connect.wait_for(std::chrono::seconds(1)), std::future_status::timeout);
   other_.ComeBack();
   EXPECT_EQ(connect.get(), VELK_SUCCESS);
+}
+
+// One that boots may take its port away between the look at it and the start.
+TEST_F(ApConnectTest, WaitsForAPortThatGoesOnceMore) {
+  const std::string device = other_.Device();
+  const std::filesystem::path terminal = std::filesystem::read_symlink(device);
+  RecordedTrace trace;
+  std::string said;
+  while (said.find("COM port is not ready") == said.npos) {  // else the start was faster than we
+    const int watch = inotify_init1(IN_CLOEXEC);
+    ASSERT_GE(inotify_add_watch(watch, device.c_str(), IN_OPEN), 0);
+    auto connect = std::async([&] { return Connect(other_); });
+    inotify_event opened;
+    EXPECT_EQ(read(watch, &opened, sizeof opened), ssize_t(sizeof opened));
+    std::filesystem::remove(device);
+    close(watch);
+    while (said.find("COM port is not ready") == said.npos &&
+           connect.wait_for(std::chrono::milliseconds(1)) != std::future_status::ready) {
+      said += trace.Take();
+    }
+    std::filesystem::create_symlink(terminal, device);
+    ASSERT_EQ(connect.get(), VELK_SUCCESS);
+  }
 }
 
 TEST_F(ApConnectTest, TakesASlowAnswerToAnEarlierAttempt) {

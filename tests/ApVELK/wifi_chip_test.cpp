@@ -210,6 +210,8 @@ TEST_F(WifiChipTest, DrivesTheQx2080ByItsRegisters) {
          "FFA0C901=04000000 68? 6C? 90? 94? 11C? 120? 124? 128? 98? 24C? 250? 258? 60? 84?");
   Expect(SP_VELK_WiFi_setCarrierSuppression(kMs, &tx_),
          "98=1C0114 60? 60=C0000001 84? 84=84 78? 78=F2 388=244 384=9008");
+  EXPECT_EQ(SP_VELK_WiFi_setTestMode(kMs), VELK_SUCCESS);  // before each of several tests
+  phone_.ForgetRequests();
   Expect(SP_VELK_WiFi_setStandBy(kMs), "384=0 60? 60=80000001 98=98 84=80000084");
   Expect(SP_VELK_WiFi_setLocalFrequecy(kMs, 0x109, 3), "98=1C0114 390=7F7F 388=209 384=8");
   Expect(SP_VELK_WiFi_setPacketRx(kMs, 5, 9), "AT1=0 F4? F4=127 AT9=1 AT1=2");

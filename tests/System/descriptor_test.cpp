@@ -79,6 +79,7 @@ TEST_F(DescriptorTest, KeepsNothingBusyInAForkedChild) {
   ASSERT_EQ(InChild(tool), 0);
   pid_t child = 0;
   ASSERT_EQ(read(worker[0], &child, sizeof child), static_cast<ssize_t>(sizeof child));
+  peer_.LetOthersIn();
   const sys::Handle port = sys::OpenSerial(peer_.Device());
   EXPECT_NE(port, sys::kNoHandle);
   sys::CloseHandle(port);

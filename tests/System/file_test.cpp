@@ -1,5 +1,6 @@
 #include "System/file.h"
 
+#include <fcntl.h>
 #include <gtest/gtest.h>
 #include <sys/resource.h>
 #include <sys/stat.h>
@@ -63,7 +64,7 @@ TEST(File, ReplacesThroughLinksAndKeepsTheMode) {
   EXPECT_EQ(ListFolder(folder.path()).size(), 2u);
 }
 
-TEST(File, FollowsNoLinkOfAnotherUserInASharedFolder) {
+TEST(File, FollowsNoLinkAndFillsNoPipeOfAnotherUserInASharedFolder) {
   const ScratchFolder folder;
   fs::create_directory(folder / "tmp");
   const std::string link = folder / "tmp/link";
@@ -76,6 +77,17 @@ TEST(File, FollowsNoLinkOfAnotherUserInASharedFolder) {
   EXPECT_EQ(LastError(), kErrorAccessDenied);
   EXPECT_EQ(ReadWholeFile(folder / "ours"), "new");
   EXPECT_TRUE(fs::is_symlink(link));
+
+  const std::string pipe = folder / "tmp/pipe";
+  ASSERT_EQ(mkfifo(pipe.c_str(), 0666), 0);
+  const int reader = open(pipe.c_str(), O_RDONLY | O_NONBLOCK);
+  EXPECT_TRUE(ReplaceFile(pipe, "ours"));
+  ASSERT_EQ(chown(pipe.c_str(), 12345, 12345), 0);
+  EXPECT_FALSE(ReplaceFile(pipe, "secret"));
+  EXPECT_EQ(LastError(), kErrorAccessDenied);
+  char got[10];
+  EXPECT_EQ(read(reader, got, sizeof got), 4);
+  close(reader);
 }
 
 TEST(File, WhatADeviceSendsIsForTheUserAlone) {

@@ -20,6 +20,7 @@ class PtyPeer {
   // Up to the end of the pattern.
   std::string ReceiveUntil(std::string_view pattern, int timeout_ms = 5000);
 
+  void LetOthersIn() { terminal_.LetOthersIn(); }
   void HangUp() { terminal_.HangUp(); }
   void ComeBack() { terminal_.ComeBack(); }
 

@@ -76,21 +76,21 @@ VELK_RESULT ApConnect::ByUart(std::span<const VELK_COMM_BAUDRATE> rates, VELK_FL
 }
 
 VELK_RESULT ApConnect::ByUsb() {
-  if (is_local() && !link_.device().empty()) {
-    if (const VELK_RESULT result = AwaitPort()) return Finish(result);
-  }
   if (bootstop_ != nullptr) {
-    // A stop that has come since the last look isn't lost.
+    // A stop from before ends the wait for a local port, and one that comes just now isn't lost.
     int word = ReadBootStop(bootstop_);
     if (word != BOOT_STOP || !is_local()) {
       std::atomic_ref(*bootstop_).compare_exchange_strong(word, 0);
     }
   }
-  if (const VELK_RESULT result = Open(VELK_NO_FLOWCTRL)) return result;
-  return Finish(call_.Run([&] { return AskUntilAnswered(); }));
+  const bool may_come = is_local() && !link_.device().empty();
+  VELK_RESULT result = may_come ? AwaitPort() : Open(VELK_NO_FLOWCTRL);
+  if (result == VELK_SUCCESS) result = call_.Run([&] { return AskUntilAnswered(); });
+  return Finish(result);
 }
 
-// A phone that boots brings its port late. When it doesn't come, the start has the last word.
+// A phone that boots brings its port late, and may take away the one that was just there. When it
+// doesn't come, the start has the last word.
 VELK_RESULT ApConnect::AwaitPort() {
   constexpr int kTries = 60;
   const std::string device = link_.device();
@@ -106,7 +106,8 @@ VELK_RESULT ApConnect::AwaitPort() {
       handle_.trace().Info().Print(
           "%s: CreateFile(\"%s\") success, retry time(%d), COM port is ready!", name_.c_str(),
           device.c_str(), tries);
-      return VELK_SUCCESS;
+      const VELK_RESULT result = Open(VELK_NO_FLOWCTRL);
+      if (result != VELK_COMMUNICATION_ERROR || IsPortThere(device)) return result;
     }
     handle_.trace().Error().Print(
         "%s:CreateFile(\"%s\") fail! , Err(%u), retry time(%d), COM port is not ready.",
@@ -115,7 +116,7 @@ VELK_RESULT ApConnect::AwaitPort() {
   }
   handle_.trace().Error().Print("%s: retry time(%d), COM port is not ready!!.", name_.c_str(),
                                 kTries);
-  return VELK_SUCCESS;
+  return Open(VELK_NO_FLOWCTRL);
 }
 
 // A request of another thread may have opened it already, and then nobody else can.

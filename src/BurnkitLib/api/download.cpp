@@ -265,8 +265,8 @@ STATUS_E WriteBootLoader(Download& job) {
   return result != S_DONE ? result : job.ft.m_sec_handle.onPreloaderDownloaded();
 }
 
-// An image that was loaded while somebody copied it. The longer one waits, the surer it shows; now
-// is the last moment before anything is written.
+// An image that was loaded while somebody copied it. The longer one waits, the surer it shows: this
+// is asked right before anything is written, and again at the end.
 STATUS_E CheckCopies(Download& job) {
   for (const RomFile& rom : job.layout.m_rom_list) {
     if (!rom.m_enable || !rom.m_flu.IsHeldInPart()) continue;
@@ -380,6 +380,7 @@ constexpr Stage kStages[] = {
     EndWithoutImages,
     UpdatePartitionTable,
     [](Download& job) { return job.write_images(job); },
+    CheckCopies,
     [](Download& job) { return job.ft.m_sec_handle.onRomDownloaded(); },
 };
 

@@ -12,7 +12,7 @@ namespace {
 constexpr uint32_t kSparseMagic = 0xED26FF3A;
 constexpr size_t kChunkHeader = 12;
 constexpr size_t kFillWord = 4;
-enum : uint16_t { kRawChunk = 0xCAC1, kFillChunk, kDontCareChunk };
+enum : uint16_t { kRawChunk = 0xCAC1, kFillChunk, kDontCareChunk, kChecksumChunk };
 
 std::span<const uint8_t> TakeUpTo(std::span<const uint8_t>* bytes, uint64_t size) {
   const std::span<const uint8_t> taken = bytes->first(std::min<uint64_t>(size, bytes->size()));
@@ -87,7 +87,8 @@ void Unsparse::ReadChunkHeader() {
   } else {
     VelkTrace().Print("[UNSPARSE] No such CHUNK_TYPE: 0x%x, unsparse image fail.", type);
     m_expanded_size.reset();
-    m_state = State::kOff;
+    // A checksum is a word, too. Behind it the image's end is still looked for.
+    m_state = type == kChecksumChunk ? State::kFill : State::kOff;
   }
 }
 

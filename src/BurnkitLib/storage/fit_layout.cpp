@@ -54,7 +54,8 @@ std::optional<uint64_t> RoomOfLast(const RomFile& last, uint64_t usable, const L
   for (const RomFile& rom : layout.m_rsv_rom_list) {
     if (!Take(rom.m_partition_size, &usable)) return std::nullopt;
   }
-  return Take(last.m_begin_addr, &usable) ? std::optional(usable) : std::nullopt;
+  return Take(OffsetInStorage(layout, last.m_begin_addr), &usable) ? std::optional(usable)
+                                                                   : std::nullopt;
 }
 
 bool AdjustLastRomLen(uint64_t usable, Layout* layout) {
@@ -256,7 +257,7 @@ STATUS_E CalcReservedRomSize(const DA_REPORT& report, Layout* layout, uint64_t* 
   const std::vector<const RomFile*> all = layout->FullRomList();
   if (all.empty()) return S_ROM_INFO_NOT_FOUND;
   const RomFile& last = *all.back();
-  if (!Take(last.m_region_addr, &left)) return TooLarge();
+  if (!Take(OffsetInStorage(*layout, last.m_region_addr), &left)) return TooLarge();
   if (const std::optional<size_t> index = layout->GetRomFileFromRomList(last.m_name)) {
     layout->m_rom_list[*index].m_partition_size = left;
   } else {

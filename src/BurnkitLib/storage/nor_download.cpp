@@ -9,11 +9,10 @@ namespace burnkit {
 namespace {
 
 constexpr uint32_t kPacketLength = 1024;
-constexpr uint32_t kEraseTime = 5000;          // of the first block
-constexpr uint32_t kAddressBits = 0x07FFFFFF;  // the others tell where the bus has the flash
+constexpr uint32_t kEraseTime = 5000;  // of the first block
 
 STATUS_E WriteImage(DA_cmd& da, const RomFile& rom, const TransferProgress& progress) {
-  const uint32_t address = rom.m_begin_addr & kAddressBits;
+  const uint32_t address = rom.m_begin_addr & kNorAddressBits;
   const uint32_t length = static_cast<uint32_t>(rom.m_flu.length());
   FuncTrace().Print(
       "send DA_SF_WRITE_IMAGE_CMD(0x%02X). Send begin address => 0x%08X, Send image length => "

@@ -6,6 +6,9 @@
 
 namespace burnkit {
 
+// What agents get of an image's address. The other bits tell where the bus has the flash.
+inline constexpr uint32_t kNorAddressBits = 0x07FFFFFF;
+
 // The layout's enabled images but the boot loaders, each verified before the next.
 STATUS_E CMD_SF_WriteImage(DA_cmd& da, const Layout& layout, const DownloadProgress& whom);
 

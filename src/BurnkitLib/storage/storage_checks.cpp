@@ -5,6 +5,7 @@
 
 #include "BurnkitLib/host/last_error.h"
 #include "BurnkitLib/host/trace.h"
+#include "BurnkitLib/storage/nor_download.h"
 #include "System/text.h"
 
 namespace burnkit {
@@ -37,12 +38,13 @@ const RomFile* FindLastImage(const Layout& layout, const std::vector<RomFile>& r
   return last == roms.rend() ? nullptr : &*last;
 }
 
-STATUS_E EndsInside(const RomFile* last, uint64_t size) {
+STATUS_E EndsInside(const Layout& layout, const std::vector<RomFile>& roms, uint64_t size) {
+  const RomFile* const last = FindLastImage(layout, roms);
   if (!last) return S_DONE;
   const uint64_t length = last->m_enable ? GetRomFileRealLen(*last) : 0;
   FuncTrace().Print("m_name = %s, StorageSize=0X%016lX,u64LastImgEndAddr = 0X%016lX",
                     last->m_name.c_str(), size, last->m_begin_addr + length);
-  if (length <= size && last->m_begin_addr <= size - length) return S_DONE;
+  if (length <= size && OffsetInStorage(layout, last->m_begin_addr) <= size - length) return S_DONE;
   return RefuseRom(S_NOT_ENOUGH_STORAGE_SPACE, *last,
                    sys::Format("0x%lx bytes at 0x%lx don't fit into the storage, which has 0x%lx.",
                                length, last->m_begin_addr, size));
@@ -75,6 +77,15 @@ uint64_t GetStorageSize(const DA_REPORT& report, uint32_t storage_type, bool use
   return 0;
 }
 
+// Leaves out only those bits that the first partition has, too: agents would write what lies behind
+// the flash over its beginning. Boot loaders may have addresses of their own.
+uint64_t OffsetInStorage(const Layout& layout, uint64_t address) {
+  const auto first = std::ranges::find_if(
+      layout.m_rom_list, [](uint32_t type) { return type != SV5_BL_BIN; }, &RomFile::m_rom_type);
+  if (layout.m_storage_type != HW_STORAGE_NOR || first == layout.m_rom_list.end()) return address;
+  return address & (kNorAddressBits | ~first->m_begin_addr);
+}
+
 STATUS_E IsStorageTypeMatch(const Layout& layout, const DA_REPORT& report) {
   if (DetectionResult(layout.m_storage_type, report) == S_DONE) return S_DONE;
   const std::string text = sys::Format(
@@ -88,9 +99,9 @@ STATUS_E IsStorageTypeMatch(const Layout& layout, const DA_REPORT& report) {
 
 STATUS_E IsStorageSizeEnough(const Layout& layout, const DA_REPORT& report) {
   const uint64_t size = GetStorageSize(report, layout.m_storage_type, false);
-  STATUS_E result = EndsInside(FindLastImage(layout, layout.m_rom_list), size);
+  STATUS_E result = EndsInside(layout, layout.m_rom_list, size);
   for (const auto& [name, blocks] : layout.m_super_boost_map) {
-    if (result == S_DONE) result = EndsInside(FindLastImage(layout, blocks), size);
+    if (result == S_DONE) result = EndsInside(layout, blocks, size);
   }
   return result;
 }

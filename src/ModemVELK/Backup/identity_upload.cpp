@@ -47,11 +47,17 @@ std::uint16_t RecordOf(std::string_view key) {
   return static_cast<std::uint16_t>(record <= kMostImeis ? record : 0);
 }
 
-// Whether the value of a key that means nothing may be an IMEI or address that gets lost. People
-// also keep counts, dates and remarks there.
+// Whether the value of a key that means nothing may be an IMEI or address. People also keep counts,
+// dates and remarks there.
 bool MayBeIdentity(std::string_view value, std::size_t digits) {
   return value.size() >= digits &&
          value.find_first_not_of("0123456789ABCDEFabcdefXx:-") == value.npos;
+}
+
+// Whether a key like "IMEI", "IMEI0" or "IMEI_2" is meant for one. Those of other numbers, such as
+// a MEID, have other letters.
+bool IsLikeImei(const std::string& key) {
+  return sys::FoldCase(key).find_first_not_of("imei0123456789 _-") == std::string::npos;
 }
 
 // The record keeps its software version. VELK_IMEI_READ_FAILED when it doesn't tell that.
@@ -78,15 +84,19 @@ VELK_RESULT WriteImei(const CVELKFunLogSentry& call, std::uint16_t record,
 
 std::optional<std::array<std::uint8_t, 6>> ParseMac(std::string_view text) {
   std::array<std::uint8_t, 6> mac;
-  const std::vector<std::string_view> parts =
-      SplitAt(text.substr(0, text.find_last_not_of(" \t") + 1), '-');
+  const std::vector<std::string_view> parts = SplitAt(text, '-');
   if (parts.size() != mac.size()) return std::nullopt;
+  bool has_zero = false, has_single = false;
   for (std::size_t i = 0; i < mac.size(); ++i) {
     const std::string_view part = parts[i];
     const char* const end = part.data() + part.size();
-    if (part.size() != 2 || std::from_chars(part.data(), end, mac[i], 16).ptr != end)
-      return std::nullopt;
+    if (part.empty() || part.size() > 2) return std::nullopt;
+    if (std::from_chars(part.data(), end, mac[i], 16).ptr != end) return std::nullopt;
+    has_zero |= part.size() == 2 && part[0] == '0';
+    has_single |= part.size() == 1;
   }
+  // Beside leading zeros, a single digit is what is left of two.
+  if (has_zero && has_single) return std::nullopt;
   return mac;
 }
 
@@ -98,22 +108,22 @@ IdentityWritten SetIMEIToTarget(const Procedure& procedure, VELK_ImeiResultCallb
   if (GetIMEIRecNum(procedure.call, kQuestionMs, &records) != VELK_SUCCESS) {
     return {true, procedure.Fail(VELK_FAILED, "VELK_MISC_GetIMEIRecNum_r failed")};
   }
+  for (const IniSettingEntry& entry : procedure.IniSettingsVec) {
+    if (entry.type != SettingType::kImei || RecordOf(entry.key) != 0) continue;
+    procedure.Fail(VELK_FAILED,
+                   "ini file configuration error (Not Supported Key Value pair) Key->Value(%s->%s)",
+                   entry.key.c_str(), entry.value.c_str());
+    // Counted from IMEI0, all the others would go into the wrong record, for good on some phones.
+    if (IsLikeImei(entry.key) && MayBeIdentity(entry.value, 14))
+      return {true, VELK_INI_SETTINGS_ERROR};
+  }
   IdentityWritten written;
   const char* values[kMostImeis] = {};
   const char* states[kMostImeis] = {};
   for (const IniSettingEntry& entry : procedure.IniSettingsVec) {
-    if (entry.type != SettingType::kImei) continue;
+    const std::uint16_t record = entry.type == SettingType::kImei ? RecordOf(entry.key) : 0;
+    if (record == 0) continue;
     const char* const value = entry.value.c_str();
-    const std::uint16_t record = RecordOf(entry.key);
-    if (record == 0) {
-      procedure.Fail(
-          VELK_FAILED,
-          "ini file configuration error (Not Supported Key Value pair) Key->Value(%s->%s)",
-          entry.key.c_str(), value);
-      if (written.result == VELK_SUCCESS && MayBeIdentity(entry.value, 14))
-        written.result = VELK_INI_SETTINGS_ERROR;
-      continue;
-    }
     written.was_named = true;
     values[record - 1] = value;
     const char*& state = states[record - 1];

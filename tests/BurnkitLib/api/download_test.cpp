@@ -570,20 +570,23 @@ TEST_F(DownloadTest, FailsWhenAFileChangesOnTheWay) {
 // Its end may come before anything is written, or later. What was whole when it was loaded goes
 // out, though somebody builds the next one.
 TEST_F(DownloadTest, FailsWhenAnImageWasLoadedWhileItWasCopied) {
+  enum Moment { kBeforeAll, kBeforeImages, kBehindImages };
   const std::string half = image.substr(0, 5001);
   const struct {
     std::string loaded, later;
-    bool is_early;
+    Moment moment;
     STATUS_E result;
   } kCases[] = {
-      {half, image, true, S_BKHND_FILE_IS_UPDATED},
-      {half, image, false, S_BKHND_FILE_IS_UPDATED},
-      {half + std::string(4999, '\0'), image, true, S_BKHND_FILE_IS_UPDATED},
-      {image, half, true, S_DONE},
-      {image, Image(20000, 2), true, S_DONE},
-      {image, image, false, S_DONE},
+      {half, image, kBeforeAll, S_BKHND_FILE_IS_UPDATED},
+      {half, image, kBeforeImages, S_BKHND_FILE_IS_UPDATED},
+      {half, image, kBehindImages, S_BKHND_FILE_IS_UPDATED},
+      {half + std::string(4999, '\0'), image, kBeforeAll, S_BKHND_FILE_IS_UPDATED},
+      {image, half, kBeforeAll, S_DONE},
+      {image, Image(20000, 2), kBeforeAll, S_DONE},
+      {image, Image(20000, 2), kBehindImages, S_DONE},
+      {image, image, kBeforeImages, S_DONE},
   };
-  for (const auto& [loaded, later, is_early, expected] : kCases) {
+  for (const auto& [loaded, later, moment, expected] : kCases) {
     const ScratchFolder folder;
     const auto session = Start();
     session->AddImage("boot", kAddress, image);
@@ -591,17 +594,21 @@ TEST_F(DownloadTest, FailsWhenAnImageWasLoadedWhileItWasCopied) {
     ASSERT_EQ(DL_Rom_Load(&session->layout, 2, folder.Write("system.img", loaded).c_str()), S_DONE);
     std::function<void()> go_on = [&] { folder.Write("system.img", later); };
     Burnkit_Download_Arg how{};
-    how.m_cb_da_report_arg = is_early ? &go_on : nullptr;
+    how.m_cb_da_report_arg = moment == kBeforeAll ? &go_on : nullptr;
     how.m_cb_da_report = [](const DA_REPORT*, void* arg) {
       if (arg) (*static_cast<std::function<void()>*>(arg))();
       return 0;
     };
-    how.m_cb_download_flash_init_arg = is_early ? nullptr : &go_on;
+    how.m_cb_download_flash_init_arg = moment == kBeforeImages ? &go_on : nullptr;
     how.m_cb_download_flash_init = [](void* arg, void*) {
       if (arg) (*static_cast<std::function<void()>*>(arg))();
     };
+    how.m_cb_download_flash_arg = moment == kBehindImages ? &go_on : nullptr;
+    how.m_cb_download_flash = [](uint8_t, uint64_t sent, uint64_t total, void* arg) {
+      if (arg && sent == total) (*static_cast<std::function<void()>*>(arg))();
+    };
     EXPECT_EQ(session->Download(how), expected);
-    const size_t begun = expected != S_DONE && is_early ? 0 : 2;
+    const size_t begun = expected != S_DONE && moment == kBeforeAll ? 0 : 2;
     EXPECT_EQ(session->target.Requests(Command::kWriteImage).size(), begun);
     if (expected != S_DONE) continue;
     EXPECT_EQ(Stored(*session, 2 * kAddress, loaded.size()), loaded);

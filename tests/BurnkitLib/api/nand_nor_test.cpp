@@ -221,19 +221,24 @@ TEST_F(NandNorTest, AFirmwareGoesOntoSerialFlash) {
   const std::string code = Image(70000), table = Image(2500, 2);
   folder.Write("code.img", code);
   folder.Write("table.img", table);
-  const auto session = ConnectedTo(HW_STORAGE_NOR);
-  Load(*session, {.partitions = {{"code", "code.img", 0x20000}, {"table", "table.img", 0x10000}},
-                  .preloader = "preloader.bin",
-                  .storage = "NOR"});
-  ASSERT_EQ(session->Download(), S_DONE);
-  EXPECT_TRUE(ReadBack(*session, HW_STORAGE_NOR, kMiB, code.size()) == code);
-  EXPECT_TRUE(ReadBack(*session, HW_STORAGE_NOR, kMiB + 0x20000, table.size()) == table);
-  EXPECT_THAT(session->target.Requests(Command::kWriteNorPmt), SizeIs(2));
+  for (const uint64_t place_on_bus : {0x00000000, 0x08000000}) {
+    const auto session = ConnectedTo(HW_STORAGE_NOR);
+    Load(*session, {.partitions = {{"code", "code.img", 0x20000}, {"table", "table.img", 0x10000}},
+                    .first_address = place_on_bus + kMiB,
+                    .preloader = "preloader.bin",
+                    .storage = "NOR"});
+    uint64_t reserved = 0;
+    EXPECT_EQ(Burnkit_GetReservedRomSize(session->ft, &session->layout, &reserved), S_DONE);
+    ASSERT_EQ(session->Download(), S_DONE);
+    EXPECT_TRUE(ReadBack(*session, HW_STORAGE_NOR, kMiB, code.size()) == code);
+    EXPECT_TRUE(ReadBack(*session, HW_STORAGE_NOR, kMiB + 0x20000, table.size()) == table);
+    EXPECT_THAT(session->target.Requests(Command::kWriteNorPmt), SizeIs(2));
 
-  for (const int answer : {0, 1}) {  // to the range, and to the sum
-    session->target.Spoil(Command::kWriteNorImage, answer,
-                          {.instead = answer ? "\xA5\x12\x34" : chip::Refusal(S_DA_TIMEOUT)});
-    EXPECT_EQ(session->Download(), S_BK_NFB_DOWNLOAD_CODE_FAIL);
+    for (const int answer : {0, 1}) {  // to the range, and to the sum
+      session->target.Spoil(Command::kWriteNorImage, answer,
+                            {.instead = answer ? "\xA5\x12\x34" : chip::Refusal(S_DA_TIMEOUT)});
+      EXPECT_EQ(session->Download(), S_BK_NFB_DOWNLOAD_CODE_FAIL);
+    }
   }
 }
 

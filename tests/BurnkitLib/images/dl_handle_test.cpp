@@ -110,7 +110,8 @@ TEST_F(DLHandleTest, SparseImagesMustHaveAllTheirChunks) {
   const SparseImage::Chunk data{SparseImage::kData, 3, Image(24)}, gap{SparseImage::kGap, 9},
       fill{SparseImage::kFill, 5, "abcd"}, crc{0xCAC4, 0, "crc!"};
   for (const SparseImage& image :
-       {SparseImage{{data, fill, gap, data}, 8}, SparseImage{{data, gap, data, gap}, 8, true}}) {
+       {SparseImage{{data, fill, gap, data}, 8}, SparseImage{{data, gap, data, gap}, 8, true},
+        SparseImage{{data, crc, fill, data}, 8}}) {
     const std::string bytes = image.Bytes();
     EXPECT_EQ(load(bytes), S_DONE);
     EXPECT_EQ(load(bytes + std::string(101, '\0')), S_DONE) << "filled up to whole blocks";

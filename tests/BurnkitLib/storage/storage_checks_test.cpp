@@ -63,6 +63,19 @@ TEST_F(StorageChecksTest, MeasuresTheLastImage) {
   EXPECT_FALSE(fits());
 }
 
+TEST_F(StorageChecksTest, ANorLiesWhereItsFirstPartitionDoes) {
+  dl.m_storage_type = HW_STORAGE_NOR;
+  report.m_nor_flash_size = 0x101000;
+  for (const uint64_t base : {0x00000000, 0x08000000, 0x10000000}) {
+    dl.m_rom_list.clear();
+    AddImage("code", base + 0x1000, image);
+    AddImage("data", base + 0x100000, image);
+    EXPECT_EQ(IsStorageSizeEnough(dl, report), S_DONE) << base;
+    dl.m_rom_list[1].m_begin_addr += 0x08000000;  // where agents would take it for the same
+    EXPECT_EQ(IsStorageSizeEnough(dl, report), S_NOT_ENOUGH_STORAGE_SPACE) << base;
+  }
+}
+
 TEST_F(StorageChecksTest, MeasuresSparseImagesAsTheyWillBe) {
   std::vector<uint8_t> sparse = image;
   const uint8_t head[] = {0x3A, 0xFF, 0x26, 0xED, 1, 0, 0, 0, 28, 0, 12, 0, 0, 16, 0, 0, 20};

@@ -310,10 +310,9 @@ TEST_F(BackupThreads, AnotherUsersRecordBarsNoRestore) {
   fs::permissions(backup_ + "/_velk_restore_res_0.txt", fs::perms::owner_read);
   // Root may write it all the same.
   constexpr uid_t kSomebody = 12345;
-  const bool is_root = getuid() == 0;
+  const bool is_root = chown(backup_.c_str(), kSomebody, 0) == 0;
   if (is_root) {
-    for (const std::string& path : {folder_.path(), backup_})
-      if (chown(path.c_str(), kSomebody, 0) != 0) GTEST_SKIP() << "needs another user";
+    ASSERT_EQ(chown(folder_.path().c_str(), kSomebody, 0), 0);
     ASSERT_EQ(setresuid(kSomebody, kSomebody, 0), 0);
   }
   EXPECT_EQ(Restore(), VELK_SUCCESS);

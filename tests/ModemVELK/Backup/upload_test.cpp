@@ -108,6 +108,8 @@ TEST_F(UploadThreads, AWrongAddressIsNeverWritten) {
     EXPECT_EQ(Upload("[WIFI MAC ADDR]\nMAC ADDR=" + mac), VELK_MISC_INVALID_STRING_FORMAT) << mac;
   }
   EXPECT_EQ(Count(kMisc, kSetMac), 0);
+  EXPECT_EQ(Upload("[WIFI MAC ADDR]\nMAC ADDR=0-11-22-AA-5-CC"), VELK_SUCCESS);
+  EXPECT_EQ(State().calibration.mac, Bytes("00 11 22 AA 05 CC"));
   phone_.On(kMisc, kSetMac).Set("status", 1);
   EXPECT_EQ(Upload(mac_), VELK_SUCCESS);
   EXPECT_EQ(told_, Texts({"Set Wifi MAC ADDR 00-11-22-aa-BB-FF is failed. [General error]"}));
@@ -126,13 +128,16 @@ TEST_F(UploadThreads, AWrongAddressIsNeverWritten) {
 TEST_F(UploadThreads, AnIdentityBehindAnotherKeyIsNoSuccess) {
   const std::string good = "[IMEI]\nIMEI1=49015420323751\n";
   for (const std::string& settings :
-       {good + "IMEI=490154203237518", good + "IMEI11=490154203237518",
+       {std::string("[IMEI]\nIMEI=490154203237518"), good + "IMEI0=490154203237518",
+        good + "imei_11=49-015420-323751-8", file_ + good + "IMEI_2=490154203237518",
         file_ + "[WIFI MAC ADDR]\nMAC=00:11:22:33:44:55"}) {
     EXPECT_EQ(Upload(settings), VELK_INI_SETTINGS_ERROR) << settings;
   }
-  EXPECT_EQ(Count(kMisc, kSetImei), 2);
+  EXPECT_EQ(Count(kMisc, kSetImei), 0) << "they might go into the wrong records";
   EXPECT_EQ(OnPhone("Z:\\LOGO"), Pattern(1000));
-  EXPECT_EQ(Upload(good + "IMEI2=\nIMEI_COUNT=1\nDATE=2026-12-28 04:16:14"), VELK_SUCCESS);
+  EXPECT_EQ(Upload(good + "IMEI2=\nIMEI_COUNT=1\nDATE=2026-12-28 04:16:14\nTIME=20261228041614\n" +
+                   "MEID=49015420323751\nICCID=8944500102198304826\nIMEISV=4901542032375101"),
+            VELK_SUCCESS);
   EXPECT_EQ(Upload(file_ + "[WIFI MAC ADDR]\nMAC ADDR=\nCOUNT=1"), VELK_SUCCESS);
 
   // Nobody knows which one is meant.

@@ -82,7 +82,8 @@ VELK_RESULT CQX2080::setTestMode() {
   VELK_RESULT result = setOID(kOidTestMode, WifiWords({4}));
   for (std::size_t i = 0; i < kSaved.size() && !result; ++i)
     result = readMCR32(kSaved[i], &found[i]);
-  if (!result) saved_ = found;
+  // While a test's signal is on, they hold that test's settings.
+  if (!result && (!saved_ || !std::ranges::count(found, kTestSignalPath))) saved_ = found;
   return result;
 }
 
