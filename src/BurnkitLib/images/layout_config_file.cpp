@@ -163,7 +163,7 @@ void NoteNandSettings(const YAML::Node& map, const RomFile& rom, Layout* layout)
 STATUS_E LoadRomsSetting(const YAML::Node& list, const int* stop, Layout* layout) {
   const size_t count = list.size() - 1;
   if (count == 0 || count > kMostPartitions) Refuse(list, "1 to 128 partitions are allowed");
-  RefusePartitionsIn(list[0]);
+  RefusePartitionsInHead(list[0]);
   std::vector<RomFile> roms;
   for (size_t i = 1; i <= count; ++i) {
     if (IsLoadStopped(stop)) return S_STOP;
@@ -206,7 +206,7 @@ STATUS_E ParseLayoutConfigFile(const std::string& text, const int* stop, Layout*
   try {
     const YAML::Node document = YAML::Load(text);
     if (!document.IsSequence() || document.size() == 0) Refuse(document, "this is no layout");
-    RefusePartitionsBehind(document, text);
+    RefusePartitionsBehindList(text);
     return ReadLayout(document, stop, layout);
   } catch (const YAML::Exception& error) {
     return RefuseLine(error.mark.line + 1, error.msg);

@@ -9,10 +9,10 @@
 namespace burnkit {
 
 // Such a line ends the list, and all that follows belongs to nothing.
-void RefusePartitionsBehind(const YAML::Node& list, const std::string& text);
+void RefusePartitionsBehindList(const std::string& text);
 
 // Without its own first line, or with too many blanks, the first partition becomes a part of the
 // item before it.
-void RefusePartitionsIn(const YAML::Node& head);
+void RefusePartitionsInHead(const YAML::Node& head);
 
 }  // namespace burnkit
