@@ -137,8 +137,8 @@ RomFile GetRomInfo(const YAML::Node& map, const Layout& layout) {
   return rom;
 }
 
-// What a partition tells about a NAND as a whole. The places that it keeps for bad blocks and for
-// its OTP area are known by their names.
+// What a partition tells about a NAND as a whole. The pool for bad blocks and the OTP area are
+// known by their names; the latter tells its size in the place of its address.
 void NoteNandSettings(const YAML::Node& map, const RomFile& rom, Layout* layout) {
   const GeneralSetting& setting = layout->m_general_setting;
   if (setting.config_version == "V1.1.5") {
