@@ -58,11 +58,11 @@ struct Region {
 };
 
 // Only '#' and ';' begin a remark, but whoever writes one as in C means it, too. Where the one that
-// begins here ends: 0 when there is none, npos when it stays open and hides nothing.
-size_t EndOfForeignRemark(std::string_view text, size_t position) {
+// begins here ends; 0 when there is none. An open one, behind the last end of all, hides nothing.
+size_t EndOfForeignRemark(std::string_view text, size_t position, size_t last_end) {
   const std::string_view rest = text.substr(position);
   if (rest.starts_with("//")) return std::min(text.find('\n', position), text.size());
-  return rest.starts_with("/*") ? text.find("*/", position + 2) : 0;
+  return rest.starts_with("/*") && position + 2 < last_end ? text.find("*/", position + 2) : 0;
 }
 
 // What is wrong with a token outside of all braces; null when nothing is.
@@ -88,10 +88,13 @@ const char* AddToken(const Token& token, bool is_in_remark, std::vector<Region>*
 STATUS_E ReadRegions(std::string_view text, std::vector<Region>* regions) {
   const char* fault = nullptr;
   size_t position = 0;
+  const size_t last_end = text.rfind("*/") + 1;  // 0 when there is none
   size_t remark_end = 0;
   int64_t depth = 0;
   while (position < text.size() && !fault) {
-    if (depth == 0 && position >= remark_end) remark_end = EndOfForeignRemark(text, position);
+    if (depth == 0 && position >= remark_end) {
+      remark_end = EndOfForeignRemark(text, position, last_end);
+    }
     const Token token = NextToken(text.substr(position));
     position += token.length;
     if (token.kind == Token::kOpen) {
@@ -99,7 +102,7 @@ STATUS_E ReadRegions(std::string_view text, std::vector<Region>* regions) {
     } else if (token.kind == Token::kClose) {
       if (--depth < 0) fault = "no brace is open";
     } else if (token.kind != Token::kSkipped && depth == 0) {
-      fault = AddToken(token, position <= remark_end && remark_end != text.npos, regions);
+      fault = AddToken(token, position <= remark_end, regions);
     }
   }
   if (!fault && (depth != 0 || regions->empty() || !regions->back().address)) {
