@@ -73,8 +73,7 @@ STATUS_E CheckFiles(Download& job) {
   for (const RomFile* const rom : images) {
     uint8_t last = 0;
     if (rom->m_flu.GetDLFileContentByOffset(rom->m_flu.length() - 1, {&last, 1})) continue;
-    return RefuseLayout(S_BKHND_FILE_LOAD_FAIL,
-                        "ROM(" + rom->m_name + "): fail to read file " + rom->m_flu.filepath());
+    return RefuseRom(S_BKHND_FILE_LOAD_FAIL, *rom, "fail to read file " + rom->m_flu.filepath());
   }
   return S_DONE;
 }
@@ -99,8 +98,8 @@ STATUS_E CheckSizes(const Download& job) {
         rom.m_partition_size <= next.m_begin_addr - rom.m_begin_addr) {
       continue;
     }
-    return RefuseLayout(S_DL_LOAD_REGION_IS_OVERLAP,
-                        "ROM(" + rom.m_name + "): its partition_size reaches into " + next.m_name);
+    return RefuseRom(S_DL_LOAD_REGION_IS_OVERLAP, rom,
+                     "its partition_size reaches into " + next.m_name);
   }
   return S_DONE;
 }
@@ -120,8 +119,7 @@ STATUS_E CheckParts(const Download& job) {
   for (const RomFile& rom : job.layout.m_rom_list) {
     const bool is_first = rom.m_rom_type == SV5_BL_BIN && !std::exchange(has_boot_loader, true);
     if (is_first || !rom.m_enable || rom.m_part_id != EMMC_PART_UNKNOWN) continue;
-    return RefuseLayout(S_DL_SCAT_INCORRECT_FORMAT,
-                        "ROM(" + rom.m_name + "): its region is no part of an eMMC.");
+    return RefuseRom(S_DL_SCAT_INCORRECT_FORMAT, rom, "its region is no part of an eMMC.");
   }
   return S_DONE;
 }
@@ -272,9 +270,8 @@ STATUS_E WriteBootLoader(Download& job) {
 STATUS_E CheckCopies(Download& job) {
   for (const RomFile& rom : job.layout.m_rom_list) {
     if (!rom.m_enable || !rom.m_flu.WasBeingCopied()) continue;
-    return RefuseLayout(
-        S_BKHND_FILE_IS_UPDATED,
-        "ROM(" + rom.m_name + "): " + rom.m_flu.filepath() + " was still being copied.");
+    return RefuseRom(S_BKHND_FILE_IS_UPDATED, rom,
+                     rom.m_flu.filepath() + " was still being copied.");
   }
   return S_DONE;
 }

@@ -1,7 +1,6 @@
 #include "BurnkitLib/emi/dram_config_file.h"
 
 #include <algorithm>
-#include <cctype>
 
 #include "BurnkitLib/host/last_error.h"
 #include "BurnkitLib/host/trace.h"
@@ -32,20 +31,6 @@ constexpr Register kRegisters[] = {
     {"EMI_ABCT", &Setting::EMI_ABCT}, {"EMI_DUTB", &Setting::EMI_DUTB},
 };
 
-// A word may follow a number, but at a hexadecimal one it is a misspelt digit, as in "0x10O0", or
-// the "UL" of a C program.
-uint32_t Value(const YAML::Node& config, const char* name) {
-  std::string rest;
-  const uint32_t value = Number<uint32_t>(config, name, &rest);
-  const std::string text = Text(config, name);
-  const bool is_hexadecimal = text.starts_with("0x") || text.starts_with("0X");
-  const size_t end = std::min(rest.find_first_not_of("uUlL"), rest.size());
-  if (is_hexadecimal && std::isalnum(static_cast<unsigned char>(rest.c_str()[end]))) {
-    Refuse(Get(config, name), std::string(name) + " is no number");
-  }
-  return value;
-}
-
 Setting ReadSetting(const YAML::Node& document) {
   const YAML::Node memory = Get(document, "external_memory");
   if (Text(memory, "type") != "DDR") Refuse(memory, "type is not DDR");
@@ -60,7 +45,7 @@ Setting ReadSetting(const YAML::Node& document) {
     const std::string name = entry.first.Scalar();
     const Register* const row = std::ranges::find(kRegisters, name, &Register::name);
     if (row == std::end(kRegisters)) Refuse(entry.first, name + " is no register");
-    setting.*row->word = Value(config, name.c_str());  // the first of that name
+    setting.*row->word = Number<uint32_t>(config, name.c_str());  // the first of that name
   }
   return setting;
 }

@@ -30,9 +30,9 @@ STATUS_E CheckBootLoaderTypes(const std::vector<RomFile>& roms) {
     const bool is_repeated =
         type >= kPreloaderFile && type <= kDspLoaderFile && !seen.insert(type).second;
     if (std::exchange(part_before, rom.m_part_id) == rom.m_part_id && is_repeated) {
-      FuncTrace(TraceKind::kError)
-          .Print("Any 2 of all BLs have the same m_file_type (0x%04X) !", type);
-      return S_DL_PC_BL_FILE_TYPE_IS_DUPLICATED;
+      return RefuseLayout(
+          S_DL_PC_BL_FILE_TYPE_IS_DUPLICATED,
+          sys::Format("Any 2 of all BLs have the same m_file_type (0x%04X) !", type));
     }
   }
   return S_DONE;
@@ -102,10 +102,8 @@ STATUS_E DL_HANDLE::RomFileAddressLegalCheck(uint16_t index) const {
 
 STATUS_E DL_HANDLE::CheckIdentity(const RomFile& rom) const {
   if (!rom.IsMainCode() || !m_rom_id.IsCorrupted()) return S_DONE;
-  FuncTrace(TraceKind::kError)
-      .Print("%s(\"%s\") is invalid or corrupted!  ", rom.m_name.c_str(),
-             rom.m_flu.filepath().c_str());
-  return S_SECURITY_DOWNLOAD_FILE_IS_CORRUPTED;
+  return RefuseLayout(S_SECURITY_DOWNLOAD_FILE_IS_CORRUPTED,
+                      rom.m_name + "(\"" + rom.m_flu.filepath() + "\") is invalid or corrupted!  ");
 }
 
 STATUS_E DL_HANDLE::IsReady(ROM_INFO* rom_info, bool check_if_updated) const {

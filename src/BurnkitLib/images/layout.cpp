@@ -69,6 +69,15 @@ STATUS_E RefuseLayout(STATUS_E status, const std::string& message) {
   return status;
 }
 
+STATUS_E RefuseLine(size_t line, const std::string& reason) {
+  return RefuseLayout(S_DL_SCAT_INCORRECT_FORMAT,
+                      sys::Format("Line %zu of the layout file: %s", line, reason.c_str()));
+}
+
+STATUS_E RefuseRom(STATUS_E status, const RomFile& rom, const std::string& reason) {
+  return RefuseLayout(status, "ROM(" + rom.m_name + "): " + reason);
+}
+
 void CLockAllImageFiles(Layout* layout) {
   std::map<std::string, std::shared_ptr<Iv_FileMgr>> files;  // a package is opened once
   const auto lock = [&](FileLoadUnit& unit) {

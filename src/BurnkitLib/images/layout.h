@@ -122,8 +122,11 @@ STATUS_E ParseLayoutConfigFile(const std::string& text, const int* stop, Layout*
 STATUS_E ParseScatterFile(std::string_view text, std::string_view file_name, const int* stop,
                           Layout* layout);
 
-// Says what is wrong with a layout, in the log and in the last-error message.
+// Say what is wrong with a layout, in the log and in the last-error message: with all of it, with a
+// line of its file, counted from 1, or with a partition or its image.
 STATUS_E RefuseLayout(STATUS_E status, const std::string& message);
+STATUS_E RefuseLine(size_t line, const std::string& reason);
+STATUS_E RefuseRom(STATUS_E status, const RomFile& rom, const std::string& reason);
 
 // Whether the addresses can be right: S_DONE, or what is wrong with them.
 STATUS_E ScatterValidateCheck(const Layout& layout);

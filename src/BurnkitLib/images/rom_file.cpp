@@ -55,8 +55,8 @@ STATUS_E CheckWhole(const RomFile& rom) {
 }
 
 STATUS_E RefuseCutImage(const RomFile& rom) {
-  return RefuseLayout(S_BKHND_FILE_LOAD_FAIL, "ROM(" + rom.m_name + "): the sparse image " +
-                                                  rom.m_flu.filepath() + " is cut short.");
+  return RefuseRom(S_BKHND_FILE_LOAD_FAIL, rom,
+                   "the sparse image " + rom.m_flu.filepath() + " is cut short.");
 }
 
 }  // namespace burnkit

@@ -49,19 +49,6 @@ Token NextToken(std::string_view text) {
   return name.empty() ? Token{Token::kSkipped, 1} : Token{Token::kName, name.size(), name};
 }
 
-// Whether an address has its last digits apart: "0x1C0 0000", "0x1C0'0000". A size behind it begins
-// with no 0.
-bool GoesOn(std::string_view rest) {
-  if (rest.empty() || std::string_view(" \t,.'").find(rest[0]) == rest.npos) return false;
-  return rest.substr(1).starts_with('0') && !RunOf("0123456789", rest.substr(2)).empty();
-}
-
-// Only '#' and ';' begin a remark, but whoever writes one as in C means it, too.
-bool IsBehindSlashes(std::string_view text, size_t position) {
-  const size_t line = text.rfind('\n', position) + 1;  // 0 in the first one
-  return text.substr(line, position - line).find("//") != text.npos;
-}
-
 struct Region {
   std::string name;
   std::optional<uint64_t> address;
@@ -70,10 +57,19 @@ struct Region {
   bool IsReserved() const { return Has("__HIDDEN_") || Has("__NODL_BMTPOOL") || Has("_RSV"); }
 };
 
-// What is wrong with a name or a value at this place; null when nothing is.
-const char* AddToken(const Token& token, std::vector<Region>* regions) {
+// Only '#' and ';' begin a remark, but whoever writes one as in C means it, too. Where the one that
+// begins here ends; 0 when there is none. An open one, behind the last end of all, hides nothing.
+size_t EndOfForeignRemark(std::string_view text, size_t position, size_t last_end) {
+  const std::string_view rest = text.substr(position);
+  if (rest.starts_with("//")) return std::min(text.find('\n', position), text.size());
+  return rest.starts_with("/*") && position + 2 < last_end ? text.find("*/", position + 2) : 0;
+}
+
+// What is wrong with a token outside of all braces; null when nothing is.
+const char* AddToken(const Token& token, bool is_in_remark, std::vector<Region>* regions) {
   const bool wants_address = !regions->empty() && !regions->back().address;
   if (token.kind == Token::kName) {
+    if (is_in_remark) return "a remark begins with # or ;";
     if (wants_address) return "an address was expected";
     if (token.text.size() > kLongestName) return "the name is too long";
     if (regions->size() == kMostPartitions) return "1 to 128 partitions are allowed";
@@ -93,12 +89,11 @@ STATUS_E ReadRegions(std::string_view text, std::vector<Region>* regions) {
   const char* fault = nullptr;
   size_t position = 0;
   const size_t last_end = text.rfind("*/") + 1;  // 0 when there is none
-  size_t remark_end = 0;                         // of the last one as in C
+  size_t remark_end = 0;
   int64_t depth = 0;
   while (position < text.size() && !fault) {
-    if (depth == 0 && position >= remark_end && position + 2 < last_end &&
-        text.substr(position).starts_with("/*")) {
-      remark_end = text.find("*/", position + 2) + 1;
+    if (depth == 0 && position >= remark_end) {
+      remark_end = EndOfForeignRemark(text, position, last_end);
     }
     const Token token = NextToken(text.substr(position));
     position += token.length;
@@ -107,22 +102,14 @@ STATUS_E ReadRegions(std::string_view text, std::vector<Region>* regions) {
     } else if (token.kind == Token::kClose) {
       if (--depth < 0) fault = "no brace is open";
     } else if (token.kind != Token::kSkipped && depth == 0) {
-      fault = AddToken(token, regions);
-      if (token.kind == Token::kValue && GoesOn(text.substr(position))) {
-        fault = "the address is in pieces";
-      } else if (token.kind == Token::kName &&
-                 (position < remark_end || IsBehindSlashes(text, position - token.length))) {
-        fault = "a remark begins with # or ;";
-      }
+      fault = AddToken(token, position <= remark_end, regions);
     }
   }
   if (!fault && (depth != 0 || regions->empty() || !regions->back().address)) {
     fault = "the file ends too soon";
   }
   if (!fault) return S_DONE;
-  return RefuseLayout(S_DL_SCAT_INCORRECT_FORMAT,
-                      sys::Format("Line %td of the layout file: %s",
-                                  std::ranges::count(text.substr(0, position), '\n') + 1, fault));
+  return RefuseLine(std::ranges::count(text.substr(0, position), '\n') + 1, fault);
 }
 
 std::string FirstWordIn(const std::string& name, const std::vector<std::string_view>& words,

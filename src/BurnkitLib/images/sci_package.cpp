@@ -137,7 +137,6 @@ STATUS_E PackageReader::SCI_Rom_Load(RomFile* rom, const SCI_PT_REGION_T& region
     result = region.m_data_len == 0 ? S_INVALID_ARGUMENTS : S_BKHND_FILE_LOAD_FAIL;
   } else if (region.m_sb_number == 0) {
     result = rom->m_flu.SCILoad(is_loader ? FileLoadUnit::kLargestInMemory : kLargestInMemory);
-    if (result == S_DONE) result = CheckWhole(*rom);
   }
   if (result == S_DONE && is_loader) {
     result = UpdateRomFileInfoByPreloader(rom, m_layout.m_bbchip_type, m_stop);
@@ -147,7 +146,7 @@ STATUS_E PackageReader::SCI_Rom_Load(RomFile* rom, const SCI_PT_REGION_T& region
                                             StatusToString(result), result));
   }
   rom->m_end_addr = rom->m_begin_addr + rom->m_flu.length() - 1;
-  return S_DONE;
+  return region.m_sb_number == 0 ? CheckWhole(*rom) : S_DONE;
 }
 
 STATUS_E PackageReader::InitRomFileList() {

@@ -193,9 +193,9 @@ class PartitionEnds {
 
 STATUS_E CheckFits(const RomFile& rom, uint64_t length, uint64_t end) {
   if (Take(rom.m_begin_addr, &end) && length <= end) return S_DONE;
-  return RefuseLayout(S_NOT_ENOUGH_STORAGE_SPACE,
-                      sys::Format("ROM(%s): 0x%lx bytes at 0x%lx don't fit into its partition.",
-                                  rom.m_name.c_str(), length, rom.m_begin_addr));
+  return RefuseRom(
+      S_NOT_ENOUGH_STORAGE_SPACE, rom,
+      sys::Format("0x%lx bytes at 0x%lx don't fit into its partition.", length, rom.m_begin_addr));
 }
 
 void NoteFittedSizes(const std::vector<RomFile>& fitted, std::vector<RomFile>* roms) {

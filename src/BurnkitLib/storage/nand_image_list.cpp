@@ -69,23 +69,19 @@ void SendImageRecord(AgentExchange& x, const Layout& layout, size_t index) {
 STATUS_E CheckNandImages(const Layout& layout, uint32_t page_size) {
   for (const size_t index : layout.FlashImages()) {
     const RomFile& rom = layout.m_rom_list[index];
-    const char* const name = rom.m_name.c_str();
     if (!IsFor(kWithLongAddresses, layout) &&
         std::max(rom.m_begin_addr, rom.m_end_addr) > UINT32_MAX) {
-      return RefuseLayout(
-          S_NOT_ENOUGH_STORAGE_SPACE,
-          sys::Format("ROM(%s): this chip's agent writes nothing above 4 GiB.", name));
+      return RefuseRom(S_NOT_ENOUGH_STORAGE_SPACE, rom,
+                       "this chip's agent writes nothing above 4 GiB.");
     }
     // The partitions of the other forms go by their names, and many have no type.
     if (layout.m_layout_file_type == LAYOUT_CONFIG_FILE && rom.m_rom_type == UNKNOWN_ROM) {
-      return RefuseLayout(S_DL_SCAT_INCORRECT_FORMAT,
-                          sys::Format("ROM(%s): the type of its image is unknown.", name));
+      return RefuseRom(S_DL_SCAT_INCORRECT_FORMAT, rom, "the type of its image is unknown.");
     }
     if (!HasWholePages(rom, page_size)) {
-      return RefuseLayout(
-          S_BK_NAND_READLEN_NOT_PAGE_ALIGNMENT,
-          sys::Format("ROM(%s): a YAFFS image for this NAND has pages of %u and %u bytes.", name,
-                      page_size, SpareSize(page_size)));
+      return RefuseRom(S_BK_NAND_READLEN_NOT_PAGE_ALIGNMENT, rom,
+                       sys::Format("a YAFFS image for this NAND has pages of %u and %u bytes.",
+                                   page_size, SpareSize(page_size)));
     }
   }
   return S_DONE;

@@ -45,10 +45,9 @@ STATUS_E EndsInside(const Layout& layout, const std::vector<RomFile>& roms, uint
   FuncTrace().Print("m_name = %s, StorageSize=0X%016lX,u64LastImgEndAddr = 0X%016lX",
                     last->m_name.c_str(), size, last->m_begin_addr + length);
   if (length <= size && OffsetInStorage(layout, last->m_begin_addr) <= size - length) return S_DONE;
-  return RefuseLayout(
-      S_NOT_ENOUGH_STORAGE_SPACE,
-      sys::Format("ROM(%s): 0x%lx bytes at 0x%lx don't fit into the storage, which has 0x%lx.",
-                  last->m_name.c_str(), length, last->m_begin_addr, size));
+  return RefuseRom(S_NOT_ENOUGH_STORAGE_SPACE, *last,
+                   sys::Format("0x%lx bytes at 0x%lx don't fit into the storage, which has 0x%lx.",
+                               length, last->m_begin_addr, size));
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include <gmock/gmock.h>
 
 #include "BurnkitLib/crypto/rsa.h"
+#include "BurnkitLib/host/last_error.h"
 #include "BurnkitLib/session.h"
 #include "BurnkitLib/storage/boot_loader_download.h"
 #include "simulator/chip/file_fields.h"
@@ -182,6 +183,7 @@ TEST(BootLoaderTest, TwoOfAKindMustLieInDifferentParts) {
     UpdateRomFileInfoByPreloader(&rom, 140, nullptr);
   }
   EXPECT_EQ(dl.IsReady(nullptr, false), S_DL_PC_BL_FILE_TYPE_IS_DUPLICATED);
+  EXPECT_THAT(GetLastErrorMessage(), testing::HasSubstr("the same m_file_type (0x0001)"));
   dl.m_rom_list[1].m_part_id = EMMC_PART_BOOT2;
   EXPECT_EQ(dl.IsReady(nullptr, false), S_DONE);
 }

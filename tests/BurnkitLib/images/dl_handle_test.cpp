@@ -157,6 +157,7 @@ TEST_F(DLHandleTest, ARefusedMainCodeDoesNotKeepTheOtherImagesBack) {
   const std::string without_identity = "QBT_SEC_INFO" + std::string(200, '\0');
   EXPECT_EQ(dl.Rom_Load(1, folder.Write("rom", without_identity).c_str()),
             S_SECURITY_DOWNLOAD_FILE_IS_CORRUPTED);
+  EXPECT_THAT(GetLastErrorMessage(), testing::HasSubstr("is invalid or corrupted"));
   ASSERT_EQ(dl.Rom_Load(2, folder.Write("image", "1234").c_str()), S_DONE);
   EXPECT_EQ(dl.IsReady(nullptr, false), S_DONE);
 }

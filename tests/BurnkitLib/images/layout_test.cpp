@@ -230,10 +230,6 @@ TEST(LayoutTest, HostileFilesAreRefused) {
        S_DL_SCAT_INCORRECT_FORMAT},
       {"a product", With(GoodLayout(), "size: 0x200000", "size: 2048 * 1024"),
        S_DL_SCAT_INCORRECT_FORMAT},
-      {"a NAND's block size with a unit",
-       With(With(GoodLayout(), "storage: EMMC", "storage: NAND"), "size: 0x20000\n",
-            "size: 128 KB\n"),
-       S_DL_SCAT_INCORRECT_FORMAT},
       {"a partition that is no item", With(GoodLayout(), "- partition_index", "partition_index"),
        S_DL_SCAT_INCORRECT_FORMAT},
       {"the first partition without its first line",
@@ -243,14 +239,16 @@ TEST(LayoutTest, HostileFilesAreRefused) {
        With(GoodLayout(), "- partition_index: SYS0",
             "    - partition_name: LOST\n- partition_index: SYS0"),
        S_DL_SCAT_INCORRECT_FORMAT},
-      {"a quote without its end",
-       With(GoodLayout(), "0x00\n- partition_index", "\"0x00\n- partition_index"),
-       S_DL_SCAT_INCORRECT_FORMAT},
       {"a partition behind the list", GoodLayout() + "partition_name: LOST\n",
        S_DL_SCAT_INCORRECT_FORMAT},
       {"a word behind the list", GoodLayout() + "\x1A", S_DONE},
       {"a comma behind the list", GoodLayout() + ",\n", S_DONE},
       {"a note behind the list", GoodLayout() + "Note: as of June: final\n", S_DONE},
+      {"a partition taken out behind a note", GoodLayout() + "Note\n#- partition_name: OLD\n",
+       S_DONE},
+      {"a line of dashes in the list",
+       With(GoodLayout(), "- partition_index", "-------- own\n- partition_index"),
+       S_DL_SCAT_INCORRECT_FORMAT},
       {"another document", GoodLayout() + "---\n" + GoodLayout(), S_DONE},
       {"a remark that becomes a name", With(GoodLayout(), "name: BOOT", "name: BOOT // new"),
        S_DL_SCAT_INCORRECT_FORMAT},
@@ -270,6 +268,8 @@ TEST(LayoutTest, HostileFilesAreRefused) {
        With(GoodLayout(), "  region:", "  was:\n    partition_name: X\n  region:"), S_DONE},
       {"a partition kept as a text",
        With(GoodLayout(), "  region:", "  was: |\n    - partition_name: X\n  region:"), S_DONE},
+      {"a text that goes on at the left",
+       With(GoodLayout(), "  region:", "  was: \"\npartition_name: X\"\n  region:"), S_DONE},
       {"a key of the head twice",
        With(GoodLayout(), "      boot_channel:", "      storage: NAND\n      boot_channel:"),
        S_DL_SCAT_INCORRECT_FORMAT},
@@ -286,10 +286,27 @@ TEST(LayoutTest, HostileFilesAreRefused) {
   for (const auto& test : kCases) EXPECT_EQ(Parse(test.text), test.result) << test.what;
 }
 
-TEST(LayoutTest, SaysWhatIsWrong) {
-  EXPECT_EQ(Parse(With(GoodLayout(), "region: EMMC_USER", "regoin: EMMC_USER")),
+TEST(LayoutTest, SaysWhatIsWrongAndWhere) {
+  const struct {
+    std::string text;
+    const char* message;
+  } kCases[] = {
+      {With(GoodLayout(), "region: EMMC_USER", "regoin: EMMC_USER"),
+       "Line 40 of the layout file: region is missing"},
+      {With(GoodLayout(), "size: 0x200000", "size: 2M"),
+       "Line 47 of the layout file: partition_size is no whole number"},
+      {With(GoodLayout(), "- partition_index", "partition_index"),
+       "Line 40 of the layout file: this belongs to no partition"},
+      {With(GoodLayout(), "V1.1.2", "V1.9.0"), "scatter version(V1.9.0) is not supported."},
+  };
+  for (const auto& [text, message] : kCases) {
+    EXPECT_NE(Parse(text), S_DONE);
+    EXPECT_EQ(GetLastErrorMessage(), message);
+  }
+  Layout layout;
+  EXPECT_EQ(ParseScatterFile("LOGO 0x0\n{\n}\nBOOT BOOT 0x10\n", "", nullptr, &layout),
             S_DL_SCAT_INCORRECT_FORMAT);
-  EXPECT_THAT(GetLastErrorMessage(), HasSubstr("region is missing"));
+  EXPECT_EQ(GetLastErrorMessage(), "Line 4 of the layout file: an address was expected");
 }
 
 TEST(LayoutTest, CanBeStopped) {

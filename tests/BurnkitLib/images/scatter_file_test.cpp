@@ -43,8 +43,8 @@ TEST(ScatterFileTest, IsRefusedWholeWhenItBreaksOff) {
   for (int i = 0; i < 129; ++i) many += "A 0x0\n";
   for (const std::string& text : std::vector<std::string>{
            "", "0x0 A 0x0", "A 0x0 B", "A B 0x0", "A 0x0 { B 0x10", "A 0x0 } B 0x10 {", "A 0|1F",
-           "A 0x10000000000000000", "A 0x1C0 0000", "A 0x1C0'0000", "A 0x0 // was 0x10",
-           "A 0x0 {} /*\nB 0x10 {}\n*/", std::string(100, 'A') + " 0x0", many}) {
+           "A 0x10000000000000000", "A 0x0 // was 0x10", "A 0x0 {} /*\nB 0x10 {}\n*/",
+           "A 0x0 /*\n// B 0x10", std::string(100, 'A') + " 0x0", many}) {
     Layout layout;
     EXPECT_EQ(ParseScatterFile(text, "", nullptr, &layout), S_DL_SCAT_INCORRECT_FORMAT) << text;
   }

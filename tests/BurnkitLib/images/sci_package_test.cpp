@@ -1,6 +1,7 @@
 // Packages as layouts, whole and damaged.
 #include <gmock/gmock.h>
 
+#include "BurnkitLib/host/last_error.h"
 #include "BurnkitLib/images/dl_handle.h"
 #include "System/text.h"
 #include "simulator/chip/file_fields.h"
@@ -127,6 +128,10 @@ TEST_F(PackageTest, ADamagedOneLeavesTheLayoutBefore) {
     EXPECT_EQ(Load(bytes), expected) << what;
     EXPECT_EQ(Listed(), listed) << what;
   }
+  const chip::SparseImage sparse{{{chip::SparseImage::kData, 1, Image(4096)}}};
+  package.partitions[1].blocks[0].bytes = sparse.Bytes().substr(0, 512);
+  EXPECT_EQ(Load(package.Bytes()), S_BKHND_FILE_LOAD_FAIL);
+  EXPECT_THAT(GetLastErrorMessage(), testing::HasSubstr("ROM(logo_GP1): the sparse image"));
 }
 
 TEST_F(PackageTest, HasADspBootLoaderBehindThePreloaderOrPassesItOver) {
