@@ -133,7 +133,9 @@ STATUS_E DL_HANDLE::LoadRomFile(uint16_t index, const std::string& filepath) {
   if (!rom.m_flu.signature().empty()) m_rom_id.m_is_signature_present = true;
   if (!rom.m_flu.IsDLByPkg()) rom.m_checksum.SetCheckSum(CalcCheckSum16(rom.m_flu.buffer()));
   rom.m_end_addr = rom.m_begin_addr + rom.m_flu.length() - 1;
-  if (rom.m_end_addr < rom.m_begin_addr) return S_DL_LOAD_REGION_IS_OVERLAP;
+  if (rom.m_end_addr < rom.m_begin_addr) {
+    return RefuseRom(S_DL_LOAD_REGION_IS_OVERLAP, rom, "its image ends behind all addresses.");
+  }
   UpdateRomFileInfoByFileLoadUnit(index);
   return RomFileAddressLegalCheck(index);
 }
@@ -242,9 +244,8 @@ STATUS_E DL_HANDLE::LoadCfgRomImage(const std::string& folder) {
     const std::string& file_name = m_rom_list[i].m_file_name;
     if (file_name.empty() || file_name == kNoFile) continue;
     if (!sys::JoinInside(folder, file_name)) {
-      FuncTrace(TraceKind::kError)
-          .Print("file_name(%s) leaves the layout's folder!", file_name.c_str());
-      return S_DL_SCAT_INCORRECT_FORMAT;
+      return RefuseRom(S_DL_SCAT_INCORRECT_FORMAT, m_rom_list[i],
+                       "file_name(" + file_name + ") leaves the layout's folder!");
     }
     const std::optional<std::string> path = FindNamedImage(folder, file_name);
     if (!path) continue;
@@ -265,7 +266,7 @@ STATUS_E DL_HANDLE::AutoLoadByScatRegionName(const char* folder, uint8_t rom_typ
     const RomFile& rom = m_rom_list[i];
     if ((rom.m_rom_type & rom_type_mask) == 0) continue;
     const std::optional<std::string> own = sys::JoinInside(base, rom.m_name);
-    if (!own) return S_DL_SCAT_INCORRECT_FORMAT;
+    if (!own) return RefuseRom(S_DL_SCAT_INCORRECT_FORMAT, rom, "its name leaves the folder.");
     // What has been loaded from this folder was the caller's choice.
     const std::string loaded = sys::NativePath(rom.m_flu.filepath());
     const bool is_outdated = loaded == *own && rom.m_flu.IsFileUpdated();
