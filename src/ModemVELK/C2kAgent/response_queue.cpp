@@ -20,7 +20,9 @@ void C2kResponseQueue::AddResponse(Response response) {
     return IsTestReport(other.id) == is_report;
   };
   std::unique_lock guard(lock_);
-  if (!EndsFence(response)) {
+  // An echo without its byte counts as 0.
+  const bool is_awaited_echo = response.id == kLoopback && TakeEcho(response.data[0]);
+  if (!is_awaited_echo) {
     if (std::ranges::count_if(responses_, is_alike) == kCapacity) {
       responses_.erase(std::ranges::find_if(responses_, is_alike));
     }
@@ -31,22 +33,13 @@ void C2kResponseQueue::AddResponse(Response response) {
   if (bell != nullptr) bell->Complete({});
 }
 
-// Whether it is the echo that a request waits for. What comes before any answer to a loopback is
-// late.
-bool C2kResponseQueue::EndsFence(const Response& response) {
-  if (response.id != kLoopback) return false;
-  const std::uint8_t byte = response.data[0];  // 0 when there is none
-  const std::uint8_t age = last_echo_ - byte;  // in fences
-  if (age < 16) sends_echoes_ = true;
-  bool ends_one = false;
-  for (auto& [id, echo] : owed_) {
-    if (!echo) continue;
-    std::erase_if(responses_, [&](const Response& late) { return late.id == id; });
-    if (*echo != byte) continue;
-    echo.reset();
-    ends_one = true;
-  }
-  return ends_one;
+bool C2kResponseQueue::TakeEcho(std::uint8_t echo) {
+  const std::uint8_t fences_since = last_fence_ - echo;
+  if (fences_since < 16) sends_echoes_ = true;
+  // A request goes out behind all loopbacks, so its response comes behind all echoes.
+  std::erase_if(responses_,
+                [&](const Response& response) { return awaited_echoes_.contains(response.id); });
+  return std::erase_if(awaited_echoes_, [&](const auto& item) { return item.second == echo; }) > 0;
 }
 
 std::optional<Response> C2kResponseQueue::Pop(std::uint16_t wanted, bool is_time_up) {
@@ -56,7 +49,11 @@ std::optional<Response> C2kResponseQueue::Pop(std::uint16_t wanted, bool is_time
   });
   if (next == responses_.end()) return std::nullopt;
   if (next->id == wanted) {
-    if (owed_[wanted] && (!is_time_up || std::exchange(sends_echoes_, false))) return std::nullopt;
+    if (awaited_echoes_.contains(wanted)) {
+      if (!is_time_up) return std::nullopt;
+      if (std::exchange(sends_echoes_, false)) return std::nullopt;  // it has left one out
+    }
+    awaited_echoes_.erase(wanted);
     owed_.erase(wanted);
   }
   Response response = std::move(*next);
@@ -72,21 +69,21 @@ void C2kResponseQueue::Drop(std::uint16_t id, std::size_t kept) {
 
 void C2kResponseQueue::Expect(std::uint16_t id) {
   const std::lock_guard guard(lock_);
-  owed_.try_emplace(id);
+  owed_.insert(id);
 }
 
 std::optional<std::uint8_t> C2kResponseQueue::Fence(std::uint16_t id) {
   const std::lock_guard guard(lock_);
-  const auto owed = owed_.find(id);
-  if (owed == owed_.end()) return std::nullopt;
+  if (!owed_.contains(id)) return std::nullopt;
   constexpr int kOurs = 0x80;  // a tool's own tests mostly send small bytes
-  last_echo_ = kOurs | (last_echo_ + 1);
-  return owed->second = last_echo_;
+  last_fence_ = kOurs | (last_fence_ + 1);
+  return awaited_echoes_[id] = last_fence_;
 }
 
 void C2kResponseQueue::Settle() {
   const std::lock_guard guard(lock_);
   owed_.clear();
+  awaited_echoes_.clear();
   sends_echoes_ = true;
 }
 
@@ -98,7 +95,7 @@ void C2kResponseQueue::SetBell(const std::shared_ptr<PendingConfirm>& bell) {
 void C2kResponseQueue::Clear() {
   const std::lock_guard guard(lock_);
   responses_.clear();
-  for (auto& [id, echo] : owed_) echo.reset();
+  awaited_echoes_.clear();
   sends_echoes_ = false;
   if (const auto bell = bell_.lock()) bell->Cancel();
 }

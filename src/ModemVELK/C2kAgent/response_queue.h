@@ -1,9 +1,12 @@
 // The frames of a CDMA2000 modem that nobody has taken yet: the last 200, and the last 200 reports
 // of final tests. Any thread may call.
 //
-// A response names its request only by the id. So while the modem owes one, a loopback goes ahead
-// of the next request with that id, and what comes before its echo is late. Not all modems send
-// true echoes: once one was left out, the response is taken without it when the time is up.
+// A response names its request only by the id. So one that comes after its time would pass for the
+// answer to the next request with that id. While the modem owes one, a loopback therefore goes
+// ahead of that request, as a fence: what comes before its echo is late.
+//
+// Not all modems send true echoes. So when the time is up, a response is taken without its echo.
+// Only the first that lacks it, from a modem that has sent them, still counts as late.
 #pragma once
 
 #include <cstdint>
@@ -13,6 +16,7 @@
 #include <mutex>
 #include <optional>
 #include <random>
+#include <set>
 #include <string>
 
 #include "Utilities/DutCommunication/cb_map.h"
@@ -27,15 +31,15 @@ struct Response {
 class C2kResponseQueue {
  public:
   void AddResponse(Response response);
-  // The next one with that id, after all others before it. Reports of final tests stay until
+  // The oldest one, so who waits for one discards all before it. Reports of final tests stay until
   // somebody wants them, or a loopback: with that a tool discards what is late.
   std::optional<Response> Pop(std::uint16_t wanted, bool is_time_up);
   // Drops all with that id but the last ones.
-  void Drop(std::uint16_t id, std::size_t kept = 0);
+  void Drop(std::uint16_t id, std::size_t kept);
 
   // The modem owes one with that id until it is taken.
   void Expect(std::uint16_t id);
-  // Before a request with that id: the byte for the loopback, if one is owed.
+  // Before a request with that id: the byte for the loopback, if it needs one.
   std::optional<std::uint8_t> Fence(std::uint16_t id);
   // Nothing is owed any more: a tool's own loopback has come back, or the handle has a new owner.
   void Settle();
@@ -47,13 +51,15 @@ class C2kResponseQueue {
   void Clear();
 
  private:
-  bool EndsFence(const Response& response);
+  // Drops what the echo shows to be late. False for one that no request has waited for.
+  bool TakeEcho(std::uint8_t echo);
 
   std::mutex lock_;
   std::deque<Response> responses_;
-  std::map<std::uint16_t, std::optional<std::uint8_t>> owed_;  // with the awaited echo
-  std::uint8_t last_echo_ = std::random_device()();  // a program that was stopped began elsewhere
-  bool sends_echoes_ = false;                        // until one is left out
+  std::set<std::uint16_t> owed_;
+  std::map<std::uint16_t, std::uint8_t> awaited_echoes_;  // by the ids of the requests behind them
+  std::uint8_t last_fence_ = std::random_device()();  // a program that was stopped began elsewhere
+  bool sends_echoes_ = false;                         // as far as the modem has shown
   std::weak_ptr<PendingConfirm> bell_;
 };
 
