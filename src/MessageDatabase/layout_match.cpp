@@ -8,9 +8,8 @@ namespace {
 
 // What a member consists of, with typedefs followed.
 struct Shape {
-  std::int64_t size = 0;     // of all elements together
-  std::int64_t row = 0;      // of what the outermost dimension counts
-  std::int64_t element = 0;  // of a struct, a union or a number
+  // In bytes. Of an int[2][3], these are the sizes of the whole, of an int[3] and of an int.
+  std::int64_t size = 0, row = 0, element = 0;
   const StructDef* aggregate = nullptr;
   bool is_enum = false;
 
@@ -59,14 +58,14 @@ class Match {
  private:
   bool Shapes(const Shape& one, const Shape& other) const {
     const bool are_single = one.is_single() && other.is_single();
-    const bool have_equal_elements = one.element == other.element;
+    const bool are_aggregates = one.aggregate != nullptr && other.aggregate != nullptr;
+    if (are_aggregates && are_single) return Members(*one.aggregate, *other.aggregate);
     // The same bytes may be grouped in another way. An array may have more elements than the other,
     // each at its place.
+    const bool have_equal_elements = one.element == other.element;
     const bool are_alike = one.size == other.size || (have_equal_elements && one.row == other.row);
-    if (one.aggregate != nullptr && other.aggregate != nullptr &&
-        (are_single || have_equal_elements)) {
-      return (are_single || are_alike) && Members(*one.aggregate, *other.aggregate);
-    }
+    if (are_aggregates && have_equal_elements)
+      return are_alike && Members(*one.aggregate, *other.aggregate);
     // Mere bytes tell nothing of what they hold, and an enum's width is up to the compiler.
     const Shape& longer = one.size > other.size ? one : other;
     return are_alike || longer.is_bytes() || (are_single && (one.is_enum || other.is_enum));
