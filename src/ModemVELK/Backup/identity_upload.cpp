@@ -60,6 +60,19 @@ bool IsLikeImei(const std::string& key) {
   return sys::FoldCase(key).find_first_not_of("imei0123456789 _-") == std::string::npos;
 }
 
+// Tells of the keys that name no record. False when one was meant to: counted from IMEI0, all the
+// others would go into the wrong record, for good on some phones.
+bool CheckImeiKeys(const Procedure& procedure) {
+  for (const IniSettingEntry& entry : procedure.IniSettingsVec) {
+    if (entry.type != SettingType::kImei || RecordOf(entry.key) != 0) continue;
+    procedure.Fail(VELK_FAILED,
+                   "ini file configuration error (Not Supported Key Value pair) Key->Value(%s->%s)",
+                   entry.key.c_str(), entry.value.c_str());
+    if (IsLikeImei(entry.key) && MayBeIdentity(entry.value, 14)) return false;
+  }
+  return true;
+}
+
 // The record keeps its software version. VELK_IMEI_READ_FAILED when it doesn't tell that.
 VELK_RESULT WriteImei(const CVELKFunLogSentry& call, std::uint16_t record,
                       const std::string& digits, const char** state) {
@@ -104,19 +117,11 @@ std::optional<std::array<std::uint8_t, 6>> ParseMac(std::string_view text) {
 
 IdentityWritten SetIMEIToTarget(const Procedure& procedure, VELK_ImeiResultCallback callback,
                                 void* user) {
-  std::uint16_t records;
-  if (GetIMEIRecNum(procedure.call, kQuestionMs, &records) != VELK_SUCCESS) {
+  std::uint16_t record_count;
+  if (GetIMEIRecNum(procedure.call, kQuestionMs, &record_count) != VELK_SUCCESS) {
     return {true, procedure.Fail(VELK_FAILED, "VELK_MISC_GetIMEIRecNum_r failed")};
   }
-  for (const IniSettingEntry& entry : procedure.IniSettingsVec) {
-    if (entry.type != SettingType::kImei || RecordOf(entry.key) != 0) continue;
-    procedure.Fail(VELK_FAILED,
-                   "ini file configuration error (Not Supported Key Value pair) Key->Value(%s->%s)",
-                   entry.key.c_str(), entry.value.c_str());
-    // Counted from IMEI0, all the others would go into the wrong record, for good on some phones.
-    if (IsLikeImei(entry.key) && MayBeIdentity(entry.value, 14))
-      return {true, VELK_INI_SETTINGS_ERROR};
-  }
+  if (!CheckImeiKeys(procedure)) return {true, VELK_INI_SETTINGS_ERROR};
   IdentityWritten written;
   const char* values[kMostImeis] = {};
   const char* states[kMostImeis] = {};
@@ -128,7 +133,7 @@ IdentityWritten SetIMEIToTarget(const Procedure& procedure, VELK_ImeiResultCallb
     values[record - 1] = value;
     const char*& state = states[record - 1];
     state = "Requested IMEI Record Number Exceeds Limit on Target";
-    const VELK_RESULT result = record <= records
+    const VELK_RESULT result = record <= record_count
                                    ? WriteImei(procedure.call, record, entry.value, &state)
                                    : VELK_INVALID_ARGUMENTS;
     if (result == VELK_IMEI_READ_FAILED)
