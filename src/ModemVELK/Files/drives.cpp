@@ -135,15 +135,14 @@ VELK_RESULT TargetFat::CheckEnoughSpace(wchar_t drive, const std::string& pc_pat
     for (const CopiedFile& file : files) bytes += file.size;
   }
 
+  const std::uint64_t consumed = clusters(bytes);
   std::uint64_t existing = 0;
   if (!replaced.empty()) {
     if (const VELK_RESULT result = AddSizeOfReplacedFile(replaced, &existing)) return result;
-  }
-  const std::uint64_t consumed = clusters(bytes);
-  if (!replaced.empty() && !files.empty() && consumed > disk.free_clusters) {
-    const VELK_RESULT result =
-        AddSizeOfReplacedFiles(pc_path, files, std::string(replaced), &existing);
-    if (result == VELK_CANCELED) return result;
+    // It lists the whole folder, so only where that may decide.
+    if (!files.empty() && consumed > disk.free_clusters &&
+        AddSizeOfReplacedFiles(pc_path, files, std::string(replaced), &existing) == VELK_CANCELED)
+      return VELK_CANCELED;
   }
 
   const std::uint64_t regained = clusters(existing);
