@@ -63,8 +63,8 @@ VELK_RESULT ToldOrRefused(const Exchange& exchange) {
   return MmrfVerdict(exchange) == VELK_SUCCESS ? VELK_SUCCESS : VELK_NOT_IMPLEMENTED;
 }
 
-// Leaves them as they are when the target refuses to tell. Its silence says nothing, and whoever
-// guesses then may take one list for another.
+// `supported` keeps its default when the target refuses to tell. Silence is no refusal but a
+// failure: with a wrong guess, one list would be taken for another.
 VELK_RESULT FindSupported(const CVELKFunLogSentry& call, std::uint32_t ms_timeout,
                           std::uint32_t code, const ShownAs& shown, ItemMask* supported) {
   MMRfTestCmd_EN_GetSupportedDQConfig_CnfParam told;
@@ -123,7 +123,8 @@ constexpr Query kBands{
 
 enum class Phase { kCount, kData };
 
-// Puts what arrives into the caller's record.
+// Puts what arrives into the caller's record. Its `item_num` are the counts that the first phase
+// finds, and then the room in his arrays for the second.
 class Storage {
  public:
   Storage(const Query& query, Phase phase, Result* result)
@@ -143,15 +144,14 @@ class Storage {
     return items;
   }
 
-  // For the end of a fetch that has succeeded. Until then only the caller's counts tell how large
-  // his arrays are.
-  void ReplaceRoom(const ItemMask& asked) {
+  // For the end of a fetch that has succeeded: the counts take the place of the room.
+  void TellCounts(const ItemMask& asked) {
     for (std::size_t item = 0; item < asked.size(); ++item) {
       if (asked[item]) result_.item_num[item] = told_[item];
     }
   }
 
-  // Counts only what the arrays hold.
+  // The record for the trace, which counts only what the arrays hold.
   const Result& copied() const { return copied_; }
   bool has_overflowed() const { return has_overflowed_; }
 
@@ -247,7 +247,7 @@ VELK_RESULT CountOrFetch(const CVELKFunLogSentry& call, std::uint32_t ms_timeout
     query.print(call.trace(), req->rat, storage.copied());
     if (result != VELK_SUCCESS) return result;
     if (storage.has_overflowed()) return VELK_FAILED;
-    storage.ReplaceRoom(MaskOf(req->req_bit));
+    storage.TellCounts(MaskOf(req->req_bit));
     return VELK_SUCCESS;
   });
 }
