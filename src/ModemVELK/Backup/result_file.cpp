@@ -131,12 +131,12 @@ std::string ReadResultFile(const HandleTrace& trace, const std::string& folder,
   for (const std::string_view line : std::span(lines).subspan(content->head.is_full ? 3 : 2)) {
     if (line.empty()) continue;
     const std::vector<std::string_view> fields = SplitAt(line, '?');
-    content->is_finished = fields.size() == 1;
-    if (!content->is_finished) {
+    const bool is_item = fields.size() > 1;
+    content->is_finished = !is_item && sys::ParseDigits(line) == content->items.size();
+    if (is_item) {
       content->items.emplace_back(fields.begin(), fields.end());
-    } else if (sys::ParseDigits(line) != content->items.size()) {
+    } else if (!content->is_finished) {
       // The start of an item's line, when the disk was full or the host lost power.
-      content->is_finished = false;
       if (!text->ends_with('\n')) break;
       return sys::Format("backup history is not complete(%d, %zu)", LeadingNumber(line),
                          content->items.size());

@@ -56,7 +56,7 @@ bool AreContrary(const IniSettingEntry& a, const IniSettingEntry& b) {
 }
 
 // '#' begins a remark only at the head of a line. Behind a file's path it would go into the name.
-bool HasOtherRemark(std::string_view path) {
+bool HasHashRemark(std::string_view path) {
   const std::string_view name = path.substr(path.rfind('\\') + 1);
   const std::size_t extension = name.rfind('.');
   return extension != name.npos && name.find(" #", extension) != name.npos;
@@ -67,7 +67,7 @@ bool HasOtherRemark(std::string_view path) {
 std::string CheckPaths(const IniSettingEntry& entry) {
   if (entry.key.empty() || entry.key.ends_with('\\')) return "Left File Path is invalid!";
   if (entry.value.empty() || entry.value.ends_with('\\')) return "Right File Path is invalid!";
-  return HasOtherRemark(entry.value) ? "a remark begins with ';': " + entry.value : "";
+  return HasHashRemark(entry.value) ? "a remark begins with ';': " + entry.value : "";
 }
 
 std::string CheckNvramLid(const IniSettingEntry& entry) {

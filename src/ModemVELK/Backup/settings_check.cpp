@@ -104,10 +104,10 @@ std::optional<SettingType> CheckINIFileSettingsVec(Procedure& procedure) {
   std::map<std::string, std::string> files;  // by the places that a restore puts them into
   for (IniSettingEntry& entry : procedure.IniSettingsVec) {
     std::string complaint = Check(procedure, entry);
-    if (entry.type == SettingType::kTargetFile && !procedure.is_backup &&
-        !sys::EqualsIgnoringCase(
-            files.try_emplace(sys::FoldCase(entry.value), entry.key).first->second, entry.key)) {
-      complaint = "two files would be restored to " + entry.value;
+    if (entry.type == SettingType::kTargetFile && !procedure.is_backup) {
+      const auto first = files.try_emplace(sys::FoldCase(entry.value), entry.key).first;
+      if (!sys::EqualsIgnoringCase(first->second, entry.key))
+        complaint = "two files would be restored to " + entry.value;
     }
     if (!complaint.empty()) {
       procedure.Fail(VELK_FAILED, "%s", complaint.c_str());
