@@ -20,6 +20,7 @@
 #include "messages/modem/codes/message_ids.h"
 #include "messages/modem/codes/utility.h"
 #include "support/connected_phone.h"
+#include "support/recorded_trace.h"
 #include "support/signal_mask.h"
 #include "velk/baseband.h"
 #include "velk/log.h"
@@ -212,6 +213,7 @@ TEST_F(ForkedHost, LeavesAHandleThatIsJustOpenedOrClosed) {
 using SessionThreads = ConnectedPhone;
 
 TEST_F(SessionThreads, LendTheToolsSignalsToCallbacksButNotToObserversOfTheLog) {
+  const RecordedTrace log;  // earlier tests may have switched it off
   static std::atomic<bool> observed, traced;
   const int id =
       VELK_RegisterLogObserver_r(0, -1, [](int, const char*) { observed = IsBlocked(SIGTERM); });
