@@ -64,17 +64,35 @@ struct FT_RF_TEST_CNF {
   } param;
 };
 
-// An older radio, whose power control knows fewer frames, and less of each.
+// An older radio with one receiver, whose power control knows fewer frames, and less of each.
 struct FT_URF_TEST_REQ {
   modem::FT_H header;
   uint8_t type;
+  union {
+    struct {
+      uint16_t tx_offset;
+      uint8_t tx_count;
+    } set_cal_data_v3;
+  } param;
 };
 struct FT_URF_TEST_CNF {
   modem::FT_H header;
   uint8_t type;
   union {
     uint32_t ok;
+    struct {
+      uint8_t ok;
+    } set_cal_data_v3;
   } param;
+};
+struct URfPathlossV3 {
+  uint8_t band;
+};
+struct URfTestTXDataItem {
+  uint8_t band;
+};
+struct URfTestTxCalDataV3PeerBuffer {
+  URfTestTXDataItem tx_cal_data[2];
 };
 struct UL1D_RF_HWTPC_CONFIG_REQ_T {
   struct {

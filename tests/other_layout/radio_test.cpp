@@ -53,12 +53,19 @@ TEST_F(OtherLayoutTest, GsmTellsNoResultThatTheDatabaseLacks) {
   EXPECT_EQ(VELK_Rf_GetBBTxCfg4(kLong, &settings), VELK_FAILED);
 }
 
-TEST_F(OtherLayoutTest, WcdmaLeavesOutTheFramesThatAnOlderRadioLacks) {
+TEST_F(OtherLayoutTest, WcdmaLeavesOutWhatAnOlderRadioLacks) {
   UL1D_RF_HWTPC_CONFIG_REQ_T settings{};
   for (std::uint8_t i = 0; i < 9; ++i) settings.frame[i].frame_info.beta_c = 10 + i;
   AnswerWith(kWcdma, target::FT_URF_TEST_CNF{{}, 9, {1}});
   EXPECT_EQ(VELK_3Grf_ConfigHWTPC(kLong, &settings), VELK_SUCCESS);
   EXPECT_EQ(phone_.Requests().back().Payload(), "\x0A\x0B");
+
+  static URfTestCmdSetCalDataV3 tables{};
+  tables.tx_count = 2;
+  tables.tx_cal_data[1].band = 5;
+  AnswerWith(kWcdma, target::FT_URF_TEST_CNF{{}, 78, {1}});
+  EXPECT_EQ(VELK_3Grf_SetRxTxCalibrationDataV3(kLong, &tables), VELK_SUCCESS);
+  EXPECT_EQ(phone_.Requests().back().Payload(), std::string_view("\0\5", 2));
 }
 
 TEST_F(OtherLayoutTest, GsmSendsTheTargetsOwnEnumerators) {

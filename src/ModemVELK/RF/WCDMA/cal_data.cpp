@@ -103,10 +103,11 @@ VELK_RESULT PutBlocks(Exchange& exchange, const Generation& generation, const Re
     rxd_offset = append(generation.rxd_block, "rxd_cal_data", generation.pathloss, rxd);
     tx_offset = append(generation.tx_block, "tx_cal_data", kTxItem.struct_name, tx);
   });
+  // Older radios have no second receiver, and the first block needs no offset.
   return exchange
       .Put(head, req, {LeftOut("rxm_cal_data"), LeftOut("rxd_cal_data"), LeftOut("tx_cal_data")})
       .Put(head + ".rxm_offset", 0, {MayBeMissing()})
-      .Put(head + ".rxd_offset", rxd_offset)
+      .Put(head + ".rxd_offset", rxd_offset, {MayBeMissing()})
       .Put(head + ".tx_offset", tx_offset);
 }
 
@@ -142,7 +143,7 @@ VELK_RESULT GetBlocks(Exchange& exchange, const Generation& generation, Result* 
       .ExpectSet(head + ".ok", kUrfFailed)
       .Get(head, cnf, {LeftOut("rxm_cal_data"), LeftOut("rxd_cal_data"), LeftOut("tx_cal_data")})
       .Get(head + ".rxm_offset", &rxm, {MayBeMissing()})
-      .Get(head + ".rxd_offset", &rxd)
+      .Get(head + ".rxd_offset", &rxd, {MayBeMissing()})
       .Get(head + ".tx_offset", &tx)
       .GetData([&](AnswerData& data) {
         std::size_t offset = rxm;
