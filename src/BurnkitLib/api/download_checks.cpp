@@ -33,7 +33,7 @@ STATUS_E CheckSizes(const Download& job) {
 // A layout for an eMMC may name a region that there isn't. The first boot loader goes into the
 // first boot part, whatever its region.
 STATUS_E CheckParts(const Download& job) {
-  if (job.layout.m_storage_type != HW_STORAGE_EMMC) return S_DONE;
+  if (job.dl.m_storage_type != HW_STORAGE_EMMC) return S_DONE;
   const std::vector<RomFile>& roms = job.layout.m_rom_list;
   const auto boot_loader = std::ranges::find(roms, SV5_BL_BIN, &RomFile::m_rom_type);
   for (auto rom = roms.begin(); rom != roms.end(); ++rom) {
@@ -160,9 +160,8 @@ STATUS_E FindBootLoader(Download& job) {
     has_place = true;
     job.has_boot_loader |= rom.m_enable;
   }
-  if (job.has_boot_loader || (has_place && job.layout.EnabledImages(SV5_BL_BIN).empty())) {
-    return S_DONE;
-  }
+  const bool is_kept = has_place && job.layout.EnabledImages(SV5_BL_BIN).empty();
+  if (job.has_boot_loader || is_kept) return S_DONE;
   return RefuseLayout(S_INVALID_ARGUMENTS, "not find SV5_BL_BIN rom type");
 }
 

@@ -153,7 +153,8 @@ STATUS_E DL_HANDLE::LoadIdentity(RomFile* rom) {
   return S_DONE;
 }
 
-// Partitions with a relative address follow the end of the one before them.
+// Partitions with a relative address follow the end of the one before them. No layout file has such
+// addresses today.
 void DL_HANDLE::UpdateRomFileInfoByFileLoadUnit(uint16_t index) {
   for (size_t i = index; i + 1 < m_rom_list.size(); ++i) {
     const RomFile& current = m_rom_list[i];
@@ -271,7 +272,7 @@ STATUS_E DL_HANDLE::AutoLoadByScatRegionName(const char* folder, uint8_t rom_typ
     // What has been loaded from this folder was the caller's choice.
     const std::string loaded = sys::NativePath(rom.m_flu.filepath());
     const bool is_outdated = loaded == *own && rom.m_flu.IsFileUpdated();
-    if (!loaded.empty() && GetFileDirectory(loaded) == base && !is_outdated) continue;
+    if (GetFileDirectory(loaded) == base && !is_outdated) continue;
 
     const std::optional<std::string> path = FindImageByPartition(base, m_rom_list, i);
     if (path) {
