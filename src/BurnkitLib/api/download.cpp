@@ -19,6 +19,7 @@ namespace {
 constexpr uint8_t kNoBootRom = 0xFF;
 constexpr uint8_t kSerialFlash = 7;  // in a boot loader's header
 
+// The stages, mostly in the order of kStages below. Its others are in download_checks.h.
 using Stage = STATUS_E (*)(Download& job);
 
 STATUS_E FindDramSetting(const Download& job, DRAM_SETTING* setting) {
@@ -65,6 +66,12 @@ STATUS_E CheckSecurityInfo(Download& job) {
   return CommandResult("da_cmd.CMD_CheckSecInfo()", result, S_SECURITY_SF_SECURE_VER_CHECK_FAIL);
 }
 
+// Before anything is written: what the connection reads and erases from then on lies there, too.
+STATUS_E TakeStorage(Download& job) {
+  job.ft.m_written_storage_type = job.layout.m_storage_type;
+  return S_DONE;
+}
+
 // A boot record goes with the boot loader, or alone.
 STATUS_E WriteBootLoader(Download& job) {
   DA_cmd& da = job.ft.m_da_cmd;
@@ -90,12 +97,6 @@ STATUS_E WriteBootLoader(Download& job) {
       CMD_DownloadBootLoader(da, layout, job.dl.m_checksum_level, job.ft.m_bbchip_id, whom),
       S_BK_DOWNLOAD_FAIL);
   return result != S_DONE ? result : job.ft.m_sec_handle.onPreloaderDownloaded();
-}
-
-// Before anything is written: what the connection reads and erases from then on lies there, too.
-STATUS_E TakeStorage(Download& job) {
-  job.ft.m_written_storage_type = job.layout.m_storage_type;
-  return S_DONE;
 }
 
 STATUS_E EndWithoutImages(Download& job) {
@@ -202,6 +203,7 @@ constexpr Stage kStages[] = {
 
 // For a caller who has the super partitions written by themselves.
 constexpr Stage kPostDownloadStages[] = {
+    // Only packages have any. Their storage has to fit even when none is enabled.
     [](Download& job) -> STATUS_E {
       job.is_complete = job.layout.m_super_boost_map.empty();
       return S_DONE;

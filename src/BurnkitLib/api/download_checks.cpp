@@ -1,5 +1,7 @@
 #include "BurnkitLib/api/download_checks.h"
 
+#include <algorithm>
+
 #include "BurnkitLib/crypto/cipher_header.h"
 #include "BurnkitLib/host/debugconf.h"
 #include "BurnkitLib/images/signed_image.h"
@@ -28,15 +30,15 @@ STATUS_E CheckSizes(const Download& job) {
   return S_DONE;
 }
 
-// A layout for an eMMC may name a region that there isn't. The first boot loader has just one
-// place.
+// A layout for an eMMC may name a region that there isn't. The first boot loader goes into the
+// first boot part, whatever its region.
 STATUS_E CheckParts(const Download& job) {
   if (job.dl.m_storage_type != HW_STORAGE_EMMC) return S_DONE;
-  bool has_boot_loader = false;
-  for (const RomFile& rom : job.layout.m_rom_list) {
-    const bool is_first = rom.m_rom_type == SV5_BL_BIN && !std::exchange(has_boot_loader, true);
-    if (is_first || !rom.m_enable || rom.m_part_id != EMMC_PART_UNKNOWN) continue;
-    return RefuseRom(S_DL_SCAT_INCORRECT_FORMAT, rom, "its region is no part of an eMMC.");
+  const std::vector<RomFile>& roms = job.layout.m_rom_list;
+  const auto boot_loader = std::ranges::find(roms, SV5_BL_BIN, &RomFile::m_rom_type);
+  for (auto rom = roms.begin(); rom != roms.end(); ++rom) {
+    if (rom == boot_loader || !rom->m_enable || rom->m_part_id != EMMC_PART_UNKNOWN) continue;
+    return RefuseRom(S_DL_SCAT_INCORRECT_FORMAT, *rom, "its region is no part of an eMMC.");
   }
   return S_DONE;
 }
@@ -158,9 +160,8 @@ STATUS_E FindBootLoader(Download& job) {
     has_place = true;
     job.has_boot_loader |= rom.m_enable;
   }
-  if (job.has_boot_loader || (has_place && job.layout.EnabledImages(SV5_BL_BIN).empty())) {
-    return S_DONE;
-  }
+  const bool is_kept = has_place && job.layout.EnabledImages(SV5_BL_BIN).empty();
+  if (job.has_boot_loader || is_kept) return S_DONE;
   return RefuseLayout(S_INVALID_ARGUMENTS, "not find SV5_BL_BIN rom type");
 }
 

@@ -165,7 +165,7 @@ std::string WrongLetters(const std::string& name) {
   return name + " counts as missing: capital letters matter.";
 }
 
-// Or nothing, which counts as missing.
+// Also for an empty value, which counts as missing.
 bool IsWholeNumber(std::string_view text, std::string_view unit = "") {
   return text.empty() || (TakeNumber(&text) && (text.empty() || text == unit));
 }
@@ -180,8 +180,8 @@ bool IsEnableECC(std::string_view key) {
   return name.starts_with('e') && name.find("ec") != name.npos;
 }
 
-// Whether its name has another chip's number than `own`. A misspelt one hasn't, nor one that should
-// have been `own`, as [EFUSE_2620] should be [EFUSE_2660].
+// Whether the section's name has the number of another chip than `own`. A misspelt one hasn't, nor
+// another name of the same chip, as [EFUSE_2620] in place of [EFUSE_2660].
 bool IsOfOtherChip(const std::string& section, const std::string& own) {
   const size_t number = std::min(section.find_first_of("0123456789"), section.size());
   const BBChipID named =
@@ -193,7 +193,7 @@ bool IsOfOtherChip(const std::string& section, const std::string& own) {
 }  // namespace
 
 std::optional<std::string> EfuseOption::FindTypo() const {
-  // One that is there: a link to a share that isn't mounted today, say.
+  // A link to a share that isn't mounted today is there, and can't be read.
   for (const char* const file : {"brom.ini", "option.ini"}) {
     const std::string path = PathOf(file);
     if (sys::MayExist(path) && !sys::CanAccess(path, true, false)) return path + " can't be read.";
@@ -244,7 +244,7 @@ std::optional<std::string> EfuseOption::TypoOf(const std::string& section, const
   return std::nullopt;
 }
 
-// Without the ReadOption's: it does a blow no harm, and another chip may be blown with it.
+// Not that of ReadOption: a slip there does a blow no harm, and it may hold another chip's options.
 std::vector<std::string> EfuseOption::SectionsOfBlow() const {
   std::vector<std::string> sections = {m_chip_section};
   for (const Group group : {kWriteOption, kVerifyOption, kDebugOption, kExtraOption}) {
@@ -268,9 +268,9 @@ bool EfuseOption::IsLost(const std::string& section, std::string_view key) const
          (section != m_chip_section && std::ranges::count(kGroupKeys, key) != 0);
 }
 
-// Whether a slip keeps a blow from its write options, which are in this section. It has none then,
-// and either its chip names this section all the same, or WriteOption one that isn't there, and
-// nobody this one.
+// Whether this section has the write options of a blow, and a slip keeps the blow from them. Either
+// the section is named, but by a misspelt WriteOption or for a misspelt chip; or WriteOption names
+// one that isn't there, and nobody names this one.
 bool EfuseOption::IsMeantForWriting(const std::string& section) const {
   const std::string write_section = SectionOf(kWriteOption);
   if (m_brom_ini.FindSection(write_section)) return false;

@@ -19,6 +19,15 @@ std::string GetFileDirectory(const std::string& path) {
   return path.substr(0, path.find_last_of("/\\") + 1);
 }
 
+// Nothing has been read of a file that is too large, as packages are.
+STATUS_E RefuseUnknownFile(const std::string& filepath, bool is_empty) {
+  FuncTrace(TraceKind::kError).Print("Unknown layout configuration file!");
+  const bool is_missing = is_empty && sys::FileSize(filepath).value_or(0) <= kLargestLayoutFile;
+  return RefuseLayout(
+      STATUS_SCATTER_FILE_INVALID,
+      '"' + filepath + (is_missing ? "\" can't be read, or is empty." : "\" is no layout file."));
+}
+
 }  // namespace
 
 STATUS_E DL_HANDLE::ReadLayoutFile(const std::string& filepath, std::string* text) const {
@@ -48,15 +57,7 @@ STATUS_E DL_HANDLE::LoadScatter(const char* scatter_filepath, const char* bbchip
   STATUS_E result = ReadLayoutFile(scatter_filepath, &text);
   if (result != S_DONE) return result;
   const LayoutFileType type = UpdateLayoutFileType(text);
-  if (type == LAYOUT_UNKNWON_FILE) {
-    FuncTrace(TraceKind::kError).Print("Unknown layout configuration file!");
-    const bool is_there =
-        !text.empty() || sys::FileSize(scatter_filepath).value_or(0) > kLargestLayoutFile;
-    return RefuseLayout(STATUS_SCATTER_FILE_INVALID,
-                        sys::Format(is_there ? "\"%s\" is no layout file."  // but maybe a package
-                                             : "\"%s\" can't be read, or is empty.",
-                                    scatter_filepath));
-  }
+  if (type == LAYOUT_UNKNWON_FILE) return RefuseUnknownFile(scatter_filepath, text.empty());
 
   Layout layout;
   layout.m_layout_file_type = type;
@@ -152,7 +153,8 @@ STATUS_E DL_HANDLE::LoadIdentity(RomFile* rom) {
   return S_DONE;
 }
 
-// Partitions with a relative address follow the end of the one before them.
+// Partitions with a relative address follow the end of the one before them. No layout file has such
+// addresses today.
 void DL_HANDLE::UpdateRomFileInfoByFileLoadUnit(uint16_t index) {
   for (size_t i = index; i + 1 < m_rom_list.size(); ++i) {
     const RomFile& current = m_rom_list[i];
@@ -261,7 +263,7 @@ STATUS_E DL_HANDLE::AutoLoadByScatRegionName(const char* folder, uint8_t rom_typ
   const std::string base = GetFileFolder(folder) + '/';
   FuncTrace().Print("allow_rom_type(0x%02X). base_dir(%s)", rom_type_mask, base.c_str());
 
-  STATUS_E failure = S_DONE;
+  STATUS_E failure = S_DONE;  // of the first partition that has one: the loop runs backwards
   for (size_t i = m_rom_list.size(); i-- > 0;) {
     const RomFile& rom = m_rom_list[i];
     if ((rom.m_rom_type & rom_type_mask) == 0) continue;
@@ -270,7 +272,7 @@ STATUS_E DL_HANDLE::AutoLoadByScatRegionName(const char* folder, uint8_t rom_typ
     // What has been loaded from this folder was the caller's choice.
     const std::string loaded = sys::NativePath(rom.m_flu.filepath());
     const bool is_outdated = loaded == *own && rom.m_flu.IsFileUpdated();
-    if (!loaded.empty() && GetFileDirectory(loaded) == base && !is_outdated) continue;
+    if (GetFileDirectory(loaded) == base && !is_outdated) continue;
 
     const std::optional<std::string> path = FindImageByPartition(base, m_rom_list, i);
     if (path) {

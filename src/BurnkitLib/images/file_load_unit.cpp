@@ -53,9 +53,8 @@ STATUS_E FileLoadUnit::Load(std::string filepath, const int* stop) {
   if (IsLoadStopped(stop)) return S_STOP;
   m_filepath = std::move(filepath);
   STATUS_E result = IsRemoteFile(m_filepath) ? LoadRemoteFile() : LoadFile();
-  for (const auto step : {&FileLoadUnit::ReadSignature, &FileLoadUnit::CheckIntegrity}) {
-    if (result == S_DONE) result = IsLoadStopped(stop) ? S_STOP : (this->*step)();
-  }
+  if (result == S_DONE) result = IsLoadStopped(stop) ? S_STOP : ReadSignature();
+  if (result == S_DONE) result = IsLoadStopped(stop) ? S_STOP : CheckIntegrity();
   if (result != S_DONE) Unload();
   return result;
 }
@@ -75,7 +74,7 @@ STATUS_E FileLoadUnit::LoadFile() {
     return Fail(S_BKHND_FILE_LOAD_FAIL, "fail to load");
   }
   if (m_file_len > kLargestInMemory) {
-    LeaveInPlace(m_file_len);
+    LeaveInPlace();
     return RememberHead(*file) ? S_DONE : Fail(S_BKHND_FILE_LOAD_FAIL, "fail to read file");
   }
   if (m_file_len % 2 != 0) {
@@ -96,23 +95,22 @@ STATUS_E FileLoadUnit::LoadRemoteFile() {
     FuncTrace(TraceKind::kError).Print("callback remote get file len is null");
     return S_INVALID_ARGUMENTS;
   }
-  uint64_t length = 0;
-  if (m_callbacks.get_file_len(m_filepath.c_str(), &length, m_callbacks.get_file_len_arg) != 0 ||
-      length == 0) {
+  const char* const path = m_filepath.c_str();
+  if (m_callbacks.get_file_len(path, &m_file_len, m_callbacks.get_file_len_arg) != 0 ||
+      m_file_len == 0) {
     return Fail(S_BKHND_CALLBACK_REMOTE_GET_FILE_LEN_FAIL, "fail to get file length");
   }
-  m_file_len = length;
-  const bool by_package = length > kLargestInMemory;
+  const bool by_package = m_file_len > kLargestInMemory;
   if (by_package ? !m_callbacks.read_file_by_package : !m_callbacks.read_file) {
     FuncTrace(TraceKind::kError).Print("callback remote read file is NULL");
     return S_INVALID_ARGUMENTS;
   }
   if (by_package) {
-    LeaveInPlace(length);
+    LeaveInPlace();
     return S_DONE;
   }
-  std::vector<uint8_t> bytes(length, 0xFF);
-  if (m_callbacks.read_file(m_filepath.c_str(), bytes.data(), static_cast<uint32_t>(length),
+  std::vector<uint8_t> bytes(m_file_len, 0xFF);
+  if (m_callbacks.read_file(path, bytes.data(), static_cast<uint32_t>(m_file_len),
                             m_callbacks.read_file_arg) != 0) {
     return Fail(S_BKHND_CALLBACK_REMOTE_READ_FILE_FAIL, "fail to read file");
   }
@@ -144,7 +142,7 @@ STATUS_E FileLoadUnit::CheckIntegrity() {
     return Fail(S_BKHND_CALLBACK_FILE_INTEGRITY_CHECK_FAIL, "file integrity check is failed");
   }
   m_len = length;
-  if (!m_is_need_pkg_buf) m_buf = m_buf.first(length);
+  if (!IsDLByPkg()) m_buf = m_buf.first(length);
   return S_DONE;
 }
 
@@ -154,10 +152,9 @@ void FileLoadUnit::Hold(std::vector<uint8_t> bytes) {
   m_len = m_buf.size();
 }
 
-void FileLoadUnit::LeaveInPlace(uint64_t length) {
+void FileLoadUnit::LeaveInPlace() {
   FuncTrace().Print("rom(%s) DL by package.", m_filepath.c_str());
-  m_is_need_pkg_buf = true;
-  m_len = length;
+  m_len = m_file_len;
 }
 
 // Of a file that isn't held. Two builds differ in their first bytes, or early on.
@@ -186,17 +183,16 @@ STATUS_E FileLoadUnit::ReferToPackage(std::string filepath) {
   }
   if (!file->GetFileLength(&m_file_len)) return S_DL_SCAT_INCORRECT_FORMAT;
   if (m_reading && !RememberHead(*file)) return S_BKHND_FILE_LOAD_FAIL;
-  LeaveInPlace(m_file_len);
+  LeaveInPlace();
   return S_DONE;
 }
 
 STATUS_E FileLoadUnit::SCILoad(uint64_t largest_in_memory) {
-  if (!m_is_need_pkg_buf || m_len > largest_in_memory) return S_DONE;
+  if (!IsDLByPkg() || m_len > largest_in_memory) return S_DONE;
   std::vector<uint8_t> bytes(m_len);
   if (!GetDLFileContentByOffset(0, bytes)) {
     return Fail(S_BKHND_FILE_LOAD_FAIL, "fail to read file");
   }
-  m_is_need_pkg_buf = false;
   Hold(std::move(bytes));
   if (m_reading) m_reading->Remember(m_file_len, m_owned, m_package_offset);
   return S_DONE;
@@ -204,7 +200,7 @@ STATUS_E FileLoadUnit::SCILoad(uint64_t largest_in_memory) {
 
 bool FileLoadUnit::Narrow(uint64_t offset, uint64_t length) {
   if (length == 0 || offset > m_len || length > m_len - offset) return false;
-  if (m_is_need_pkg_buf) {
+  if (IsDLByPkg()) {
     m_package_offset += offset;
   } else {
     m_buf = m_buf.subspan(offset, length);
@@ -214,7 +210,7 @@ bool FileLoadUnit::Narrow(uint64_t offset, uint64_t length) {
 }
 
 bool FileLoadUnit::ReadThrough(std::shared_ptr<Iv_FileMgr> filter) {
-  if (m_is_need_pkg_buf) {
+  if (IsDLByPkg()) {
     m_package_offset = 0;
     KeepOpen(std::move(filter));
     return true;
@@ -234,7 +230,7 @@ FileLoadUnit FileLoadUnit::Fresh() const {
 }
 
 std::unique_ptr<Iv_FileMgr> FileLoadUnit::Open() const {
-  if (!m_is_need_pkg_buf) return nullptr;
+  if (!IsDLByPkg()) return nullptr;
   const std::shared_ptr<Iv_FileMgr> file =
       m_open_file ? m_open_file : CreateFileMgr(m_filepath, m_callbacks);
   return file ? std::make_unique<WindowFile>(file, m_package_offset, m_len) : nullptr;
@@ -246,7 +242,7 @@ bool FileLoadUnit::GetDLFileContentByOffset(uint64_t offset, std::span<uint8_t> 
                       m_len, offset + destination.size());
     return false;
   }
-  if (!m_is_need_pkg_buf) {
+  if (!IsDLByPkg()) {
     std::ranges::copy(m_buf.subspan(offset, destination.size()), destination.begin());
     return true;
   }

@@ -52,7 +52,7 @@ class FileLoadUnit {
   bool ReadThrough(std::shared_ptr<Iv_FileMgr> filter);
 
   bool IsLoaded() const { return m_len != 0; }
-  bool IsDLByPkg() const { return m_is_need_pkg_buf; }
+  bool IsDLByPkg() const { return IsLoaded() && m_buf.empty(); }
   const std::string& filepath() const { return m_filepath; }
   // How many bytes are sent. Files in memory have an even length: 0xFF fills them up.
   uint64_t length() const { return m_len; }
@@ -77,14 +77,13 @@ class FileLoadUnit {
   STATUS_E CheckIntegrity();
   STATUS_E Fail(STATUS_E status, const char* what) const;
   void Hold(std::vector<uint8_t> bytes);
-  void LeaveInPlace(uint64_t length);
+  void LeaveInPlace();
   bool RememberHead(Iv_FileMgr& file);
 
   std::string m_filepath;
   std::shared_ptr<const std::vector<uint8_t>> m_owned;
-  std::span<const uint8_t> m_buf;
+  std::span<const uint8_t> m_buf;  // of m_owned, or the caller's; empty when read by package
   uint64_t m_len = 0;
-  bool m_is_need_pkg_buf = false;
   uint64_t m_package_offset = 0;  // where the window begins in a file that is read by package
   std::shared_ptr<Iv_FileMgr> m_open_file;
   uint64_t m_file_len = 0;

@@ -32,8 +32,8 @@ bool FileReading::IsFileUpdated() const {
 }
 
 bool FileReading::WasBeingCopied() const {
-  // Other images follow one that stands in a package. The next package may be longer, and have the
-  // same bytes here.
+  // With an offset it is an image in a package. The next package may be longer, and have the same
+  // bytes here.
   if (m_offset != 0 || !IsFileUpdated()) return false;
   const uint64_t length = sys::FileSize(m_path).value_or(0);
   const std::vector<uint8_t> now = ReadAgain();

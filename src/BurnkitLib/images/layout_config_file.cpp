@@ -103,6 +103,7 @@ uint32_t PartOf(uint32_t storage_type, std::string_view region) {
 
 uint32_t OperationOf(const YAML::Node& map, const std::string& version, const std::string& name) {
   const std::string operation = Text(map, "operation_type");
+  // What files of the first version say of it doesn't count.
   const bool is_nvram = name == "NVRAM" || name == "__NODL_NVRAM";
   return version == "V1.1.0" && is_nvram ? BINREGION : StrToPartitionOperation(operation);
 }
@@ -118,10 +119,10 @@ RomFile GetRomInfo(const YAML::Node& map, const Layout& layout) {
   if (rom.m_name.find(" //") != rom.m_name.npos) Refuse(map, "a remark begins with #");
   rom.m_file_name = Text(map, "file_name");
   rom.m_is_download = Flag(map, "is_download");
-  const uint64_t physical = Place(map, "physical_start_addr");
-  rom.m_begin_addr = is_linear ? Place(map, "linear_start_addr") : physical;
+  const uint64_t physical = WholeNumber(map, "physical_start_addr");
+  rom.m_begin_addr = is_linear ? WholeNumber(map, "linear_start_addr") : physical;
   rom.m_region_addr = rom.m_begin_addr;
-  rom.m_partition_size = Place(map, "partition_size");
+  rom.m_partition_size = WholeNumber(map, "partition_size");
   const std::string region = Text(map, "region");
   rom.m_part_id = is_linear ? kNoPart : PartOf(layout.m_storage_type, region);
   const std::string type = Text(map, "type");
@@ -149,7 +150,7 @@ void NoteNandSettings(const YAML::Node& map, const RomFile& rom, Layout* layout)
   const std::string name = ToUpper(rom.m_name);
   if (name.find("OTP") != std::string::npos) {
     const uint64_t address =
-        rom.m_begin_addr != 0 ? rom.m_begin_addr : Place(map, "physical_start_addr");
+        rom.m_begin_addr != 0 ? rom.m_begin_addr : WholeNumber(map, "physical_start_addr");
     layout->m_otp_block_num = address & 0xFFFF;
   }
   if (name.find("BMT") != std::string::npos) {

@@ -24,9 +24,9 @@ bool IsUnit(const std::string& word) {
          (word.size() == 1 || word.ends_with('B') || word.find("BYTE") != word.npos);
 }
 
-// Whether what follows a number belongs to it: "16,777,216", "0x100 0000", "16 MB", "16*1024".
+// Whether a number goes on in what follows it: "16,777,216", "0x100 0000", "16 MB", "16*1024".
 // Anything else is a remark, and so is the "16 MB" behind "0x1000000".
-bool GoesOn(std::string_view rest) {
+bool BelongsToNumber(std::string_view rest) {
   if (rest.size() > 1 && std::string_view(",.'").find(rest[0]) != rest.npos) {
     return IsDigit(rest[1]);
   }
@@ -61,12 +61,12 @@ YAML::Node List(const YAML::Node& map, const char* key) {
   return list;
 }
 
-// What is read of a misspelt one would put an image elsewhere.
-uint64_t Place(const YAML::Node& map, const char* key) {
+uint64_t WholeNumber(const YAML::Node& map, const char* key) {
   std::string rest;
   const uint64_t value = Number<uint64_t>(map, key, &rest);
-  const std::string_view suffix = LeadingWord(rest);  // of a number in C
-  if (suffix.find_first_not_of("uUlL") != suffix.npos || GoesOn(rest.substr(suffix.size()))) {
+  const std::string_view suffix = LeadingWord(rest);  // "UL", as in C
+  if (suffix.find_first_not_of("uUlL") != suffix.npos ||
+      BelongsToNumber(rest.substr(suffix.size()))) {
     Refuse(Get(map, key), std::string(key) + " is no whole number");
   }
   return value;

@@ -13,7 +13,8 @@ namespace burnkit::yaml_values {
 void RefuseDoubleKeys(const YAML::Node& map);
 
 YAML::Node List(const YAML::Node& map, const char* key);  // never empty
-uint64_t Place(const YAML::Node& map, const char* key);   // an address or a size, in bytes
+// An address or a size: half of a misspelt one would put an image elsewhere.
+uint64_t WholeNumber(const YAML::Node& map, const char* key);
 bool Flag(const YAML::Node& map, const char* key);
 
 // Without the key false, and empty.
