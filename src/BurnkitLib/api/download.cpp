@@ -16,7 +16,7 @@
 namespace burnkit {
 namespace {
 
-constexpr uint8_t kNoBootRom = 0xFF;
+constexpr uint8_t kVersionNotTold = 0xFF;
 constexpr uint8_t kSerialFlash = 7;  // in a boot loader's header
 
 // The stages, mostly in the order of kStages below. Its others are in download_checks.h.
@@ -60,9 +60,10 @@ STATUS_E ShowReport(Download& job) {
   return S_BK_CALLBACK_DA_REPORT_FAIL;
 }
 
+// A target that hasn't told its boot ROM's version gets the record, too, but needn't take it.
 STATUS_E CheckSecurityInfo(Download& job) {
   const STATUS_E result = CMD_CheckSecInfo(job.ft.m_da_cmd, job.layout.m_rom_id);
-  if (job.ft.m_da_report.m_brom_ver == kNoBootRom) return S_DONE;
+  if (job.ft.m_da_report.m_brom_ver == kVersionNotTold) return S_DONE;
   return CommandResult("da_cmd.CMD_CheckSecInfo()", result, S_SECURITY_SF_SECURE_VER_CHECK_FAIL);
 }
 
@@ -188,7 +189,7 @@ constexpr Stage kStages[] = {
     CheckDspBootLoaders,
     FindBootLoader,
     [](Download& job) { return job.ft.m_sec_handle.onPreloaderWillBeDownloaded(job.layout); },
-    CheckCopies,
+    CheckCopiedWhole,
     TakeStorage,
     WriteBootLoader,
     [](Download& job) { return job.ft.m_sec_handle.onRomWillBeDownloaded(job.layout); },
@@ -197,11 +198,11 @@ constexpr Stage kStages[] = {
     EndWithoutImages,
     UpdatePartitionTable,
     [](Download& job) { return job.write_images(job); },
-    CheckCopies,
+    CheckCopiedWhole,
     [](Download& job) { return job.ft.m_sec_handle.onRomDownloaded(); },
 };
 
-// For a caller who has the super partitions written by themselves.
+// Of a download that writes only the super partitions.
 constexpr Stage kPostDownloadStages[] = {
     // Only packages have any. Their storage has to fit even when none is enabled.
     [](Download& job) -> STATUS_E {

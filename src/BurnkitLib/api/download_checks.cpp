@@ -49,6 +49,7 @@ STATUS_E CheckStorage(Download& job) {
   FuncTrace().Print("burnkit handle local storage type(%s), dl handle storage type(%s)",
                     HWStorageTypeToString(job.ft.m_local_storage_type),
                     HWStorageTypeToString(job.layout.m_storage_type));
+  // A text layout whose name tells no storage has this type.
   if (job.layout.m_storage_type == HW_STORAGE_NAND && !job.layout.m_names_storage) {
     job.layout.m_storage_type = job.ft.m_local_storage_type;
   }
@@ -167,7 +168,7 @@ STATUS_E FindBootLoader(Download& job) {
 
 // An image that was loaded while somebody copied it. The longer one waits, the surer it shows: this
 // is asked right before anything is written, and again at the end.
-STATUS_E CheckCopies(Download& job) {
+STATUS_E CheckCopiedWhole(Download& job) {
   for (const RomFile& rom : job.layout.m_rom_list) {
     if (!rom.m_enable || !rom.m_flu.WasBeingCopied()) continue;
     return RefuseRom(S_BKHND_FILE_IS_UPDATED, rom,

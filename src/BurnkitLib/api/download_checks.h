@@ -39,6 +39,6 @@ STATUS_E CheckAddresses(Download& job);
 STATUS_E CheckBootRecords(Download& job);
 STATUS_E CheckDspBootLoaders(Download& job);
 STATUS_E FindBootLoader(Download& job);
-STATUS_E CheckCopies(Download& job);
+STATUS_E CheckCopiedWhole(Download& job);
 
 }  // namespace burnkit

@@ -55,6 +55,7 @@ struct Option {
   std::string_view name;
   std::initializer_list<EfuseOption::Group> groups;  // in which it counts
 };
+// One that is missing here is never checked, and passes for a register among those of ExtraOption.
 constexpr Option kOptions[] = {
     {"fSource", {kWriteOption, kReadOption}},
     {"vIO18", {kWriteOption, kReadOption}},
@@ -175,7 +176,7 @@ std::string NoNumber(const std::string& key) {
 }
 
 // Also with a slip: no other option has such a name.
-bool IsEnableECC(std::string_view key) {
+bool IsLikeEnableECC(std::string_view key) {
   const std::string name = sys::FoldCase(key);
   return name.starts_with('e') && name.find("ec") != name.npos;
 }
@@ -229,8 +230,8 @@ std::optional<std::string> EfuseOption::FindTypo() const {
 std::optional<std::string> EfuseOption::TypoOf(const std::string& section, const std::string& key,
                                                const std::string& text) const {
   const bool is_of_blow = IsOfBlow(section);
-  // The fuse that it forbids would burn.
-  if (IsEnableECC(key) && LeadingNumber(text) == 0u && EnableECC() &&
+  // The fuse that it forbids would burn if the blow didn't see it.
+  if (IsLikeEnableECC(key) && LeadingNumber(text) == 0u && EnableECC() &&
       (is_of_blow || IsMeantForWriting(section))) {
     return key + "=" + text + " doesn't count in [" + section +
            "]: EnableECC does, in the first section that the WriteOption of [" + m_chip_section +
@@ -258,8 +259,8 @@ bool EfuseOption::IsOfBlow(const std::string& section) const {
   return std::ranges::count(SectionsOfBlow(), section) != 0;
 }
 
-// Whether an option stands where it doesn't count. The sections of other groups may have such
-// leftovers.
+// Whether an option stands right under the chip, or among the extra registers, and belongs
+// elsewhere. The other sections may have such leftovers.
 bool EfuseOption::IsLost(const std::string& section, std::string_view key) const {
   if (section != m_chip_section && section != SectionOf(kExtraOption)) return false;
   const auto is_here = [&](Group group) { return SectionOf(group) == section; };
@@ -268,9 +269,11 @@ bool EfuseOption::IsLost(const std::string& section, std::string_view key) const
          (section != m_chip_section && std::ranges::count(kGroupKeys, key) != 0);
 }
 
-// Whether this section has the write options of a blow, and a slip keeps the blow from them. Either
-// the section is named, but by a misspelt WriteOption or for a misspelt chip; or WriteOption names
-// one that isn't there, and nobody names this one.
+// Whether a slip keeps the blow from this section, which was to have its write options. That is so
+// for [careful] with
+//   [EFUSE_2660] WriteOpton = careful      a misspelt key
+//   [EFUSE_266] WriteOption = careful      a misspelt chip
+//   [EFUSE_2660] WriteOption = carefull    no such section, and nobody names [careful]
 bool EfuseOption::IsMeantForWriting(const std::string& section) const {
   const std::string write_section = SectionOf(kWriteOption);
   if (m_brom_ini.FindSection(write_section)) return false;

@@ -90,7 +90,7 @@ struct DL_HANDLE : Layout {
   void Adopt(Layout layout);
   STATUS_E LoadScatterRomImages(const std::string& folder);           // beside a text layout
   STATUS_E LoadCfgRomImage(const std::string& folder);                // beside a YAML layout
-  STATUS_E TryRom_Load(uint16_t index, const std::string& filepath);  // a failure changes nothing
+  STATUS_E TryRom_Load(uint16_t index, const std::string& filepath);  // a failure changes no image
   STATUS_E LoadRomFile(uint16_t index, const std::string& filepath);
   STATUS_E LoadIdentity(RomFile* rom);
   STATUS_E CheckIdentity(const RomFile& rom) const;

@@ -12,7 +12,8 @@
 namespace burnkit {
 namespace {
 
-constexpr uint64_t kHead = 1 << 20;  // where a package tells what is where
+constexpr uint64_t kHead =
+    1 << 20;  // is remembered of a larger file; a package tells there what is where
 
 // A stretch of a file as a file of its own.
 class WindowFile : public Iv_FileMgr {

@@ -54,7 +54,7 @@ class FileLoadUnit {
   bool IsLoaded() const { return m_len != 0; }
   bool IsDLByPkg() const { return IsLoaded() && m_buf.empty(); }
   const std::string& filepath() const { return m_filepath; }
-  // How many bytes are sent. Files in memory have an even length: 0xFF fills them up.
+  // How many bytes are sent. 0xFF fills a local file up to an even length when it is held whole.
   uint64_t length() const { return m_len; }
   uint64_t file_length() const { return m_file_len; }  // of the whole file, when it was loaded
   std::span<const uint8_t> buffer() const { return m_buf; }  // empty when read by package

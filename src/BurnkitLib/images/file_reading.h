@@ -11,8 +11,8 @@
 
 namespace burnkit {
 
-// A new file mostly has another time or length. Reproducible builds keep both, so bytes are
-// remembered, too: they are compared when the file has been touched.
+// A new file mostly has another write time or length. Reproducible builds keep both, so bytes are
+// remembered, too: they are compared when only the change time has moved.
 class FileReading {
  public:
   using Bytes = std::shared_ptr<const std::vector<uint8_t>>;

@@ -5,7 +5,7 @@
 #include "velk/upload.h"
 
 struct IdentityWritten {
-  bool was_named = false;  // the settings have a key that means something
+  bool was_named = false;  // the settings have a key that means something, or may have
   // The first failure that no callback has learnt of.
   VELK_RESULT result = VELK_SUCCESS;
 };

@@ -136,7 +136,7 @@ std::string ReadResultFile(const HandleTrace& trace, const std::string& folder,
     if (is_item) {
       content->items.emplace_back(fields.begin(), fields.end());
     } else if (!content->is_finished) {
-      // The start of an item's line, when the disk was full or the host lost power.
+      // Without its end it is an item's line: the disk was full, or the host lost power.
       if (!text->ends_with('\n')) break;
       return sys::Format("backup history is not complete(%d, %zu)", LeadingNumber(line),
                          content->items.size());

@@ -68,7 +68,8 @@ struct VELK_RESTORE_RESULT_ENTRY_T {
   std::string target_path;
 };
 
-// These give the results of the exported queries. A backup's folder becomes its name, in capitals.
+// These give the results of the exported queries. A backup may have been moved: only its folder's
+// own name has to fit, which head->folder gets in capitals.
 VELK_RESULT ParseBackupResultFile(const HandleTrace& trace, const std::string& folder,
                                   ResultHead* head,
                                   std::vector<VELK_BACKUP_RESULT_ENTRY_T>* entries);

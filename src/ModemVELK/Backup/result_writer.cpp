@@ -52,7 +52,7 @@ bool IsField(std::string_view text) { return text.find_first_of(kNotInField) == 
 bool ClaimFolder(const std::string& folder, int handle) {
   const std::string path = folder + ResultFileName(ResultKind::kBackup, std::to_string(handle));
   const bool is_new = sys::Stream(sys::OpenFile(path, "wx")) != nullptr;
-  // None at all when the folder can't be written to.
+  // There is none at all in a folder that can't be written to. Begin then says so.
   if (FindPcFiles(folder, ResultFileName(ResultKind::kBackup, "*")).size() == (is_new ? 1 : 0))
     return true;
   if (is_new) sys::RemoveFile(path);

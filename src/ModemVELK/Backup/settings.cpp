@@ -72,8 +72,9 @@ std::string CheckPaths(const IniSettingEntry& entry) {
 
 std::string CheckNvramLid(const IniSettingEntry& entry) {
   if (entry.value.size() != kPrefixLength) return "NVRAM File Prefix length is not 4";
-  const bool is_unique = entry.key == "NVRAM_EF_IMEI_IMEISV_LID" || entry.key == "NVRAM_EF_SML_LID";
-  return is_unique ? "NVRAM LID can not be " + entry.key : "";
+  const bool is_of_one_phone =
+      entry.key == "NVRAM_EF_IMEI_IMEISV_LID" || entry.key == "NVRAM_EF_SML_LID";
+  return is_of_one_phone ? "NVRAM LID can not be " + entry.key : "";
 }
 
 std::string CheckPrefix(const IniSettingEntry& entry, const std::vector<IniSettingEntry>& earlier) {

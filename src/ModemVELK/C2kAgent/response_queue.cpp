@@ -36,7 +36,8 @@ void C2kResponseQueue::AddResponse(Response response) {
 bool C2kResponseQueue::TakeEcho(std::uint8_t echo) {
   const std::uint8_t fences_since = last_fence_ - echo;
   if (fences_since < 16) sends_echoes_ = true;
-  // A request goes out behind all loopbacks, so its response comes behind all echoes.
+  // A request goes out behind all loopbacks, so its response comes behind all echoes, whichever
+  // this one is.
   std::erase_if(responses_,
                 [&](const Response& response) { return awaited_echoes_.contains(response.id); });
   return std::erase_if(awaited_echoes_, [&](const auto& item) { return item.second == echo; }) > 0;

@@ -31,8 +31,9 @@ struct Response {
 class C2kResponseQueue {
  public:
   void AddResponse(Response response);
-  // The oldest one, so who waits for one discards all before it. Reports of final tests stay until
-  // somebody wants them, or a loopback: with that a tool discards what is late.
+  // The oldest one, also when another is wanted: who waits for that discards all before it. Reports
+  // of final tests stay until somebody wants them, or a loopback: with that a tool discards what is
+  // late. Until `is_time_up`, one behind a fence is held back for its echo.
   std::optional<Response> Pop(std::uint16_t wanted, bool is_time_up);
   // Drops all with that id but the last ones.
   void Drop(std::uint16_t id, std::size_t kept);
