@@ -28,7 +28,7 @@ std::uint16_t RequestData::Grow(std::size_t count, std::size_t size) {
 }
 
 void RequestData::Put(const DataPlace& place, const Source& source, MemberRules rules) {
-  if (!ok()) return;
+  if (!ok() || source.count() == 0) return;
   const std::span<char> room = std::span(bytes_).subspan(std::min(place.offset, bytes_.size()));
   Fail(exchange_.Fill(room, place.struct_name, place.path, source, rules));
 }
@@ -95,6 +95,7 @@ void AnswerData::Update(const DataPlace& place, const Destination& destination, 
 }
 
 void AnswerData::Read(const DataPlace& place, const Values& destination, MemberRules rules) {
+  if (destination.count() == 0) return;
   const std::string_view from = bytes_.substr(std::min(place.offset, bytes_.size()));
   if (!exchange_.answer().Read(place.struct_name, from, place.path, destination,
                                exchange_.message().skip_unknown, rules)) {

@@ -74,7 +74,8 @@ class RequestData : public MessageData {
   // A stated length. What is added is zeros.
   void Resize(std::size_t size);
 
-  // By names, into what is there. Of an array only the counted elements need room.
+  // By names, into what is there. Of an array only the counted elements need room, and for an empty
+  // span the database needs nothing.
   void Put(const DataPlace& place, const Source& source, MemberRules rules = {});
 
   // These add to the end, and answer the offset at which they began.

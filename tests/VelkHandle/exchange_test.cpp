@@ -225,8 +225,7 @@ TEST_F(ExchangeTest, SaysWhyARequestWasNotMade) {
   }
   // Some families leave out what a target doesn't know.
   const Message lenient{.request = 91, .confirm = 92, .processor = &kFake, .skip_unknown = true};
-  EXPECT_EQ(Exchange(0, "Skip", lenient).Put("param.rssiRxParam", RssiResult{}).Send(),
-            VELK_SUCCESS);
+  EXPECT_EQ(Exchange(0, "Skip", lenient).Put("param.rssiRxParam.x", 1).Send(), VELK_SUCCESS);
   EXPECT_EQ(Exchange(0, "Skip", lenient).Put("param.rssiRxParam", wide).Send(),
             VELK_INTERNAL_DB_ERROR)
       << "does not fit, and is not just unknown";

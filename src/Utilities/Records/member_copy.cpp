@@ -178,17 +178,16 @@ class Copy {
     const bool may_be_missing = std::ranges::any_of(layout_.rules, [](const MemberRule& rule) {
       return rule.kind == MemberRule::kMayBeMissing && rule.member.empty();
     });
-    return FindTarget(pair->member.name, pair, may_be_missing, true);
+    // What is read by a path is all that the caller wants to know, and would pass for 0.
+    return FindTarget(pair->member.name, pair, may_be_missing, !fill_);
   }
 
-  // What a path leads to, or an arm of a union, is no member that some targets know and others
-  // don't, but all that a command or an answer says, and zeros would take its place.
-  bool FindTarget(std::string_view name, Pair* pair, bool may_be_missing, bool is_all) {
+  bool FindTarget(std::string_view name, Pair* pair, bool may_be_missing, bool is_needed) {
     int offset;
     pair->target = layout_.database.GetMemberDefByPath(pair->scope.name, name, &offset);
     if (pair->target == nullptr) {
-      is_all = is_all || layout_.database.types().FindUnion(pair->scope.name) != nullptr;
-      const bool is_skipped = may_be_missing || (layout_.skip_unknown && !is_all);
+      const bool is_skipped = may_be_missing || (layout_.skip_unknown && !is_needed &&
+                                                 IsOneOfAStruct(pair->scope.name, name));
       Fail(*pair, "no such member", is_skipped ? Copied::kAll : Copied::kNotAll);
       return false;
     }
@@ -198,6 +197,20 @@ class Copy {
     }
     pair->offset = pair->scope.offset + offset;
     return true;
+  }
+
+  // Some targets know fewer members of a struct than others. But the struct itself, or an arm of a
+  // union, is all that a command or an answer says.
+  bool IsOneOfAStruct(std::string_view scope, std::string_view missing) const {
+    const CVelkDbParser& database = layout_.database;
+    if (const std::size_t dot = missing.rfind('.'); dot != missing.npos) {
+      int offset;
+      const DlMember* const owner =
+          database.GetMemberDefByPath(scope, missing.substr(0, dot), &offset);
+      if (owner == nullptr) return false;
+      scope = owner->declaration.type_name;
+    }
+    return database.types().FindStruct(scope) != nullptr;
   }
 
   // Or a single value. `name` is the message's.

@@ -108,13 +108,14 @@ TEST_F(MemberCopyTest, RefusesACountBeyondItsArrayUnlessItIsCapped) {
 }
 
 TEST_F(MemberCopyTest, SkipsOnlyWhatTheDatabaseLacks) {
+  MessageLayout layout{*database_, "FT_ERF_TEST_REQ", trace_, nullptr, true};
   const auto fill = [&](std::string_view path, const Source& source, std::size_t length = 76) {
-    return FillMembers({*database_, "FT_ERF_TEST_REQ", trace_, nullptr, true},
-                       Bytes().first(length), path, source);
+    return FillMembers(layout, Bytes().first(length), path, source);
   };
-  EXPECT_EQ(fill(kParam, RssiResult{}), kAll);
-  EXPECT_EQ(fill("param.rssiRxParam.no_such", 7), kNotAll) << "a command's only value";
-  EXPECT_EQ(fill("param.rssiRxParam.no_such", cmd_), kNotAll);
+  EXPECT_EQ(fill("param.rssiRxParam.no_such", 7), kAll);
+  int read;
+  EXPECT_EQ(GetMembers(layout, Bytes(), "param.rssiRxParam.no_such", Destination(&read)), kNotAll)
+      << "it would pass for 0";
   EXPECT_EQ(fill("param.no_such", cmd_), kNotAll) << "an arm of a union is all of a command";
   EXPECT_EQ(fill("param.no_such.band", 7), kNotAll);
   EXPECT_EQ(fill("param", cmd_), kNotAll) << "its members would be arms";
@@ -123,6 +124,8 @@ TEST_F(MemberCopyTest, SkipsOnlyWhatTheDatabaseLacks) {
   const std::int16_t gain[3][2] = {};
   EXPECT_EQ(fill("param.rssiRxParam.gain", gain), kAll) << "a row that it lacks";
   EXPECT_EQ(fill("param.rssiRxParam.gain", std::span(gain)), kBadCount) << "one that is counted";
+  layout.struct_name = "NoSuch";
+  EXPECT_EQ(fill("", cmd_), kNotAll);
 }
 
 TEST_F(MemberCopyTest, NeedsNothingBehindTheLastElementThatCounts) {

@@ -48,14 +48,14 @@ void PutCommand(RequestData& data, const char* struct_name, int index, const Com
   switch (command.sync.common.cmd_type) {
     case RF_NSFT_SYNC:
       put("sync", command.sync, {LeftOut("sync_power")});
-      put("sync.sync_power", command.sync.sync_power * kEighths, {MayBeMissing()});
+      put("sync.sync_power", command.sync.sync_power * kEighths);
       break;
     case RF_NSFT_TRIGGER:
       put("trigger", command.trigger);
       break;
     case RF_NSFT_MEASURE:
       put("measure", command.measure, {LeftOut("rx_power")});
-      put("measure.rx_power", command.measure.rx_power * kEighths, {MayBeMissing()});
+      put("measure.rx_power", command.measure.rx_power * kEighths);
       break;
   }
 }

@@ -12,7 +12,7 @@ VELK_RESULT PutBurst(Exchange& exchange, const RfNbtx_Req* req) {
   RfNbtx_Req sent = *req;
   return exchange.Then(TranslateBurstPattern, &sent.burstTypeNB, NB_TX_RANDOM_WITH_TSC)
       .Put("param.nbTx", sent)
-      .Put("param.nbTx.bitmask", std::int8_t{1}, {MayBeMissing()});
+      .Put("param.nbTx.bitmask", std::int8_t{1});
 }
 
 VELK_RESULT PutSlots(Exchange& exchange, const RfMultiSlotTX_Req* req) {

@@ -17,7 +17,7 @@ constexpr Message CodeWordCommand() {
 
 void PutCodeWord(Exchange& exchange, Access access, const Source& word) {
   exchange.PutPeer(kCodeWords, "mipi[0].w_r", access)
-      .PutPeer(kCodeWords, "mipi[0].gpt_mipi_enable", 1, {MayBeMissing()})
+      .PutPeer(kCodeWords, "mipi[0].gpt_mipi_enable", 1)
       .PutPeer(kCodeWords, "mipi[0].mipi_ctrl", word);
 }
 

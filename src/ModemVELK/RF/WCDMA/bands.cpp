@@ -38,8 +38,7 @@ VELK_RESULT GetCalInfo(const CVELKFunLogSentry& call, unsigned ms_timeout, std::
       .Wait(Effective(ms_timeout))
       .Get(names.head, cnf, {LeftOut(names.array)})
       .GetData([&](AnswerData& data) {
-        GetRecords(data, {names.struct_name, names.array},
-                   UpTo(cnf->*bands, cnf->support_band_number));
+        data.Get({names.struct_name, names.array}, UpTo(cnf->*bands, cnf->support_band_number));
       });
 }
 
@@ -63,7 +62,7 @@ template <class Request>
 VELK_RESULT PutBands(Exchange& exchange, const RunNames& names, const Request* req) {
   return exchange.Put(names.head, req, {LeftOut("band_param")}).PutData([&](RequestData& data) {
     data.Resize(req->cal_band_number * data.SizeOf(names.band));
-    PutRecords(data, {names.bands, "band_param"}, UpTo(req->band_param, req->cal_band_number));
+    data.Put({names.bands, "band_param"}, UpTo(req->band_param, req->cal_band_number));
   });
 }
 
@@ -86,7 +85,7 @@ VELK_RESULT GetReports(Exchange& exchange, const RunNames& names, Result* cnf) {
   return exchange.ExpectSet(std::string(names.result_head) + ".ok", kUrfFailed)
       .Get(names.result_head, cnf, {LeftOut("band_report")})
       .GetData([&](AnswerData& data) {
-        GetRecords(data, {names.reports, "band_report"}, UpTo(cnf->band_report, cnf->band_number));
+        data.Get({names.reports, "band_report"}, UpTo(cnf->band_report, cnf->band_number));
       });
 }
 

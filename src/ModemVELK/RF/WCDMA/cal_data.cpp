@@ -30,7 +30,6 @@ constexpr Item kTxItem{"URfTxCalData", "URfTestTXDataItem"};
 
 void PutItem(RequestData& data, const Item& item, const Source& values, MemberRules rules = {}) {
   data.Resize(data.SizeOf(item.union_name));
-  data.SizeOf(item.struct_name);  // without the struct, an item of zeros would be sent
   data.Put(item.struct_name, values, rules);
 }
 
@@ -96,18 +95,17 @@ VELK_RESULT PutBlocks(Exchange& exchange, const Generation& generation, const Re
     const auto append = [&](const char* block, const char* array, const char* record, auto run) {
       const std::uint16_t offset = data.size();
       data.Resize(offset + run.size() * data.SizeOf(record));
-      PutRecords(data, {block, array, offset}, run);
+      data.Put({block, array, offset}, run);
       return offset;
     };
     append(generation.rxm_block, "rxm_cal_data", generation.pathloss, rxm);
     rxd_offset = append(generation.rxd_block, "rxd_cal_data", generation.pathloss, rxd);
     tx_offset = append(generation.tx_block, "tx_cal_data", kTxItem.struct_name, tx);
   });
-  // Older radios have no second receiver, and the first block needs no offset.
   return exchange
       .Put(head, req, {LeftOut("rxm_cal_data"), LeftOut("rxd_cal_data"), LeftOut("tx_cal_data")})
-      .Put(head + ".rxm_offset", 0, {MayBeMissing()})
-      .Put(head + ".rxd_offset", rxd_offset, {MayBeMissing()})
+      .Put(head + ".rxm_offset", 0)
+      .Put(head + ".rxd_offset", rxd_offset)
       .Put(head + ".tx_offset", tx_offset);
 }
 
@@ -134,7 +132,8 @@ VELK_RESULT WriteBands(const CVELKFunLogSentry& call, unsigned ms_timeout, std::
       .Then(ExpectWritten, generation.write, std::extent_v<decltype(req->tx_cal_data)>);
 }
 
-// Here each offset counts from the start of the block before it.
+// Here each offset counts from the start of the block before it. Older radios have one receiver,
+// and the first block needs none.
 template <class Result>
 VELK_RESULT GetBlocks(Exchange& exchange, const Generation& generation, Result* cnf) {
   const std::string head = generation.read;
@@ -147,12 +146,12 @@ VELK_RESULT GetBlocks(Exchange& exchange, const Generation& generation, Result* 
       .Get(head + ".tx_offset", &tx)
       .GetData([&](AnswerData& data) {
         std::size_t offset = rxm;
-        GetRecords(data, {generation.rxm_block, "rxm_cal_data", offset},
-                   UpTo(cnf->rxm_cal_data, cnf->rxm_count));
-        GetRecords(data, {generation.rxd_block, "rxd_cal_data", offset += rxd},
-                   UpTo(cnf->rxd_cal_data, cnf->rxd_count));
-        GetRecords(data, {generation.tx_block, "tx_cal_data", offset += tx},
-                   UpTo(cnf->tx_cal_data, cnf->tx_count));
+        data.Get({generation.rxm_block, "rxm_cal_data", offset},
+                 UpTo(cnf->rxm_cal_data, cnf->rxm_count));
+        data.Get({generation.rxd_block, "rxd_cal_data", offset += rxd},
+                 UpTo(cnf->rxd_cal_data, cnf->rxd_count));
+        data.Get({generation.tx_block, "tx_cal_data", offset += tx},
+                 UpTo(cnf->tx_cal_data, cnf->tx_count));
       });
 }
 

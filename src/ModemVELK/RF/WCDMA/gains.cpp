@@ -95,8 +95,8 @@ VELK_RESULT VELK_3Grf_GetIqDumpResultV3_r(int handle, unsigned ms_timeout,
       .Then(ExpectUrfStatus, "param.get_iq_dump_v3.is_data_ready", kDone, kUrfFailed)
       .Get("param.get_iq_dump_v3", cnf, {LeftOut("iq_dump_result")})
       .GetData([&](AnswerData& data) {
-        GetRecords(data, {"URfTestResultIqDumpResult", "iq_dump_result"},
-                   UpTo(cnf->iq_dump_result, cnf->data_section_length));
+        data.Get({"URfTestResultIqDumpResult", "iq_dump_result"},
+                 UpTo(cnf->iq_dump_result, cnf->data_section_length));
       });
 }
 
@@ -107,7 +107,7 @@ VELK_RESULT VELK_3Grf_SetRfEqSubbandResultV3_r(int handle, unsigned ms_timeout,
       .PutData([&](RequestData& data) {
         const auto subbands = data.Counted(req->rfEqData, req->rfeq_set_num);
         data.Resize(subbands.size() * data.SizeOf("URfEqSubbandData"));
-        PutRecords(data, {"UTSTReqSetRfeqSubbandV3pb", "rfEqData"}, subbands);
+        data.Put({"UTSTReqSetRfeqSubbandV3pb", "rfEqData"}, subbands);
       })
       .Wait(Effective(ms_timeout))
       .Then(ExpectUrfStatus, "param.set_rf_eq_v3.rfeq_set_status", kDone, kUrfFailed);

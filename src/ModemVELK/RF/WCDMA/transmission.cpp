@@ -1,6 +1,7 @@
 // Test transmissions of the WCDMA radio, and the power that they reach.
+#include <string>
+
 #include "ModemVELK/RF/WCDMA/urf.h"
-#include "System/text.h"
 
 VELK_RESULT VELK_3Grf_TxAccess_r(int handle, unsigned ms_timeout, const URfTestCmdTxAccess* req,
                                  URfTestResultOk* cnf) {
@@ -17,7 +18,7 @@ VELK_RESULT VELK_3Grf_TxDpch_r(int handle, unsigned ms_timeout, const URfTestCmd
   return Exchange(handle, __func__, UrfCommand(URF_TEST_CMD_TX_DPCH))
       .Need(cnf)
       .Put("param.txdpch", req)
-      .Put("param.txdpch.no_loop_ctrl", std::uint8_t{1}, {MayBeMissing()})
+      .Put("param.txdpch.no_loop_ctrl", std::uint8_t{1})
       .Wait(Effective(ms_timeout))
       .Get("param", cnf);
 }
@@ -138,18 +139,16 @@ VELK_RESULT VELK_3Grf_TxDpchV7_r(int handle, unsigned ms_timeout, const URfTestC
 
 VELK_RESULT VELK_3Grf_ConfigHWTPC_r(int handle, unsigned ms_timeout,
                                     const UL1D_RF_HWTPC_CONFIG_REQ_T* req) {
-  // The target has an array for each part of a frame. Older ones lack parts, or have fewer frames.
+  // The target has an array for each part of a frame.
   const auto put = [&](RequestData& data) {
     constexpr char kStruct[] = "UL1D_RF_HWTPC_CONFIG_REQ_T";
     data.Append(kStruct, req, {LeftOut("frame")});
     for (std::size_t i = 0; i < std::size(req->frame); ++i) {
       const URfHwtpcFrame& frame = req->frame[i];
-      const auto put_part = [&](const char* array, const Source& part) {
-        data.Put({kStruct, sys::Format("%s[%zu]", array, i)}, part, {MayBeMissing()});
-      };
-      put_part("frame_info", frame.frame_info);
-      put_part("frame_info_r5r6_common", frame.frame_info_r5r6_common);
-      put_part("frame_info_r5r6", frame.frame_info_r5r6);
+      const std::string index = "[" + std::to_string(i) + "]";
+      data.Put({kStruct, "frame_info" + index}, frame.frame_info);
+      data.Put({kStruct, "frame_info_r5r6_common" + index}, frame.frame_info_r5r6_common);
+      data.Put({kStruct, "frame_info_r5r6" + index}, frame.frame_info_r5r6);
     }
   };
   return Exchange(handle, __func__, UrfCommand(URF_TEST_CMD_CONFIG_HWTPC))

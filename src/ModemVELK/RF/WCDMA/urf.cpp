@@ -21,14 +21,6 @@ VELK_RESULT ExpectUrfStatus(const Exchange& exchange, std::string_view path, int
   return VELK_FAILED;
 }
 
-void PutRecords(RequestData& data, const DataPlace& place, const Source& records) {
-  if (records.count() != 0) data.Put(place, records);
-}
-
-void GetRecords(AnswerData& data, const DataPlace& place, const Destination& records) {
-  if (records.count() != 0) data.Get(place, records);
-}
-
 VELK_RESULT VELK_3Grf_SetInternal_r(const CVELKFunLogSentry& call, unsigned ms_timeout,
                                     std::uint32_t code, std::string_view path, const Source& source,
                                     const char* refusal) {

@@ -34,11 +34,6 @@ VELK_RESULT ExpectUrfStatus(const Exchange& exchange, std::string_view path, int
 // For a member that the caller doesn't get: the message log shows what is read.
 VELK_RESULT LogUrfMember(const Exchange& exchange, std::string_view path);
 
-// A span of records in an array of the data, which may end behind them. For none of them the
-// database needs no struct.
-void PutRecords(RequestData& data, const DataPlace& place, const Source& records);
-void GetRecords(AnswerData& data, const DataPlace& place, const Destination& records);
-
 // The whole of a command that hands something over. One without a text for a refusal is content
 // with a target that knows no verdict.
 VELK_RESULT VELK_3Grf_SetInternal_r(const CVELKFunLogSentry& call, unsigned ms_timeout,
