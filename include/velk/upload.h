@@ -6,12 +6,12 @@
 //   /srv/line/tones = C:\Audio
 //   [IMEI]                                  IMEI1 to IMEI10, with 14 or 15 digits
 //   IMEI1 = 49015420323751
-//   [WIFI MAC ADDR]                         all bytes with their leading 0, or none
+//   [WIFI MAC ADDR]                         with all leading zeros of its bytes, or with none
 //   MAC ADDR = 00-11-22-AA-BB-CC
 //
 // A file or folder without one of its paths is refused before anything is written. An IMEI behind a
-// key like "IMEI" or "IMEI_2" keeps all of them from being written, and gives
-// VELK_INI_SETTINGS_ERROR once the rest is done. So does an address where none has the right key.
+// key like "IMEI" or "IMEI_2" keeps all IMEIs from being written. The call then does the rest, and
+// gives VELK_INI_SETTINGS_ERROR, as it does for an address where none has the right key.
 //
 // Each function is one long call, which ends when `stop` holds BOOT_STOP, also if it did so before.
 // What was written until a failure stays. An empty file can't be uploaded. An empty folder is no

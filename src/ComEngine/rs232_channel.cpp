@@ -104,6 +104,7 @@ std::string Rs232Channel::GetDescription() const {
 // ---- Opening and settings
 
 sys::Handle Rs232Channel::OpenPort(const ComConnectionConfig& config) {
+  has_settings_ = true;  // or the system wouldn't open it
   return OsalOpenComPort(config);
 }
 
@@ -127,7 +128,7 @@ bool Rs232Channel::OpenAndConfigure() {
   // Some drivers refuse settings and work all the same.
   SetBaudRate(baud_rate_);
   ConfigurePort();
-  has_settings_ = TakesItsSettings();
+  if (!has_settings_) has_settings_ = TakesItsSettings();
   unescaper_.Reset();
   return true;
 }

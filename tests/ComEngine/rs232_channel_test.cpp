@@ -94,6 +94,21 @@ TEST_F(Rs232ChannelTest, ComesBackAfterAHangUp) {
   EXPECT_EQ(recorder.WaitForData("back"), "<reset>back");
 }
 
+// A phone that restarts may take its port away just when we have opened it.
+TEST_F(Rs232ChannelTest, MissesAPortThatGoesWhileItIsSetUp) {
+  struct : Rs232Channel {
+    using Rs232Channel::Rs232Channel;
+    bool SetupComm(std::uint32_t, std::uint32_t) override {
+      peer->HangUp();
+      return true;
+    }
+    PtyPeer* peer = nullptr;
+  } vanishing(&received_bytes, Config(), 115200, 0, 5);
+  vanishing.peer = &peer;
+  recorder.Attach(&vanishing);
+  EXPECT_TRUE(!vanishing.Start() || vanishing.DispatchIoctl(kCheckCable, nullptr, nullptr) != 0);
+}
+
 TEST_F(Rs232ChannelTest, GivesUpOnABlockedPeer) {
   ASSERT_TRUE(channel.Start());
   sys::SerialTimeouts timeouts{.read_interval = 1, .read_constant = 5, .write_constant = 5};
