@@ -19,7 +19,7 @@ namespace {
 constexpr uint8_t kVersionNotTold = 0xFF;
 constexpr uint8_t kSerialFlash = 7;  // in a boot loader's header
 
-// The stages, mostly in the order of kStages below. Its others are in download_checks.h.
+// The stages, mostly in the order of kStages below. The others are in download_checks.h.
 using Stage = STATUS_E (*)(Download& job);
 
 STATUS_E FindDramSetting(const Download& job, DRAM_SETTING* setting) {
