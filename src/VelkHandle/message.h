@@ -15,7 +15,7 @@ struct Message {
   std::uint32_t operation = 0;
   const Processor* processor = &kModem;
 
-  // Members of structs that the target's database lacks are no failure: they are left out of the
+  // Members that a struct of the target's database lacks are no failure: they are left out of the
   // request, and are 0 in the caller's record. But a value that is read by its path must be there.
   bool skip_unknown = false;
   // PutParam leaves the message its whole length, unless data follow it.

@@ -23,7 +23,7 @@ struct MessageLayout {
   std::string_view struct_name;
   const HandleTrace& trace;    // learns what can't be copied
   MsgLogEntry* log = nullptr;  // gets each value; null when nobody takes the message log
-  // Members of structs that the database lacks are left out, but not what is read by its path.
+  // Members that a struct of the database lacks are left out, but not what is read by its path.
   bool skip_unknown = false;
   MemberRules rules = {};
 };

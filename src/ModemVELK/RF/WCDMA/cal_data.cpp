@@ -132,8 +132,8 @@ VELK_RESULT WriteBands(const CVELKFunLogSentry& call, unsigned ms_timeout, std::
       .Then(ExpectWritten, generation.write, std::extent_v<decltype(req->tx_cal_data)>);
 }
 
-// Here each offset counts from the start of the block before it. Older radios have one receiver,
-// and the first block needs none.
+// Here each offset counts from the start of the block before it. Older radios have no second
+// receiver, and the first block needs no offset.
 template <class Result>
 VELK_RESULT GetBlocks(Exchange& exchange, const Generation& generation, Result* cnf) {
   const std::string head = generation.read;
