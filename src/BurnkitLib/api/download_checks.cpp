@@ -33,7 +33,7 @@ STATUS_E CheckSizes(const Download& job) {
 // A layout for an eMMC may name a region that there isn't. The first boot loader goes into the
 // first boot part, whatever its region.
 STATUS_E CheckParts(const Download& job) {
-  if (job.dl.m_storage_type != HW_STORAGE_EMMC) return S_DONE;
+  if (job.layout.m_storage_type != HW_STORAGE_EMMC) return S_DONE;
   const std::vector<RomFile>& roms = job.layout.m_rom_list;
   const auto boot_loader = std::ranges::find(roms, SV5_BL_BIN, &RomFile::m_rom_type);
   for (auto rom = roms.begin(); rom != roms.end(); ++rom) {

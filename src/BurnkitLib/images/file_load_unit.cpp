@@ -12,8 +12,8 @@
 namespace burnkit {
 namespace {
 
-constexpr uint64_t kHead =
-    1 << 20;  // is remembered of a larger file; a package tells there what is where
+// So much is remembered of a larger file. A package tells there what is where.
+constexpr uint64_t kHead = 1 << 20;
 
 // A stretch of a file as a file of its own.
 class WindowFile : public Iv_FileMgr {
