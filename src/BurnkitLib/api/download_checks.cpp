@@ -11,39 +11,6 @@
 #include "System/text.h"
 
 namespace burnkit {
-namespace {
-
-// Only a YAML layout tells the sizes, and can have them wrong. What isn't in the table may overlap.
-STATUS_E CheckSizes(const Download& job) {
-  if (job.layout.m_layout_file_type != LAYOUT_CONFIG_FILE) return S_DONE;
-  for (size_t i = 1; i < job.table.size(); ++i) {
-    const RomFile& rom = job.table[i - 1];
-    const RomFile& next = job.table[i];
-    if (next.m_is_reserved) break;  // fitted to what is left
-    if (rom.m_part_id != next.m_part_id || rom.IsRsv() || next.IsRsv() ||
-        rom.m_partition_size <= next.m_begin_addr - rom.m_begin_addr) {
-      continue;
-    }
-    return RefuseRom(S_DL_LOAD_REGION_IS_OVERLAP, rom,
-                     "its partition_size reaches into " + next.m_name);
-  }
-  return S_DONE;
-}
-
-// A layout for an eMMC may name a region that there isn't. The first boot loader goes into the
-// first boot part, whatever its region.
-STATUS_E CheckParts(const Download& job) {
-  if (job.layout.m_storage_type != HW_STORAGE_EMMC) return S_DONE;
-  const std::vector<RomFile>& roms = job.layout.m_rom_list;
-  const auto boot_loader = std::ranges::find(roms, SV5_BL_BIN, &RomFile::m_rom_type);
-  for (auto rom = roms.begin(); rom != roms.end(); ++rom) {
-    if (rom == boot_loader || !rom->m_enable || rom->m_part_id != EMMC_PART_UNKNOWN) continue;
-    return RefuseRom(S_DL_SCAT_INCORRECT_FORMAT, *rom, "its region is no part of an eMMC.");
-  }
-  return S_DONE;
-}
-
-}  // namespace
 
 STATUS_E CheckStorage(Download& job) {
   FuncTrace().Print("burnkit handle local storage type(%s), dl handle storage type(%s)",
@@ -100,11 +67,41 @@ STATUS_E CheckPlatform(Download& job) {
                   BBChipTypeToName(wanted), BBChipTypeToName(found)));
 }
 
+// Only a YAML layout tells the sizes, and can have them wrong. What isn't in the table may overlap.
+static STATUS_E CheckSizes(const Download& job) {
+  if (job.layout.m_layout_file_type != LAYOUT_CONFIG_FILE) return S_DONE;
+  for (size_t i = 1; i < job.table.size(); ++i) {
+    const RomFile& rom = job.table[i - 1];
+    const RomFile& next = job.table[i];
+    if (next.m_is_reserved) break;  // fitted to what is left
+    if (rom.m_part_id != next.m_part_id || rom.IsRsv() || next.IsRsv() ||
+        rom.m_partition_size <= next.m_begin_addr - rom.m_begin_addr) {
+      continue;
+    }
+    return RefuseRom(S_DL_LOAD_REGION_IS_OVERLAP, rom,
+                     "its partition_size reaches into " + next.m_name);
+  }
+  return S_DONE;
+}
+
 // Asked before the boot loader is written, which is of no use without the rest.
 STATUS_E CheckTable(Download& job) {
   if (job.layout.m_general_setting.skip_pmt_operate || !job.HasImages()) return S_DONE;
   if (!job.table.empty()) return CheckSizes(job);
   return RefuseLayout(S_DL_WRITE_PT_FAIL, "Invalid ROM list: no such table fits this storage.");
+}
+
+// A layout for an eMMC may name a region that there isn't. The first boot loader goes into the
+// first boot part, whatever its region.
+static STATUS_E CheckParts(const Download& job) {
+  if (job.layout.m_storage_type != HW_STORAGE_EMMC) return S_DONE;
+  const std::vector<RomFile>& roms = job.layout.m_rom_list;
+  const auto boot_loader = std::ranges::find(roms, SV5_BL_BIN, &RomFile::m_rom_type);
+  for (auto rom = roms.begin(); rom != roms.end(); ++rom) {
+    if (rom == boot_loader || !rom->m_enable || rom->m_part_id != EMMC_PART_UNKNOWN) continue;
+    return RefuseRom(S_DL_SCAT_INCORRECT_FORMAT, *rom, "its region is no part of an eMMC.");
+  }
+  return S_DONE;
 }
 
 STATUS_E CheckAddresses(Download& job) {

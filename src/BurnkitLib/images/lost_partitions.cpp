@@ -10,7 +10,8 @@
 namespace burnkit {
 namespace {
 
-// Tells where a document begins, and nothing of what is in it.
+// To YAML, a line at the list's left edge that is no item ends the document. What follows is
+// another one, which nobody loads. Where that begins is told by this event of the parser alone.
 struct DocumentStart : YAML::EventHandler {
   using Mark = YAML::Mark;
   using Anchor = YAML::anchor_t;

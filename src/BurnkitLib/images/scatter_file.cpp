@@ -57,14 +57,6 @@ struct Region {
   bool IsReserved() const { return Has("__HIDDEN_") || Has("__NODL_BMTPOOL") || Has("_RSV"); }
 };
 
-// Only '#' and ';' begin a remark, but whoever writes one as in C means it, too. Where the one that
-// begins here ends; 0 when there is none. An open one, behind the last end of all, hides nothing.
-size_t EndOfForeignRemark(std::string_view text, size_t position, size_t last_end) {
-  const std::string_view rest = text.substr(position);
-  if (rest.starts_with("//")) return std::min(text.find('\n', position), text.size());
-  return rest.starts_with("/*") && position + 2 < last_end ? text.find("*/", position + 2) : 0;
-}
-
 // What is wrong with a token outside of all braces; null when nothing is.
 const char* AddToken(const Token& token, bool is_in_remark, std::vector<Region>* regions) {
   const bool wants_address = !regions->empty() && !regions->back().address;
@@ -83,6 +75,15 @@ const char* AddToken(const Token& token, bool is_in_remark, std::vector<Region>*
     }
   }
   return nullptr;
+}
+
+// Only '#' and ';' begin a remark, but whoever writes one as in C means it, too: a name in it is
+// refused, or it would pass for a partition. Gives where such a remark ends, if one begins at
+// `position`, else 0. Behind the last "*/" of the file, at `last_end`, a "/*" begins none.
+size_t EndOfForeignRemark(std::string_view text, size_t position, size_t last_end) {
+  const std::string_view rest = text.substr(position);
+  if (rest.starts_with("//")) return std::min(text.find('\n', position), text.size());
+  return rest.starts_with("/*") && position + 2 < last_end ? text.find("*/", position + 2) : 0;
 }
 
 STATUS_E ReadRegions(std::string_view text, std::vector<Region>* regions) {

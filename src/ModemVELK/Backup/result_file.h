@@ -3,8 +3,15 @@
 //   /srv/backups/phone/?1                  the folder; 1 after the full form, 0 after the basic one
 //   101?/dev/ttyACM0                       the port: only a restore tells its device
 //   148?16?69?2?35?115?21?8?1?255?1        the full form only: ten bytes of the IMEI, its location
-//   1?Z:\NVRAM\A?600?5?0?/srv/…/A?         a line for each item, which begins with its type
+//   1?Z:\NVRAM\A?600?5?0?/srv/…/A?         a line for each item
 //   1                                      their number, once all went well
+//
+// An item begins with its type: 1 for calibration data, else the SettingType by which it is named.
+//
+//   1?TARGET PATH?SIZE?RECORD?KIND?PC PATH?        in a backup
+//   2?TARGET PATH?SIZE?PC PATH?PATH TO RESTORE?
+//   1?PC PATH?TARGET PATH?SIZE?KIND?RECORD?        in a restore
+//   2?PC PATH?TARGET PATH?SIZE?
 //
 // Folders are those of sys::FolderByName.
 #pragma once

@@ -34,7 +34,9 @@ void C2kResponseQueue::AddResponse(Response response) {
 }
 
 bool C2kResponseQueue::TakeEcho(std::uint8_t echo) {
-  // That of an earlier fence shows it, too: it may come when nobody waits for it any more.
+  // That of an earlier fence shows it, too: it may come when nobody waits for it any more. Only one
+  // of the last 16 counts, as some modems send a byte of their own, which isn't to pass for an
+  // echo.
   const std::uint8_t fences_since = last_fence_ - echo;
   if (fences_since < 16) sends_echoes_ = true;
   // A request goes out behind all loopbacks, so its response comes behind all echoes, whichever
