@@ -54,11 +54,11 @@ bool MayBeIdentity(std::string_view value, std::size_t digits) {
          value.find_first_not_of("0123456789ABCDEFabcdefXx:-") == value.npos;
 }
 
-// Whether a key like "IMEI_SIM2", "SIM2_IMEI" or "IEMI2" is meant for one, and not for another
-// number, such as a MEID or IMEISV.
+// Whether a key like "IMEI_SIM2" or "IEMI2" is meant for one, and not for another number, such as a
+// MEID or IMEISV.
 bool IsLikeImei(const std::string& key) {
   const std::string name = sys::FoldCase(key);
-  if (name.starts_with("imei") || name.ends_with("imei")) return name.find("sv") == name.npos;
+  if (name.starts_with("imei")) return name.find("sv") == name.npos;
   return name.find_first_not_of("ime0123456789 _-") == name.npos;
 }
 
