@@ -10,8 +10,8 @@
 //   MAC ADDR = 00-11-22-AA-BB-CC
 //
 // A file or folder without one of its paths is refused before anything is written. An IMEI behind a
-// key like "IMEI" or "IMEI_2" keeps all IMEIs from being written. The call then does the rest, and
-// gives VELK_INI_SETTINGS_ERROR, as it does for an address where none has the right key.
+// key like "IMEI" or "IMEI_SIM2" keeps all IMEIs from being written. The call then does the rest,
+// and gives VELK_INI_SETTINGS_ERROR, as it does for an address where none has the right key.
 //
 // Each function is one long call, which ends when `stop` holds BOOT_STOP, also if it did so before.
 // What was written until a failure stays. An empty file can't be uploaded. An empty folder is no

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "CommonUtility/ini_lines.h"
 #include "System/file.h"
 #include "System/text.h"
 
@@ -77,7 +78,8 @@ IniResult IniDocument::LoadFromPath(std::string_view path, Load load) {
 }
 
 void IniDocument::LoadFromText(std::string_view text, Load load) {
-  if (text.starts_with(kSignature)) text.remove_prefix(kSignature.size());
+  const std::string utf8 = InUtf8(text);
+  text = utf8;
   std::string_view section;
   while (!text.empty()) {
     std::string_view line = text.substr(0, text.find('\n'));
@@ -225,8 +227,8 @@ std::string IniDocument::ToText(SaveOptions options) const {
     for (const Key* key : InFileOrder(section->keys))
       text.append(key->name + " = " + key->value).append(kLineEnd);
   }
-  // A reader drops the first signature, even one that belongs to a key.
-  const bool is_signed = options.with_signature || text.starts_with(kSignature);
+  // A reader heeds the first signature, even one that belongs to a key.
+  const bool is_signed = options.with_signature || InUtf8(text) != text;
   return std::string(is_signed ? kSignature : "") + text;
 }
 

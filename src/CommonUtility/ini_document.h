@@ -5,8 +5,8 @@
 // names the section to look in for what its own section lacks; "${key}" and "${section:key}" inside
 // a value stand for other values.
 //
-// Texts are the file's own bytes, so what isn't UTF-8 survives a save; comments don't. One thread
-// at a time may use a document.
+// Texts are the file's own bytes, so what isn't UTF-8 survives a save; comments don't. A file in
+// UTF-16 is saved as UTF-8. One thread at a time may use a document.
 #pragma once
 
 #include <map>

@@ -4,6 +4,8 @@
 
 #include <string>
 
+#include "support/bytes.h"
+
 namespace {
 
 IniDocument Loaded(std::string_view text) {
@@ -32,6 +34,7 @@ TEST(IniDocument, SavesWhatItLoaded) {
     EXPECT_EQ(Loaded(row.loaded).ToText({}), row.saved) << row.loaded;
     EXPECT_EQ(Loaded(row.saved).ToText({}), row.saved) << row.loaded;
   }
+  EXPECT_EQ(Loaded(InUtf16("[A]\r\nk=1")).ToText({}), "[A]\r\nk = 1\r\n");
   const std::string long_line = "[A]\r\nk = " + std::string(300'000, 'x') + "\r\n";
   EXPECT_EQ(Loaded(long_line).ToText({}), long_line);
 }
@@ -121,9 +124,11 @@ TEST(IniDocument, RefusesTextsThatWouldNotReadBack) {
   EXPECT_EQ(document.ToText({}), "");
   EXPECT_EQ(document.SetText("", "]", "[x] = ;"), IniInserted);
 
-  IniDocument marked;
-  EXPECT_EQ(marked.SetText("", "\xEF\xBB\xBFk", "1"), IniInserted);
-  EXPECT_EQ(Loaded(marked.ToText({})).LookupValue("", "\xEF\xBB\xBFk"), "1");
+  for (const char* const key : {"\xEF\xBB\xBFk", "\xFF\xFEk"}) {
+    IniDocument marked;
+    EXPECT_EQ(marked.SetText("", key, "1"), IniInserted);
+    EXPECT_EQ(Loaded(marked.ToText({})).LookupValue("", key), "1");
+  }
 }
 
 TEST(IniDocument, RemovesKeysAndSections) {

@@ -18,6 +18,13 @@ inline std::string Bytes(std::string_view hex) {
   return bytes;
 }
 
+// A text as editors save it that call this "Unicode".
+inline std::string InUtf16(std::string_view ascii) {
+  std::string bytes = "\xFF\xFE";
+  for (const char character : ascii) bytes += {character, '\0'};
+  return bytes;
+}
+
 inline std::string Hex(std::string_view bytes) {
   std::string text;
   for (const unsigned char byte : bytes) {

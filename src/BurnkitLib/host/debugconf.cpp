@@ -2,10 +2,10 @@
 
 #include <cstdio>
 #include <cstdlib>
-#include <fstream>
 #include <sstream>
 
 #include "BurnkitLib/host/trace.h"
+#include "CommonUtility/ini_lines.h"
 #include "System/file.h"
 
 namespace burnkit {
@@ -21,12 +21,13 @@ const debugconf& debugconf::instance() {
 }
 
 void debugconf::load(const std::string& path) {
-  std::ifstream file(path);
-  if (!file) {
+  const auto text = sys::ReadWholeFile(path);
+  if (!text) {
     VelkTrace(TraceKind::kWarning).Print("debugconf::load(%s): file doesn't exist", path.c_str());
     return;
   }
   VelkTrace().Print("debugconf::load(%s).", path.c_str());
+  std::istringstream file(InUtf8(*text));
   char line[256];
   // A last line without its line break may be one that is still being written.
   while (file.getline(line, sizeof line) && !file.eof()) {

@@ -6,6 +6,7 @@
 #include <sstream>
 #include <stdexcept>
 
+#include "CommonUtility/ini_lines.h"
 #include "System/file.h"
 #include "System/text.h"
 
@@ -57,7 +58,7 @@ std::string_view GetStrayWord(std::string_view line) {
 }  // namespace
 
 IniReader::IniReader(std::string path) : m_path(std::move(path)) {
-  if (const auto text = sys::ReadWholeFile(m_path)) Load(*text);
+  if (const auto text = sys::ReadWholeFile(m_path)) Load(InUtf8(*text));
 }
 
 bool IniReader::IsFileExist() const {
@@ -65,7 +66,6 @@ bool IniReader::IsFileExist() const {
 }
 
 void IniReader::Load(std::string_view text) {
-  if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);  // as some editors begin a file
   std::string section;
   KeyList keys;
   while (!text.empty()) {

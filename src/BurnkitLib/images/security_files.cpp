@@ -9,6 +9,7 @@
 #include "BurnkitLib/host/copy_text.h"
 #include "BurnkitLib/host/trace.h"
 #include "BurnkitLib/images/gfh.h"
+#include "CommonUtility/ini_lines.h"
 #include "System/text.h"
 
 namespace burnkit {
@@ -121,8 +122,7 @@ std::optional<std::string> ReadKey(const std::string& value) {
 std::optional<ImgDecConfig> ParseImgDecConfig(std::span<const uint8_t> file) {
   std::string content(file.begin(), file.end());
   content.resize(content.find_last_not_of('\xFF') + 1);  // what filled it up to an even length
-  if (content.starts_with("\xEF\xBB\xBF")) content.erase(0, 3);  // as some editors begin a file
-  std::istringstream text(std::move(content));
+  std::istringstream text(InUtf8(content));
   ImgDecConfig config;
   for (std::string name; text >> name;) {
     if (name.starts_with('#') || name.starts_with(';') || name.starts_with("//")) {

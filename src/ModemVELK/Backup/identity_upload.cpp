@@ -54,10 +54,12 @@ bool MayBeIdentity(std::string_view value, std::size_t digits) {
          value.find_first_not_of("0123456789ABCDEFabcdefXx:-") == value.npos;
 }
 
-// Whether a key like "IMEI", "IMEI0" or "IMEI_2" is meant for one. Those of other numbers, such as
-// a MEID, have other letters.
+// Whether a key like "IMEI_SIM2" or "IEMI2" is meant for one, and not for another number, such as a
+// MEID or IMEISV.
 bool IsLikeImei(const std::string& key) {
-  return sys::FoldCase(key).find_first_not_of("imei0123456789 _-") == std::string::npos;
+  const std::string name = sys::FoldCase(key);
+  if (name.starts_with("imei")) return name.find("sv") == name.npos;
+  return name.find_first_not_of("ime0123456789 _-") == name.npos;
 }
 
 // Tells of the keys that name no record. False when one was meant to: counted from IMEI0, all the

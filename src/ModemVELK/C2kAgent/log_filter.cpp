@@ -2,6 +2,7 @@
 #include <sstream>
 
 #include "CommonUtility/Portable/text.h"
+#include "CommonUtility/ini_lines.h"
 #include "ModemVELK/C2kAgent/agent_call.h"
 
 using namespace c2k;
@@ -38,7 +39,7 @@ VELK_RESULT LoadLogFilter(AgentCall& call, const std::string& path) {
   const std::optional<std::string> text = sys::ReadWholeFile(path);
   if (!text) return VELK_FAILED;
   VELK_RESULT first_failure = VELK_SUCCESS;
-  std::istringstream lines(*text);
+  std::istringstream lines(InUtf8(*text));
   for (std::string line; std::getline(lines, line);) {
     const std::string message = MessageOf(line);
     std::uint16_t id;

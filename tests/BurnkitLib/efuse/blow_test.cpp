@@ -148,6 +148,10 @@ TEST(EfuseThreads, RefusesBeforeTheFirstFuse) {
        1002,
        file("[EFUSE_2830]\nWriteOption=W\n[W]\nEnableECC=0\n"),
        true},
+      {"in a section called like the group", kQX2660, 1002,
+       file("[EFUSE_2660]\nVerifyOption=V\n[V]\nvCore0=95%\n[writeoption]\nEnableECC=0\n"), true},
+      {"there, beside one that leaves it open", kQX2660, 1002,
+       options("[W]\nvCore=105%\n[WriteOption]\nEnableECC=0\n"), true},
       {"under a name with a slip", kQX2660, 1002, options("[W]\nEnabelECC=0\n"), true},
       {"written as in a layout", kQX2660, 1002, options("[W]\n  EnableECC: 0\n"), true},
       {"a group written as in a layout", kQX2660, 1002,
@@ -382,9 +386,9 @@ TEST(EfuseThreads, FollowsTheOptionFiles) {
   {
     FusedChip chip(kQX2660);
     chip.folder.Write("brom.ini",
-                      "[EFUSE_2660]\nWriteOption=All\nVerifyOption=All\nExtraOption=All\n"
-                      "[All]\nfSource=1800\nvIO18=1800\n#0x10206104=0x1\nvCore0=95%\n"
-                      "0x10206100=0x5\nEnableECC=0\n");
+                      InUtf16("[EFUSE_2660]\nWriteOption=All\nVerifyOption=All\nExtraOption=All\n"
+                              "[All]\nfSource=1800\nvIO18=1800\n#0x10206104=0x1\nvCore0=95%\n"
+                              "0x10206100=0x5\nEnableECC=0\n"));
     ASSERT_EQ(chip.Blow(r), S_DONE);
     EXPECT_EQ(chip.PmicAt(0x532), Hex(Bytes("0060")));
     EXPECT_EQ(chip.fuses().Blown(), (Words{{0x60, 2}, {0x100, 5}, {0x384, 0x40}}));
@@ -392,7 +396,9 @@ TEST(EfuseThreads, FollowsTheOptionFiles) {
   for (const char* const none_counts :
        {"[EFUSE_2660]\n#WriteOption=W\n// WriteOption: W\nReadOption=R\n[EFUSE_2690]\n"
         "WriteOption=Other\n[W]\nEnableECC=0\n[R]\nEnableECC=0\n[Other]\nEnableECC=0\n",
-        "[EFUSE_2690_old]\nWriteOption=W\n[W]\nEnableECC=0\n"}) {
+        "[EFUSE_2690_old]\nWriteOption=W\n[W]\nEnableECC=0\n",
+        "[EFUSE_2690]\nWriteOption=WriteOption\n[WriteOption]\nEnableECC=0\n",
+        "[EFUSE_2660]\nWriteOption=W\n[W]\nEnableECC=1\n[WriteOption]\nEnableECC=0\n"}) {
     FusedChip chip(kQX2660);
     chip.folder.Write("brom.ini", none_counts);
     ASSERT_EQ(chip.Blow(r), S_DONE);

@@ -4,6 +4,7 @@
 #include "BurnkitLib/host/debugconf.h"
 #include "BurnkitLib/host/ini_reader.h"
 #include "BurnkitLib/host/target_settings.h"
+#include "support/bytes.h"
 #include "support/scratch_folder.h"
 
 namespace burnkit {
@@ -21,9 +22,9 @@ TEST_F(SettingsTest, DebugConfigurationTakesTheFirstOfEqualKeys) {
   conf.load(folder / "missing");
   EXPECT_EQ(conf.get_int("pmic.id", 2), 2);
 
-  conf.load(
-      File("# pmic.id = 9\npmic.id = 3 and more\npmic.id = 4\nno.blank=1\npwr.timeout =0x200\n"
-           "pwr.config = 200\ndump = 1\nquiet = no\nlast = 1"));
+  conf.load(File(
+      InUtf16("# pmic.id = 9\npmic.id = 3 and more\npmic.id = 4\nno.blank=1\npwr.timeout =0x200\n"
+              "pwr.config = 200\ndump = 1\nquiet = no\nlast = 1")));
   EXPECT_EQ(conf.get_int("pmic.id", 2), 3);
   EXPECT_EQ(conf.get_int("no.blank", 7), 7);
   EXPECT_EQ(conf.get_hex("pwr.timeout", 0), 512u);
@@ -49,8 +50,10 @@ TEST_F(SettingsTest, IniValuesAreOneWord) {
 }
 
 TEST_F(SettingsTest, IniFilesMayHaveAMarkAndTabs) {
-  const IniReader ini(File("\xEF\xBB\xBF[A]\n\tkey\t=\t5\tnote\n"));
-  EXPECT_EQ(ini.GetValue("A", "key", ""), "5");
+  const std::string text = "[A]\n\tkey\t=\t5\tnote\n";
+  for (const std::string& marked : {"\xEF\xBB\xBF" + text, InUtf16(text)}) {
+    EXPECT_EQ(IniReader(File(marked)).GetValue("A", "key", ""), "5") << marked;
+  }
 }
 
 TEST_F(SettingsTest, AnIniSectionThatComesBackIsIgnored) {

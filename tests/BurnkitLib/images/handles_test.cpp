@@ -6,6 +6,7 @@
 #include "BurnkitLib/images/rb_handle.h"
 #include "BurnkitLib/images/security_files.h"
 #include "simulator/chip/files.h"
+#include "support/bytes.h"
 #include "support/scratch_folder.h"
 
 namespace burnkit {
@@ -180,7 +181,7 @@ TEST_F(HandlesTest, ImageKeysComeFromTheirFileAlone) {
        "# of the first batch\r\nFORCE_DEC=TRUE\r\nCUSTOM_AES_256 =" +
            key,
        S_DONE},
-      {"CUSTOM_AES_256 = " + key + "more\r\nFORCE_DEC = TRUE", S_DONE},
+      {InUtf16("CUSTOM_AES_256 = " + key + "more\r\nFORCE_DEC = TRUE"), S_DONE},
       {"FORCE_DEC = TRUE CUSTOM_AES_256 = " + key + "\n// FORCE_DEC = FALSE", S_DONE},
       {"FORCE_DEC = yes", S_INVALID_IMGDEC_CFG},
       {"CUSTOM_AES_256 = " + key + "\nforce_dec = TRUE", S_INVALID_IMGDEC_CFG},

@@ -130,13 +130,16 @@ TEST_F(UploadThreads, AnIdentityBehindAnotherKeyIsNoSuccess) {
   for (const std::string& settings :
        {std::string("[IMEI]\nIMEI=490154203237518"), good + "IMEI0=490154203237518",
         good + "imei_11=49-015420-323751-8", file_ + good + "IMEI_2=490154203237518",
+        good + "Imei_SIM2=490154203237518", good + "IMEI2 (SIM2)=490154203237518",
+        good + "IMEI[2]=490154203237518", good + "IEMI2=490154203237518",
         file_ + "[WIFI MAC ADDR]\nMAC=00:11:22:33:44:55"}) {
     EXPECT_EQ(Upload(settings), VELK_INI_SETTINGS_ERROR) << settings;
   }
   EXPECT_EQ(Count(kMisc, kSetImei), 0) << "they might go into the wrong records";
   EXPECT_EQ(OnPhone("Z:\\LOGO"), Pattern(1000));
   EXPECT_EQ(Upload(good + "IMEI2=\nIMEI_COUNT=1\nDATE=2026-12-28 04:16:14\nTIME=20261228041614\n" +
-                   "MEID=49015420323751\nICCID=8944500102198304826\nIMEISV=4901542032375101"),
+                   "MEID=49015420323751\nICCID=8944500102198304826\nIMEISV=4901542032375101\n" +
+                   "Imei SV2=4901542032375101\n//IMEI=490154203237518"),
             VELK_SUCCESS);
   EXPECT_EQ(Upload(file_ + "[WIFI MAC ADDR]\nMAC ADDR=\nCOUNT=1"), VELK_SUCCESS);
 

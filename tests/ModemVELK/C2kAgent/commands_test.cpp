@@ -259,6 +259,9 @@ TEST_F(C2kCommands, SendAllOfALogFilter) {
                         too_long + "\n10:00 Raw Tx: Len= 10 ,  65 0 zz 1AB\r\n");
   EXPECT_EQ(VELK_C2K_LoadLogFilter(path.c_str()), VELK_BUFFER_SIZE_MISMATCH);
   EXPECT_EQ(TakeRequests(2), (Messages{Bytes("6400 FF"), Bytes("6500 00 AB")}));
+  folder_.Write("filter.txt", InUtf16("Raw Tx: Len=3, 0x64 00 FF\r\n"));
+  EXPECT_EQ(VELK_C2K_LoadLogFilter(path.c_str()), VELK_SUCCESS);
+  EXPECT_EQ(TakeRequests(1), Messages{Bytes("6400 FF")});
   EXPECT_EQ(VELK_C2K_LoadLogFilter_rW(0, L"/no/such/file"), VELK_FAILED);
 }
 
