@@ -265,6 +265,7 @@ STATUS_E DL_HANDLE::AutoLoadByScatRegionName(const char* folder, uint8_t rom_typ
 
   STATUS_E failure = S_DONE;  // of the first partition that has one: the loop runs backwards
   for (size_t i = m_rom_list.size(); i-- > 0;) {
+    if (IsLoadStopped(m_p_stop_flag)) return S_STOP;
     const RomFile& rom = m_rom_list[i];
     if ((rom.m_rom_type & rom_type_mask) == 0) continue;
     const std::optional<std::string> own = sys::JoinInside(base, rom.m_name);

@@ -314,6 +314,10 @@ TEST_F(DLHandleTest, LoadsImagesByTheNamesOfTheirPartitions) {
   for (const char* name : {"A_BOOTLOADER_DA.bin", "B.bin", "LOGO"}) folder.Write(name, "1234");
   EXPECT_EQ(load(), S_FILEPATH_NOT_SPECIFIED_YET);
   EXPECT_TRUE(dl.m_rom_list[1].IsLoaded());
+  int stop = BOOT_STOP;
+  dl.m_p_stop_flag = &stop;
+  EXPECT_EQ(load(), S_STOP);
+  stop = 0;
 
   const std::string found = folder.Write("C_BOOTLOADER_V1.bin", "1234");
   const std::string chosen = folder.Write("other logo", "1234");
