@@ -295,6 +295,7 @@ TEST_F(DLHandleTest, FailsWhenAnImageBesideATextLayoutDoesNotLoad) {
   EXPECT_EQ(load(), S_DONE);
   folder.Write("preloader_qx2690.bin", "damaged");
   EXPECT_EQ(load(), S_DL_PC_BL_INVALID_GFH_FILE_INFO);
+  EXPECT_THAT(GetLastErrorMessage(), testing::HasSubstr("preloader_qx2690.bin\""));
   EXPECT_EQ(dl.m_rom_list[1].m_flu.filepath(), logo);
   std::filesystem::remove(folder / "preloader_qx2690.bin");
   folder.Write("system.img", Image(0x1001));
