@@ -7,8 +7,9 @@ namespace burnkit {
 namespace {
 
 std::mutex lock;
-std::atomic<uint64_t> count = 0;  // of the messages so far
-thread_local uint64_t hidden = 0;
+std::atomic<uint64_t> count = 0;   // of the messages so far
+thread_local uint64_t own = 0;     // the last one of this thread
+thread_local uint64_t hidden = 0;  // it sees those after this one
 
 std::string& Message() {
   static std::string& message = *new std::string;
@@ -20,7 +21,7 @@ std::string& Message() {
 void SetLastErrorMessage(std::string_view text) {
   std::lock_guard guard(lock);
   Message() = text.substr(0, 511);
-  ++count;
+  own = ++count;
 }
 
 std::string GetLastErrorMessage() {
@@ -29,6 +30,6 @@ std::string GetLastErrorMessage() {
 }
 
 uint64_t CountErrorMessages() { return count; }
-void HideErrorMessages(uint64_t earlier) { hidden = earlier; }
+void HideErrorMessages(uint64_t earlier) { hidden = own > earlier ? earlier : count.load(); }
 
 }  // namespace burnkit

@@ -129,7 +129,7 @@ STATUS_E DL_HANDLE::LoadRomFile(uint16_t index, const std::string& filepath) {
   if (result == S_DONE && rom.m_rom_type == SV5_BL_BIN) {
     result = UpdateRomFileInfoByPreloader(&rom, m_bbchip_type, m_p_stop_flag);
     if (result != S_DONE && result != S_STOP) {
-      return RefuseRom(result, rom, '"' + filepath + "\" is no whole boot loader.");
+      return RefuseRom(result, rom, '"' + filepath + "\" is no valid boot loader.");
     }
   }
   if (result == S_DONE && rom.IsMainCode()) result = LoadIdentity(&rom);

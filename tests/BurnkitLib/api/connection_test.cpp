@@ -4,6 +4,7 @@
 #include <functional>
 #include <thread>
 
+#include "BurnkitLib/host/export.h"
 #include "BurnkitLib/host/last_error.h"
 #include "BurnkitLib/recorded_log.h"
 #include "BurnkitLib/session.h"
@@ -96,6 +97,12 @@ TEST(LastErrorTest, AFailureHasNoWordsOfAnEarlierOne) {
       },
       [&] { return DL_Rom_Unload(&session.layout, 7); },
       [&] { return Burnkit_DecryptINI(plain, plain, 16); },
+      [&] {  // another device's layout is refused meanwhile
+        return WithoutExceptions([&] {
+          std::thread(fail_with_words).join();
+          return S_TIMEOUT;
+        });
+      },
   };
   for (const auto& call : kWithoutWords) {
     fail_with_words();
