@@ -10,19 +10,14 @@
 #include <inttypes.h>
 #include <signal.h>
 #include <stdio.h>
-#include <string.h>
 
-/* Whether it worked. If not, says why. Many failures have no words, and leave older ones there. */
+/* Whether it worked. If not, says why. */
 static int succeeded(STATUS_E status, const char* what) {
-  static char before[512];
   char reason[512];
+  if (status == S_DONE) return 1;
   Burnkit_GetLastErrorMessage(NULL, reason);
-  if (status != S_DONE) {
-    fprintf(stderr, "%s: %s (%d) %s\n", what, StatusToString(status), status,
-            strcmp(reason, before) != 0 ? reason : "");
-  }
-  strcpy(before, reason);
-  return status == S_DONE;
+  fprintf(stderr, "%s: %s (%d) %s\n", what, StatusToString(status), status, reason);
+  return 0;
 }
 
 static void show_progress(uint8_t percent, uint64_t done, uint64_t total, void* what) {

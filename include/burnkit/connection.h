@@ -194,8 +194,8 @@ VELK_API STATUS_E Burnkit_CheckUSBStatus(BURNKIT_API_HANDLE* ft_handle, const US
 // What was wrong, in words, where a status alone doesn't say it: that a file can't be loaded, which
 // line or partition of a layout or package is refused, what doesn't fit the storage, which chip or
 // storage was found instead of the layout's, whose checksum differs, what a DRAM or resource file
-// lacks. All other failures have no text, and leave that of an earlier one. There is one text for
-// the process, empty at first; ft_handle may be null. `buffer` holds 512 characters.
+// lacks. Empty after any other failure. There is one text for the process: ask on the thread whose
+// call has failed. ft_handle may be null. `buffer` holds 512 characters.
 VELK_API STATUS_E Burnkit_GetLastErrorMessage(BURNKIT_API_HANDLE* ft_handle, char* buffer);
 
 #endif

@@ -34,7 +34,8 @@ typedef struct Burnkit_Download_Arg {
   // In how many steps its progress is told, one for each packet at most. 0: about three a second on
   // a UART.
   uint32_t m_nand_write_param;
-  // The images but the boot loaders, which have their own callbacks.
+  // The images but the boot loaders, which have their own callbacks. Those may first tell 0 of 0
+  // bytes, while a NAND renews its table of bad blocks.
   CALLBACK_DOWNLOAD_PROGRESS_INIT m_cb_download_flash_init;
   void* m_cb_download_flash_init_arg;
   CALLBACK_DOWNLOAD_PROGRESS m_cb_download_flash;

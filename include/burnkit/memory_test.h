@@ -26,7 +26,9 @@ typedef struct Burnkit_MemoryTest_Arg {
   void* m_cb_progress_arg;
   CALLBACK_MEMORYTEST_BAD_BLOCK m_cb_bad_block;
   void* m_cb_bad_block_arg;
-  int* m_p_stopflag;  // set to 0 first; BOOT_STOP ends a test at the agent's next report
+  // Set to 0 first. BOOT_STOP ends a test at the agent's next report. A dump heeds only the stop
+  // word of the connect.
+  int* m_p_stopflag;
 } Burnkit_MemoryTest_Arg;
 
 typedef struct Burnkit_MemoryTest_Result {

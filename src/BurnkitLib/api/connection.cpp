@@ -13,13 +13,14 @@ using namespace burnkit;
 namespace {
 
 STATUS_E Disconnect(const Checkpoint& checkpoint, BURNKIT_API_HANDLE** p_ft_handle, bool finishes) {
+  const FuncTrace error(TraceKind::kError, checkpoint.where);
+  if (!p_ft_handle || !*p_ft_handle) {
+    error.Print(p_ft_handle ? "invalid arguments! *p_ft_handle is NULL"
+                            : "invalid arguments! p_ft_handle is NULL");
+    TraceErrorCheckpoint(checkpoint.number, S_INVALID_ARGUMENTS, checkpoint.where);
+    return S_INVALID_ARGUMENTS;  // outside Export: callers ask later why there is no connection
+  }
   return Export(checkpoint, [&]() -> STATUS_E {
-    const FuncTrace error(TraceKind::kError, checkpoint.where);
-    if (!p_ft_handle || !*p_ft_handle) {
-      error.Print(p_ft_handle ? "invalid arguments! *p_ft_handle is NULL"
-                              : "invalid arguments! p_ft_handle is NULL");
-      return S_INVALID_ARGUMENTS;
-    }
     const std::unique_ptr<BURNKIT_API_HANDLE> ft(std::exchange(*p_ft_handle, nullptr));
     const mutex_sentry lock(ft->m_mutex, checkpoint.where);  // calls of other threads end first
     // The first byte of the finish command would have a boot ROM wait for code.

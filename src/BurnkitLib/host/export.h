@@ -4,6 +4,7 @@
 #include <new>
 #include <source_location>
 
+#include "BurnkitLib/host/last_error.h"
 #include "BurnkitLib/host/memory_status.h"
 #include "BurnkitLib/host/trace.h"
 
@@ -21,14 +22,17 @@ struct Checkpoint {
 
 template <class Work>
 STATUS_E WithoutExceptions(const Work& work) {
+  const uint64_t earlier_messages = CountErrorMessages();
+  STATUS_E result = S_UNDEFINED_ERROR;
   try {
-    return work();
+    result = work();
   } catch (const std::bad_alloc&) {
     XMemoryStatus().Dump();
-    return S_NOT_ENOUGH_MEMORY;
+    result = S_NOT_ENOUGH_MEMORY;
   } catch (...) {  // a callback may throw anything
-    return S_UNDEFINED_ERROR;
   }
+  if (result != S_DONE) HideErrorMessages(earlier_messages);
+  return result;
 }
 
 // Runs the work of an exported function. No exception leaves it, and a failure is marked in the

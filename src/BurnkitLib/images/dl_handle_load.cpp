@@ -128,6 +128,9 @@ STATUS_E DL_HANDLE::LoadRomFile(uint16_t index, const std::string& filepath) {
   if (result == S_DONE) result = CheckWhole(rom);
   if (result == S_DONE && rom.m_rom_type == SV5_BL_BIN) {
     result = UpdateRomFileInfoByPreloader(&rom, m_bbchip_type, m_p_stop_flag);
+    if (result != S_DONE && result != S_STOP) {
+      return RefuseRom(result, rom, '"' + filepath + "\" is no valid boot loader.");
+    }
   }
   if (result == S_DONE && rom.IsMainCode()) result = LoadIdentity(&rom);
   if (result != S_DONE) return result;
@@ -265,6 +268,7 @@ STATUS_E DL_HANDLE::AutoLoadByScatRegionName(const char* folder, uint8_t rom_typ
 
   STATUS_E failure = S_DONE;  // of the first partition that has one: the loop runs backwards
   for (size_t i = m_rom_list.size(); i-- > 0;) {
+    if (IsLoadStopped(m_p_stop_flag)) return S_STOP;
     const RomFile& rom = m_rom_list[i];
     if ((rom.m_rom_type & rom_type_mask) == 0) continue;
     const std::optional<std::string> own = sys::JoinInside(base, rom.m_name);

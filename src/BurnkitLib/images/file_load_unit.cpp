@@ -180,7 +180,7 @@ STATUS_E FileLoadUnit::ReferToPackage(std::string filepath) {
   const auto file = CreateFileMgr(m_filepath, m_callbacks);
   if (!file) {
     FuncTrace(TraceKind::kError).Print("CreateFileMgr fail!");
-    return S_INVALID_ARGUMENTS;
+    return Fail(S_INVALID_ARGUMENTS, "fail to load");
   }
   if (!file->GetFileLength(&m_file_len)) return S_DL_SCAT_INCORRECT_FORMAT;
   if (m_reading && !RememberHead(*file)) return S_BKHND_FILE_LOAD_FAIL;

@@ -36,7 +36,7 @@ void ReadVerdict(AgentExchange& x, STATUS_E first_step, uint32_t timeout_ms) {
 // The agent tells how far it is until it has read everything. `Position` is as wide as its places
 // in the storage are on the wire.
 template <class Position>
-void FollowReading(AgentExchange& x, const RomFile& rom, const ChecksumProgress& whom) {
+void FollowReading(AgentExchange& x, uint64_t length, const ChecksumProgress& whom) {
   uint8_t percent = 0;
   for (STATUS_E status = S_DA_IN_PROGRESS; status == S_DA_IN_PROGRESS && x.ok();) {
     status = static_cast<STATUS_E>(x.Read32(10));
@@ -51,9 +51,7 @@ void FollowReading(AgentExchange& x, const RomFile& rom, const ChecksumProgress&
     const uint8_t reported = x.Read8(11);
     const uint64_t verified = x.ReadNumber<Position>(12);
     if (reported <= 100) percent = reported;
-    if (x.ok() && whom.progress) {
-      whom.progress(percent, verified, rom.m_flu.length(), whom.progress_arg);
-    }
+    if (x.ok() && whom.progress) whom.progress(percent, verified, length, whom.progress_arg);
     x.Write8(14, ACK);
   }
   if (x.ok()) FuncTrace().Print("checksum(%u%%) done!", percent);
@@ -133,7 +131,7 @@ STATUS_E CMD_VerifyImageChecksum(DA_cmd& da, const Layout& layout, const Checksu
         x.Write8(13, static_cast<uint8_t>(index));
         x.Write8(14, DA_cmd::GetDLImageStatus(index, first, last));
         x.Write(18, name, sizeof(name));
-        FollowReading<uint64_t>(x, rom, whom);
+        FollowReading<uint64_t>(x, length, whom);
         ReadVerdict(x, 15, kSumAtEndTime);
       });
 }
@@ -145,7 +143,7 @@ STATUS_E VerifyImageChecksum(DA_cmd& da, const Layout& layout, const ChecksumPro
                       x.Write8(5, static_cast<uint8_t>(rom.m_rom_type));
                       x.Write16(1, sum.GetVerifyCheckSum());
                       x.Write16(2, 0);
-                      FollowReading<uint32_t>(x, rom, whom);
+                      FollowReading<uint32_t>(x, rom.m_flu.length(), whom);
                       ReadVerdict(x, 2, kSumAtEndTime);
                     });
 }

@@ -4,6 +4,7 @@
 #include <functional>
 #include <thread>
 
+#include "BurnkitLib/host/export.h"
 #include "BurnkitLib/host/last_error.h"
 #include "BurnkitLib/recorded_log.h"
 #include "BurnkitLib/session.h"
@@ -74,6 +75,49 @@ TEST(ConnectionTest, FailsWhenTheLayoutIsForAnotherTarget) {
     EXPECT_EQ(Burnkit_Disconnect_BROM(&session.ft), S_DONE) << what;
     EXPECT_EQ(session.ft, nullptr) << what;
   }
+}
+
+std::string Reason() {
+  char text[512];
+  EXPECT_EQ(Burnkit_GetLastErrorMessage(nullptr, text), S_DONE);
+  return text;
+}
+
+TEST(LastErrorTest, AFailureHasNoWordsOfAnEarlierOne) {
+  Session session;
+  const auto fail_with_words = [&] {
+    EXPECT_EQ(DL_LoadScatter(&session.layout, "no-layout", nullptr), STATUS_SCATTER_FILE_INVALID);
+    EXPECT_THAT(Reason(), testing::HasSubstr("no-layout"));
+  };
+  uint8_t plain[128]{};
+  const std::function<STATUS_E()> kWithoutWords[] = {
+      [&] {
+        return Burnkit_Connect_ByName("/no/port", &session.arg, &session.report, 0, nullptr,
+                                      &session.ft, 0);
+      },
+      [&] { return DL_Rom_Unload(&session.layout, 7); },
+      [&] { return Burnkit_DecryptINI(plain, plain, 16); },
+      [&] {  // another device's layout is refused meanwhile
+        return WithoutExceptions([&] {
+          std::thread(fail_with_words).join();
+          return S_TIMEOUT;
+        });
+      },
+  };
+  for (const auto& call : kWithoutWords) {
+    fail_with_words();
+    EXPECT_NE(call(), S_DONE);
+    EXPECT_EQ(Reason(), "") << &call - kWithoutWords;
+  }
+
+  // Callers clean up before they ask, and other devices fail meanwhile.
+  fail_with_words();
+  EXPECT_EQ(Burnkit_Disconnect(&session.ft), S_INVALID_ARGUMENTS);
+  std::thread([&] {
+    EXPECT_NE(kWithoutWords[1](), S_DONE);
+    EXPECT_EQ(Reason(), "");
+  }).join();
+  EXPECT_THAT(Reason(), testing::HasSubstr("no-layout"));
 }
 
 TEST(ConnectionTest, TellsTheLogWhichStorageItFound) {

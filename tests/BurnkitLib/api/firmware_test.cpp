@@ -117,7 +117,11 @@ TEST_F(FirmwareTest, GoesOntoABlankDeviceWithAGpt) {
   EXPECT_EQ(Burnkit_ReadPartitionCount(session->ft, &count), S_DL_READ_PT_FAIL);
   EXPECT_EQ(count, 0u);
   DL_SetChecksumEnable(&session->layout, 1);
-  ASSERT_EQ(session->Download(), S_DONE);
+  Burnkit_Download_Arg how{};
+  how.m_cb_checksum = [](uint8_t, uint64_t verified, uint64_t total, void*) {
+    EXPECT_EQ(verified, total);
+  };
+  ASSERT_EQ(session->Download(how), S_DONE);
   ExpectFirmware(*session);
   EXPECT_EQ(session->target.Requests(Command::kVerifyImage).at(1).at(3), system.Expanded().size());
 

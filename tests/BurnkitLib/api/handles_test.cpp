@@ -85,6 +85,8 @@ TEST_F(HandleExportsTest, SumImagesAndVerifyThem) {
   EXPECT_EQ(DL_VerifyROMMemBuf(dl, &check, 0), S_DONE);  // not enabled
   check.m_index = 2;
   EXPECT_EQ(DL_VerifyROMMemBuf(dl, &check, 0), S_INVALID_ARGUMENTS);
+  calculation.m_p_stopflag = &stop;
+  EXPECT_EQ(DL_CalculateROMsMemBuf(dl, &calculation, &sums), S_STOP);
 }
 
 TEST_F(HandleExportsTest, SayWhatTheyMiss) {

@@ -295,6 +295,7 @@ TEST_F(DLHandleTest, FailsWhenAnImageBesideATextLayoutDoesNotLoad) {
   EXPECT_EQ(load(), S_DONE);
   folder.Write("preloader_qx2690.bin", "damaged");
   EXPECT_EQ(load(), S_DL_PC_BL_INVALID_GFH_FILE_INFO);
+  EXPECT_THAT(GetLastErrorMessage(), testing::HasSubstr("preloader_qx2690.bin\""));
   EXPECT_EQ(dl.m_rom_list[1].m_flu.filepath(), logo);
   std::filesystem::remove(folder / "preloader_qx2690.bin");
   folder.Write("system.img", Image(0x1001));
@@ -314,6 +315,10 @@ TEST_F(DLHandleTest, LoadsImagesByTheNamesOfTheirPartitions) {
   for (const char* name : {"A_BOOTLOADER_DA.bin", "B.bin", "LOGO"}) folder.Write(name, "1234");
   EXPECT_EQ(load(), S_FILEPATH_NOT_SPECIFIED_YET);
   EXPECT_TRUE(dl.m_rom_list[1].IsLoaded());
+  int stop = BOOT_STOP;
+  dl.m_p_stop_flag = &stop;
+  EXPECT_EQ(load(), S_STOP);
+  stop = 0;
 
   const std::string found = folder.Write("C_BOOTLOADER_V1.bin", "1234");
   const std::string chosen = folder.Write("other logo", "1234");

@@ -132,6 +132,8 @@ TEST_F(PackageTest, ADamagedOneLeavesTheLayoutBefore) {
   package.partitions[1].blocks[0].bytes = sparse.Bytes().substr(0, 512);
   EXPECT_EQ(Load(package.Bytes()), S_BKHND_FILE_LOAD_FAIL);
   EXPECT_THAT(GetLastErrorMessage(), testing::HasSubstr("ROM(logo_GP1): the sparse image"));
+  EXPECT_EQ(DL_LoadSCIScatter(&dl, "missing"), S_INVALID_ARGUMENTS);
+  EXPECT_THAT(GetLastErrorMessage(), testing::HasSubstr("\"missing\""));
 }
 
 TEST_F(PackageTest, HasADspBootLoaderBehindThePreloaderOrPassesItOver) {
