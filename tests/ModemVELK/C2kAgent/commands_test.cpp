@@ -240,6 +240,21 @@ TEST_F(C2kCommands, ForgetTheLastPhonesChip) {
   EXPECT_EQ(TakeRequests(1).back().size(), 2 + 23u);
 }
 
+TEST_F(C2kCommands, TakeNoReportOfTheLastPhone) {
+  std::uint32_t bad, total;
+  for (const bool is_unplugged : {false, true}) {
+    phone_.SendC2k(Modem::Frame(c2k::kNsftPowerUp, Bytes("0400 2D01")));
+    ASSERT_EQ(VELK_MMC2K_InitRfDriver_r(0, kLong), VELK_SUCCESS);  // its answer comes behind that
+    if (is_unplugged) {
+      phone_.HangUp();
+      phone_.ComeBack();
+    }
+    ASSERT_EQ(Connect(0, VELK_MODEM_SRV_DHL, VELK_MODEM_CH_TUNNEL), VELK_SUCCESS);
+    EXPECT_EQ(VELK_C2K_NsftGetFer(20, &bad, &total),
+              is_unplugged ? VELK_NO_RESPONSE : VELK_SUCCESS);
+  }
+}
+
 TEST_F(C2kCommands, StartTheModemUpAfterTheFirstLoopback) {
   Answer(0, "x");
   EXPECT_EQ(VELK_C2K_LoopbackTest_r(0, kLong, 7), VELK_SUCCESS);
