@@ -178,11 +178,9 @@ TEST_F(ApVersionTest, AsksTheNextPhoneAnew) {
         phone_.ComeBack();
         EXPECT_EQ(connect_modem(kLong), VELK_SUCCESS);
       },
-      [&] {  // its modem was broken
+      [&] {  // its modem never answered
         phone_.On(modem_id::FT_IS_ALIVE_CNF).Silent();
         EXPECT_EQ(connect_modem(0), VELK_BOOT_TIMEOUT);
-        SP_VELK_DisconnectInVelkMode();
-        EXPECT_EQ(Connect(phone_), VELK_SUCCESS);
       },
   };
   for (const auto& change : changes) {

@@ -1,7 +1,6 @@
 // Starting and stopping the port to the application processor, and its sign of life.
 #include "ApVELK/Connection/ap_link.h"
 
-#include "ApVELK/Platform/ap_versions.h"
 #include "ApVELK/workflow.h"
 #include "ModemVELK/Platform/Connection/modem_connection.h"
 #include "Utilities/DutCommunication/baud_rates.h"
@@ -100,11 +99,7 @@ VELK_RESULT StopAp(VELK_HANDLE& handle, const HandleSession::Claim& claim,
   const VELK_RESULT result = claim.Run([&] {
     was_open = handle.link().IsTunnelConnected() ||
                (next != nullptr && handle.session().HasModemOn(*next));
-    if (!was_open) {
-      // A failed connect to its modem has closed it, and the next phone may be there.
-      handle.Get<ApVersions>().ForgetTarget();
-      return VELK_SUCCESS;
-    }
+    if (!was_open) return VELK_SUCCESS;
     if (handle.session().DisconnectVelkComm() != VELK_SUCCESS) {
       handle.trace().Error().Print("SP_VELK_COMM_Stop_r: DisconnectVelkComm(): fail!");
       return VELK_COMMUNICATION_ERROR;

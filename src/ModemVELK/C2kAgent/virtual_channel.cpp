@@ -170,7 +170,7 @@ void CVirtualChannel::ResetState() {
 void CVirtualChannel::ForgetTarget() {
   ++connection_;
   // A tool that connects once more on an open port has asked for these, and won't again.
-  if (handle_.session().IsOpen()) return;
+  if (handle_.session().IsApOpen()) return;
   rf_id = 0;
   responses_.Clear();
 }
