@@ -134,8 +134,8 @@ VELK_API VELK_RESULT SP_VELK_Disconnection_r(int handle, const VELK_DISCONN_REQ*
 
 // --- The port alone: nobody waits for the phone.
 
-// A handle whose port is open keeps it as it is. The flow control is only checked: messages to this
-// processor go without one.
+// A handle whose port is open keeps it as it is. A start keeps the baud rate of the connection
+// before. The flow control is only checked: messages to this processor go without one.
 VELK_API VELK_RESULT SP_VELK_COMM_Start(int com_port, VELK_FLOWCTRL flowctrl);
 VELK_API VELK_RESULT SP_VELK_COMM_Start_r(int handle, int com_port, VELK_FLOWCTRL flowctrl);
 VELK_API VELK_RESULT SP_VELK_COMM_Start_Ex_r(int handle, const VELK_COMPORT_INFO* port,

@@ -14,7 +14,8 @@
 // Loads a container or XML, which gzip may have packed. `database`, if given, learns the number
 // that NvramTree_New takes. VELK_FILE_ERROR when the file can't be read or unpacked, VELK_FAILED
 // when it is no database; the process then has none. With a connection it goes on as
-// SP_VELK_NVRAM_CheckAPDbVersion, and the database stays loaded whatever that gives.
+// SP_VELK_NVRAM_CheckAPDbVersion, and the database stays loaded whatever that gives. A connect
+// doesn't compare it with the phone: after each one load it again, or call that function.
 VELK_API VELK_RESULT SP_VELK_NVRAM_Init(const char* path, uintptr_t* database);
 VELK_API VELK_RESULT SP_VELK_NVRAM_Init_r(int handle, const char* path, uintptr_t* database);
 VELK_API VELK_RESULT SP_VELK_NVRAM_Init_rW(int handle, const wchar_t* path, uintptr_t* database);

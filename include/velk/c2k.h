@@ -65,7 +65,8 @@ VELK_API VELK_RESULT VELK_C2K_ChangeBaudrate_r(int handle, unsigned baudrate);
 // its start-up messages. A tool that may follow one that was stopped begins with it, as the modem
 // answers that one's requests first.
 VELK_API VELK_RESULT VELK_C2K_LoopbackTest_r(int handle, unsigned ms_timeout, uint8_t value);
-// The agent remembers the chip, for which some commands have a shorter form, and the bands.
+// The agent remembers the chip, for which some commands have a shorter form, and the bands. The
+// chip also outlasts a new connect on an open port: ask again if that leads to another phone.
 VELK_API VELK_RESULT VELK_C2K_QueryTargetCapability(unsigned ms_timeout,
                                                     C2K_MS_CAPABILITY* msCapability);
 VELK_API VELK_RESULT VELK_C2K_QueryTargetCapability_r(int handle, unsigned ms_timeout,

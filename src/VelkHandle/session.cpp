@@ -56,12 +56,16 @@ bool HandleSession::IsApOpen() {
 }
 
 VELK_RESULT HandleSession::CheckStart(const CVelkAdaptationConnectParam& link) {
+  const std::lock_guard guard(lock_);
   if (!IsSharedMemory(link) && !link.has_port()) {
     handle_.trace().Error().Print("VELK_COMM_Start(): invalid argument! ,com_port(%d).",
                                   link.com_port);
+    if (!IsOpen()) {
+      kept_.reset();
+      if (link.is_tunnel() && !IsApOpen()) KeepApPort(link);
+    }
     return VELK_INVALID_ARGUMENTS;
   }
-  const std::lock_guard guard(lock_);
   if (link.connection_kind == VELK_IO_CHANNEL_SWITCH_PROTOCOL) return VELK_SUCCESS;
   const bool has_other_modem = !(kept_ && LeadToTheSame(link, kept_->link)) && IsOpen();
   const bool has_other_tunnel =

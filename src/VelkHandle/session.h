@@ -51,7 +51,8 @@ class HandleSession {
   bool IsOpen();
   bool HasModemOn(const CVelkAdaptationConnectParam& port);
   // Whether a start would be refused: VELK_INVALID_ARGUMENTS without a port, VELK_ALREADY_STARTED
-  // when an open connection leads to another target.
+  // when an open connection leads to another target. After the first, requests don't reach the
+  // phone before, unless the modem is connected.
   VELK_RESULT CheckStart(const CVelkAdaptationConnectParam& link);
   // On an open connection to the modem in operation only the flow control is set. VELK_FAILED when
   // the link can't connect, VELK_COMMUNICATION_ERROR when the port can't be set; it is closed then.

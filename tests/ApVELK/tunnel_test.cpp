@@ -79,6 +79,37 @@ TEST_F(ApTunnelTest, LeavesAModemItsOwnPort) {
   EXPECT_EQ(Connect(modem), VELK_SUCCESS) << "unless a connect wants that port";
 }
 
+// A search that finds no port gives an empty name.
+TEST_F(ApTunnelTest, ReachesNoPhoneAfterAStartWithoutAPort) {
+  const auto ask = [] { return SP_VELK_WaitForTargetReady(kLong, 1); };
+  ASSERT_EQ(ConnectModem(PortOf(phone_)), VELK_SUCCESS);
+  EXPECT_EQ(ConnectModem({}), VELK_COMMUNICATION_ERROR);
+  EXPECT_EQ(SP_VELK_COMM_Start(0, VELK_NO_FLOWCTRL), VELK_INVALID_ARGUMENTS);
+  SP_VELK_DisconnectInVelkMode();
+  EXPECT_EQ(ReadRegister(), VELK_SUCCESS) << "it was still connected";
+  SP_VELK_DisconnectInVelkMode();
+  EXPECT_EQ(ask(), VELK_SUCCESS);
+
+  SP_VELK_DisconnectInVelkMode();
+  EXPECT_EQ(ConnectModem({}), VELK_COMMUNICATION_ERROR);
+  EXPECT_EQ(ReadRegister(), VELK_COMMUNICATION_ERROR);
+  EXPECT_EQ(ask(), VELK_COMMUNICATION_ERROR);
+
+  ASSERT_EQ(Connect(phone_), VELK_SUCCESS);
+  SP_VELK_DisconnectInVelkMode();
+  EXPECT_EQ(SP_VELK_COMM_Start(0, VELK_NO_FLOWCTRL), VELK_INVALID_ARGUMENTS);
+  EXPECT_EQ(ask(), VELK_COMMUNICATION_ERROR);
+
+  // The next phone is connected, but its modem's own port isn't found.
+  simulator::Target modem;
+  ASSERT_EQ(ConnectModem(PortOf(modem), VELK_MODEM_CH_NATIVE), VELK_SUCCESS);
+  VELK_DisconnectInVelkMode();
+  ASSERT_EQ(Connect(phone_), VELK_SUCCESS);
+  EXPECT_EQ(ConnectModem({}, VELK_MODEM_CH_NATIVE), VELK_COMMUNICATION_ERROR);
+  EXPECT_EQ(ReadRegister(), VELK_COMMUNICATION_ERROR);
+  EXPECT_EQ(ask(), VELK_SUCCESS);
+}
+
 TEST_F(ApTunnelTest, WaitsForAModemThatBootsButNotForOneThatHasCrashed) {
   phone_.With([](simulator::Phone& phone) {
     phone.ap.modem_state = MODEM_STATE_BOOTING;

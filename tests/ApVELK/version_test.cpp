@@ -6,6 +6,7 @@
 #include "ApVELK/Platform/ap_versions.h"
 #include "VelkHandle/handle_table.h"
 #include "messages/ap/codes/message_ids.h"
+#include "messages/modem/codes/message_ids.h"
 #include "messages/modem/codes/utility.h"
 #include "sp_velk/files.h"
 #include "sp_velk/keys.h"
@@ -13,6 +14,7 @@
 #include "support/connected_smartphone.h"
 #include "support/scratch_folder.h"
 #include "support/sweep.h"
+#include "velk/connect.h"
 
 namespace {
 
@@ -152,6 +154,15 @@ TEST_F(ApVersionTest, AnswersForOlderChipsItself) {
 
 TEST_F(ApVersionTest, AsksTheNextPhoneAnew) {
   const VELK_COMPORT_INFO port{0, phone_.Device().c_str(), {}};
+  const auto connect_modem = [&](unsigned ms_timeout) {
+    VELK_ConnectModemRequest request{};
+    request.port = port;
+    request.md_srv = VELK_MODEM_SRV_DHL;
+    request.md_ch_type = VELK_MODEM_CH_TUNNEL;
+    request.connection_kind = VELK_IO_CHANNEL_USB;
+    request.connectTimoutInMs = ms_timeout;
+    return VELK_ConnectModem_r(0, &request, nullptr);
+  };
   const std::function<void()> changes[] = {
       [&] {
         SP_VELK_DisconnectInVelkMode();
@@ -161,6 +172,15 @@ TEST_F(ApVersionTest, AsksTheNextPhoneAnew) {
         phone_.HangUp();
         phone_.ComeBack();
         EXPECT_EQ(SP_VELK_COMM_Start_Ex_r(0, &port, VELK_NO_FLOWCTRL), VELK_SUCCESS);
+      },
+      [&] {  // and only the next one's modem is connected
+        phone_.HangUp();
+        phone_.ComeBack();
+        EXPECT_EQ(connect_modem(kLong), VELK_SUCCESS);
+      },
+      [&] {  // its modem never answered
+        phone_.On(modem_id::FT_IS_ALIVE_CNF).Silent();
+        EXPECT_EQ(connect_modem(0), VELK_BOOT_TIMEOUT);
       },
   };
   for (const auto& change : changes) {

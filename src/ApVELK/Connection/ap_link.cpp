@@ -30,7 +30,10 @@ VELK_RESULT Start(const CVELKFunLogSentry& call, const VELK_COMPORT_INFO& port,
   return call.Run([&] {
     VELK_HANDLE& handle = *call.handle();
     const CVelkAdaptationConnectParam link = ApLinkTo(port);
-    if (!CheckStartArguments(call, link, flow_control)) return VELK_INVALID_ARGUMENTS;
+    if (!CheckStartArguments(call, link, flow_control)) {
+      if (!link.has_port() && !handle.session().IsApOpen()) handle.session().KeepApPort(link);
+      return VELK_INVALID_ARGUMENTS;
+    }
     return HandleSession::Claim(handle.session()).Run([&] {
       if (handle.session().IsApOpen()) {
         handle.trace().Warning().Print("%s(): VELK already start!", call.function());

@@ -21,7 +21,8 @@ void ApVersions::SetHardware(const std::string& hardware) {
   texts_.hardware = hardware;
 }
 
-void ApVersions::ResetState() {
+void ApVersions::ForgetTarget() {
+  if (handle_.session().IsApOpen()) return;
   const std::lock_guard guard(lock_);
   texts_ = {};
 }

@@ -1,5 +1,5 @@
 // What a handle remembers of the versions that its application processor has told. The next phone
-// may be another one, so a disconnect ends it.
+// may be another one, so they go with the port.
 //
 // Any thread may call.
 #pragma once
@@ -12,6 +12,8 @@
 
 class ApVersions final : public IHandleState {
  public:
+  explicit ApVersions(VELK_HANDLE* handle) : handle_(*handle) {}
+
   // Empty until they are told.
   struct Texts {
     std::string m_Chip;      // the first six characters of the next
@@ -23,10 +25,10 @@ class ApVersions final : public IHandleState {
   Texts Get() const;
   void Set(const std::string& chip, const std::string& software);
   void SetHardware(const std::string& hardware);
+  void ForgetTarget() override;
 
  private:
-  void ResetState() override;
-
+  VELK_HANDLE& handle_;
   mutable std::mutex lock_;
   Texts texts_;
 };

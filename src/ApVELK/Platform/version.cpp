@@ -63,12 +63,13 @@ VELK_RESULT NeedCallback(const Exchange& exchange, bool is_given) {
 
 }  // namespace
 
-extern const Family kApVersion{.name = "the phone's versions",
-                               .ap = kRoutes,
-                               .make_state = [](VELK_HANDLE&) -> std::unique_ptr<IHandleState> {
-                                 return std::make_unique<ApVersions>();
-                               },
-                               .support = kSupport};
+extern const Family kApVersion{
+    .name = "the phone's versions",
+    .ap = kRoutes,
+    .make_state = [](VELK_HANDLE& handle) -> std::unique_ptr<IHandleState> {
+      return std::make_unique<ApVersions>(&handle);
+    },
+    .support = kSupport};
 
 VELK_RESULT SP_VELK_GetTargetVerInfo_r(int handle, VELK_VerInfoCallback callback, int16_t* token,
                                        void* usrData) {

@@ -168,9 +168,11 @@ void CVirtualChannel::ResetState() {
 }
 
 void CVirtualChannel::ForgetTarget() {
-  // A tool that connects once more on an open port has asked for the chip, and won't again.
-  if (!handle_.session().IsOpen()) rf_id = 0;
   ++connection_;
+  // A tool that connects once more on an open port has asked for these, and won't again.
+  if (handle_.session().IsApOpen()) return;
+  rf_id = 0;
+  responses_.Clear();
 }
 
 void CVirtualChannel::Close() {

@@ -4,6 +4,7 @@
 
 #include "ModemVELK/C2kAgent/c2k_phone.h"
 #include "messages/c2k/agent.h"
+#include "sp_velk/connect.h"
 #include "support/recorded_trace.h"
 
 namespace {
@@ -238,6 +239,26 @@ TEST_F(C2kCommands, ForgetTheLastPhonesChip) {
   ConnectBoth();
   EXPECT_EQ(VELK_C2K_SetSpi(kLong, 1, 2, 3), VELK_SUCCESS);
   EXPECT_EQ(TakeRequests(1).back().size(), 2 + 23u);
+}
+
+TEST_F(C2kCommands, TakeNoReportOfTheLastPhone) {
+  // The phone's port, through which the agent speaks, may be open before the modem is connected.
+  ASSERT_EQ(VELK_DisconnectWithTarget(), VELK_SUCCESS);
+  const VELK_COMPORT_INFO port{0, phone_.Device().c_str(), {}};
+  ASSERT_EQ(SP_VELK_COMM_Start_Ex_r(0, &port, VELK_NO_FLOWCTRL), VELK_SUCCESS);
+  ASSERT_EQ(ConnectAgent(), VELK_SUCCESS);
+  std::uint32_t bad, total;
+  for (const bool is_unplugged : {false, false, true}) {
+    phone_.SendC2k(Modem::Frame(c2k::kNsftPowerUp, Bytes("0400 2D01")));
+    ASSERT_EQ(VELK_C2K_SetSpi(kLong, 1, 2, 3), VELK_SUCCESS);  // its answer comes behind that
+    if (is_unplugged) {
+      phone_.HangUp();
+      phone_.ComeBack();
+    }
+    ASSERT_EQ(Connect(0, VELK_MODEM_SRV_DHL, VELK_MODEM_CH_TUNNEL), VELK_SUCCESS);
+    EXPECT_EQ(VELK_C2K_NsftGetFer(20, &bad, &total),
+              is_unplugged ? VELK_NO_RESPONSE : VELK_SUCCESS);
+  }
 }
 
 TEST_F(C2kCommands, StartTheModemUpAfterTheFirstLoopback) {

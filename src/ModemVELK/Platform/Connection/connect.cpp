@@ -207,7 +207,9 @@ VELK_RESULT Connect(const CVELKFunLogSentry& call, const ConnectRequest& given, 
   });
   if (result == VELK_SUCCESS) return result;
   const bool is_left_open = result != VELK_NVRAM_DB_INCONSISTENT && claim.Run([&] {
-    return handle.session().DisconnectVelkComm();
+    const VELK_RESULT closed = handle.session().DisconnectVelkComm();
+    handle.ForgetTarget();
+    return closed;
   }) == VELK_FAILED;
   trace.Error().Print("%s(%s): p_bootstop(%p)= %d. %s", call.function(),
                       PortText(request.start.link).c_str(), bootstop, ReadBootStop(bootstop),
