@@ -185,7 +185,7 @@ TEST_F(UploadThreads, ARestoreWritesThemToo) {
   const MISC_RESTORE_REQ_EX_T req{
       {settings_.c_str(), backup_.c_str(), Report, this}, TellBytes, &told_};
   EXPECT_EQ(VELK_RestoreCalibrationDataEx(&req, &stop_), VELK_SUCCESS);
-  EXPECT_EQ(told_, Texts({"75% 3000"}));
+  EXPECT_EQ(told_, Texts({"100% 4000"}));
   EXPECT_EQ(OnPhone("Z:\\LOGO") + OnPhone("C:\\Audio\\tone"), Pattern(1000) + Pattern(3000));
   EXPECT_EQ(RestoreInfo(), VELK_SUCCESS);
   EXPECT_EQ(info_.item_count, 7u);
