@@ -81,6 +81,20 @@ TEST_F(UploadThreads, NoFileIsEmptiedForASourceThatWontDo) {
   EXPECT_EQ(OnPhone("Z:\\LOGO"), "old");
 }
 
+TEST_F(UploadThreads, TheStopWordIsHeardWhileThePhoneIsSilent) {
+  const auto upload = [&](const std::string& settings) {
+    Settings(settings);
+    return StopInSilence([&](int* stop) {
+      MISC_UPLOAD_REQ_EX2_T req{};
+      req.m_pIniFilePath = settings_.c_str();
+      return VELK_UploadFilesToTarget_Ex2(&req, stop);
+    });
+  };
+  EXPECT_EQ(upload(imei_), std::set({VELK_STOPPED_BY_USER}));
+  EXPECT_EQ(upload(tones_ + mac_ + file_),
+            std::set({VELK_STOPPED_BY_USER, VELK_RESTORE_FILE_FAILED}));
+}
+
 TEST_F(UploadThreads, AFailedImeiIsToldToTheCallbackOrIsTheResult) {
   const std::string imeis =
       "[IMEI]\nIMEI1=490154203237517\nIMEI2=4901542032375180\nIMEI10=49015420323751\n";
