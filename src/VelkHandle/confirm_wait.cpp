@@ -17,10 +17,16 @@ PendingConfirm::Result Wait(PendingConfirm& pending, std::uint32_t timeout_ms, c
   constexpr std::uint32_t kSliceMs = 20;
   if (g_end_condition == nullptr && stop == nullptr) return pending.Wait(timeout_ms, confirm);
   const std::uint32_t start = sys::TickCount();
-  for (std::uint32_t waited = 0; g_end_condition == nullptr || !(*g_end_condition)();) {
+  std::uint32_t waited = 0;
+  // A tool may have raised the minimum.
+  const auto least = std::min<std::uint32_t>(g_timeout_floors.minimum, TimeoutFloors::kMinimum);
+  const auto is_over = [&] {
+    return (g_end_condition != nullptr && (*g_end_condition)()) ||
+           (waited >= least && HoldsStop(stop));
+  };
+  while (!is_over()) {
     const Result result = pending.Wait(std::min(timeout_ms - waited, kSliceMs), confirm);
     waited = sys::TickCount() - start;
-    if (HoldsStop(stop)) timeout_ms = std::min<std::uint32_t>(timeout_ms, g_timeout_floors.minimum);
     if (result != Result::kTimeout || waited >= timeout_ms) return result;
   }
   return Result::kCanceled;

@@ -87,10 +87,15 @@ TEST_F(UploadThreads, TheStopWordIsHeardWhileThePhoneIsSilent) {
     return StopInSilence([&](int* stop) {
       MISC_UPLOAD_REQ_EX2_T req{};
       req.m_pIniFilePath = settings_.c_str();
+      req.imei_result = TellImeis, req.imei_result_user = &told_;
+      req.mac_result = TellMac, req.mac_result_user = &told_;
       return VELK_UploadFilesToTarget_Ex2(&req, stop);
     });
   };
   EXPECT_EQ(upload(imei_), std::set({VELK_STOPPED_BY_USER}));
+  EXPECT_EQ(upload(mac_), std::set({VELK_STOPPED_BY_USER}));
+  EXPECT_EQ(told_, Texts({"2 Set IMEI OK", "Set Wifi MAC ADDR 00-11-22-aa-BB-FF is successful"}))
+      << "nothing of the calls that were stopped: the phone may have written it";
   EXPECT_EQ(upload(tones_ + mac_ + file_),
             std::set({VELK_STOPPED_BY_USER, VELK_RESTORE_FILE_FAILED}));
 }
