@@ -3,18 +3,28 @@
 #include <algorithm>
 #include <utility>
 
+#include "CommonUtility/stop_word.h"
 #include "System/wait.h"
+#include "VelkHandle/timeout.h"
 
 namespace {
 
 thread_local const std::function<bool()>* g_end_condition = nullptr;
 
-PendingConfirm::Result Wait(PendingConfirm& pending, std::uint32_t timeout_ms, Confirm* confirm) {
+PendingConfirm::Result Wait(PendingConfirm& pending, std::uint32_t timeout_ms, const int* stop,
+                            Confirm* confirm) {
   using Result = PendingConfirm::Result;
   constexpr std::uint32_t kSliceMs = 20;
-  if (g_end_condition == nullptr) return pending.Wait(timeout_ms, confirm);
+  if (g_end_condition == nullptr && stop == nullptr) return pending.Wait(timeout_ms, confirm);
   const std::uint32_t start = sys::TickCount();
-  for (std::uint32_t waited = 0; !(*g_end_condition)();) {
+  std::uint32_t waited = 0;
+  // A tool may have raised the minimum.
+  const auto least = std::min<std::uint32_t>(g_timeout_floors.minimum, TimeoutFloors::kMinimum);
+  const auto is_over = [&] {
+    return (g_end_condition != nullptr && (*g_end_condition)()) ||
+           (waited >= least && HoldsStop(stop));
+  };
+  while (!is_over()) {
     const Result result = pending.Wait(std::min(timeout_ms - waited, kSliceMs), confirm);
     waited = sys::TickCount() - start;
     if (result != Result::kTimeout || waited >= timeout_ms) return result;
@@ -34,8 +44,8 @@ WaitsEndWhen::~WaitsEndWhen() { g_end_condition = outer_; }
 
 VELK_RESULT WaitConfirmMessage(const HandleTrace& trace, std::uint32_t timeout_ms,
                                std::int16_t token, const char* name, PendingConfirm& pending,
-                               Confirm* confirm, const HandleTrace::Here& here) {
-  switch (Wait(pending, timeout_ms, confirm)) {
+                               Confirm* confirm, const int* stop, const HandleTrace::Here& here) {
+  switch (Wait(pending, timeout_ms, stop, confirm)) {
     case PendingConfirm::Result::kTimeout:
       trace.Error(here).Print("%s(token=%d): WaitForMultipleObjects() timeout!", name, token);
       return VELK_TIMEOUT;

@@ -8,10 +8,11 @@
 #include "Utilities/DutCommunication/cb_map.h"
 #include "velk/types.h"
 
-// VELK_TIMEOUT or VELK_CANCELED when there is no confirm; the trace then tells it of `name`.
+// VELK_TIMEOUT or VELK_CANCELED when there is no confirm; the trace then tells it of `name`. While
+// the stop word, if given, holds BOOT_STOP, the wait ends after 300 ms, as if cancelled.
 VELK_RESULT WaitConfirmMessage(const HandleTrace& trace, std::uint32_t timeout_ms,
                                std::int16_t token, const char* name, PendingConfirm& pending,
-                               Confirm* confirm,
+                               Confirm* confirm, const int* stop = nullptr,
                                const HandleTrace::Here& here = HandleTrace::Here::current());
 
 // While it lives, this thread's waits for confirms also end, as if cancelled, soon after the

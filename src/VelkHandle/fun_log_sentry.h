@@ -42,9 +42,16 @@ class CVELKFunLogSentry {
   bool WasCanceled() const;  // also by a disconnect
   bool WasDisconnected() const;
 
+  // The caller's stop word. Once it holds BOOT_STOP, the call waits 300 ms at most for each answer:
+  // a target that isn't silent has confirmed the clean-up when it ends. The calls that his
+  // callbacks make have all their time.
+  void HeedStop(const int* stop) const { stop_ = stop; }
+  const int* stop() const { return stop_; }
+
  private:
   VELK_HANDLE* const handle_;
   const char* const function_;
   const std::uint32_t cancel_mark_;
   const std::uint32_t connection_mark_;
+  mutable const int* stop_ = nullptr;
 };

@@ -23,14 +23,15 @@ using enum ap::ApModemOperation;
 class ApTunnelTest : public ConnectedSmartphone {
  protected:
   static VELK_RESULT ConnectModem(const VELK_COMPORT_INFO& port,
-                                  VELK_MODEM_CH channel = VELK_MODEM_CH_TUNNEL) {
+                                  VELK_MODEM_CH channel = VELK_MODEM_CH_TUNNEL,
+                                  const int* bootstop = nullptr) {
     VELK_ConnectModemRequest request{};
     request.port = port;
     request.md_srv = VELK_MODEM_SRV_DHL;
     request.md_ch_type = channel;
     request.connection_kind = VELK_IO_CHANNEL_USB;
     request.connectTimoutInMs = 100000;
-    return VELK_ConnectModem_r(0, &request, nullptr);
+    return VELK_ConnectModem_r(0, &request, bootstop);
   }
   static VELK_COMPORT_INFO PortOf(const simulator::Target& target) {
     return {0, target.Device().c_str(), {}};
@@ -135,6 +136,31 @@ TEST_F(ApTunnelTest, FollowsAPhoneThatRestartsWhileItsModemIsAwaited) {
   EXPECT_EQ(connect.wait_for(std::chrono::seconds(1)), std::future_status::timeout);
   phone_.ComeBack();
   EXPECT_EQ(connect.get(), VELK_SUCCESS);
+}
+
+TEST_F(ApTunnelTest, WaitsForNoSilentPhoneThatIsStoppedOrGone) {
+  const auto start = std::chrono::steady_clock::now();
+  int stop = 0;
+  const auto connect_and_ask = [&] {
+    phone_.ForgetRequests();
+    auto connect = std::async(std::launch::async, [&] {
+      return ConnectModem(PortOf(phone_), VELK_MODEM_CH_TUNNEL, &stop);
+    });
+    while (phone_.Requests().empty()) std::this_thread::yield();
+    return connect;
+  };
+  phone_.Hold();
+  auto stopped = connect_and_ask();
+  std::atomic_ref(stop).store(BOOT_STOP);
+  EXPECT_EQ(stopped.get(), VELK_BOOT_STOPPED);
+
+  phone_.Release();
+  stop = 0;
+  phone_.SpoilAnswer(1, [](auto&, auto& answer) { answer.hang_up = true, answer.copies = 0; });
+  auto restarted = connect_and_ask();
+  phone_.ComeBack();
+  EXPECT_EQ(restarted.get(), VELK_SUCCESS);
+  EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(4));
 }
 
 TEST_F(ApTunnelTest, LeadsToEachOfTwoModems) {

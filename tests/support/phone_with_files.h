@@ -4,8 +4,10 @@
 #include <sys/resource.h>
 
 #include <algorithm>
+#include <atomic>
 #include <csignal>
 #include <map>
+#include <set>
 #include <string>
 
 #include "System/file.h"
@@ -40,6 +42,31 @@ class PhoneWithFiles : public ConnectedPhone {
     std::string bytes;
     for (int i = 0; bytes.size() < size; ++i) bytes += std::to_string(i) + '\0';
     return bytes.substr(0, size);
+  }
+
+  // The results of a call that its user stops since the phone is silent: for good from its first
+  // answer on, then from the second, and so on. What the phone has done is told it afterwards.
+  std::set<VELK_RESULT> StopInSilence(auto call) {
+    VELK_SetAPITimoutValue(20, 0);
+    const auto open_files = [this] { return State().drives.open_files.size(); };
+    const std::size_t opened = open_files();
+    std::set<VELK_RESULT> results;
+    for (std::size_t number = 1;; ++number) {
+      int stop = 0;
+      std::chrono::steady_clock::time_point silence;
+      phone_.SpoilAnswer(number, [&](auto&, auto&) {
+        phone_.Hold();
+        silence = std::chrono::steady_clock::now();
+        std::atomic_ref(stop).store(BOOT_STOP);
+      });
+      const VELK_RESULT result = call(&stop);
+      const auto end = std::chrono::steady_clock::now();
+      phone_.Release();
+      if (phone_.TakeBackFaults()) return results;
+      EXPECT_LT(end - silence, std::chrono::seconds(2)) << number;
+      EXPECT_TRUE(Eventually([&] { return open_files() == opened; })) << number;
+      results.insert(result);
+    }
   }
 
   ScratchFolder folder_;

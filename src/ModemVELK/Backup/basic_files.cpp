@@ -81,10 +81,11 @@ struct Radio {
 
 // By the newest question that the target answers.
 std::optional<Radio> AskRadio(const CVELKFunLogSentry& call) {
-  // These are calls of their own, which don't know of a cancel that came before them.
-  const WaitsEndWhen canceled([&] { return call.WasCanceled(); });
+  // These are calls of their own, which know neither the stop word nor a cancel before them.
+  const auto is_over = [&] { return call.WasCanceled() || HoldsStop(call.stop()); };
+  const WaitsEndWhen over(is_over);
   const auto answers = [&](auto query, auto* record) {
-    return !call.WasCanceled() && query(call.trace().handle(), kQuestionMs, record) == VELK_SUCCESS;
+    return !is_over() && query(call.trace().handle(), kQuestionMs, record) == VELK_SUCCESS;
   };
   RfMsCapabilityEx_S bits;
   const int level = answers(VELK_Rf_QueryMSCapabilityEx2_r, &bits)  ? 2

@@ -23,6 +23,7 @@ VELK_RESULT RestoreListed(Procedure& procedure, const IniSettingEntry& entry) {
   if (const VELK_RESULT code = CheckRoomFor(procedure, entry)) {
     if (procedure.VELK_MISC_InternalBackupRestoreCustomizedHook(code)) return code;
   }
+  procedure.bytes_done += entry.size;
   return UploadFileToTargetProgress(procedure, entry.pc_path, entry.value,
                                     {.may_be_empty = entry.type == SettingType::kTargetFile});
 }

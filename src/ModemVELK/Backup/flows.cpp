@@ -26,6 +26,7 @@ VELK_RESULT CheckArguments(Procedure& procedure) {
   }
   if (procedure.is_backup && !CheckIfFolderEmpty(procedure.folder)) return FolderIsTaken(procedure);
   ClearStopWord(procedure.stop);
+  procedure.call.HeedStop(procedure.stop);
   return procedure.TakeFiles();
 }
 

@@ -114,14 +114,17 @@ VELK_RESULT Procedure::VELK_MISC_InternalBackupRestoreCustomizedHook(
 }
 
 VELK_RESULT Procedure::Blame(VELK_RESULT failure) const {
-  if (!call.handle()->session().IsOpen()) return VELK_COMMUNICATION_ERROR;
-  const bool is_of_file = failure == VELK_BACKUP_FILE_FAILED || failure == VELK_RESTORE_FILE_FAILED;
-  return HoldsStop(stop) && !is_of_file ? VELK_STOPPED_BY_USER : failure;
+  return call.handle()->session().IsOpen() ? failure : VELK_COMMUNICATION_ERROR;
 }
 
 VELK_RESULT Procedure::End(VELK_RESULT result) const {
-  if (result == VELK_SUCCESS) Note("OK");
-  return result != VELK_SUCCESS && call.WasCanceled() ? VELK_CANCELED : result;
+  if (result == VELK_SUCCESS) {
+    Note("OK");
+    return result;
+  }
+  if (call.WasCanceled()) return VELK_CANCELED;
+  const bool is_of_file = result == VELK_BACKUP_FILE_FAILED || result == VELK_RESTORE_FILE_FAILED;
+  return HoldsStop(call.stop()) && !is_of_file ? VELK_STOPPED_BY_USER : result;
 }
 
 ResultHead Procedure::Head() const {

@@ -47,11 +47,10 @@ struct Procedure {
   using ErrorDetail = decltype(BackupRestoreErrorRecord::detail);
   VELK_RESULT VELK_MISC_InternalBackupRestoreCustomizedHook(VELK_RESULT code,
                                                             const ErrorDetail& detail = {}) const;
-  // What the failure of a step gives. It may have another cause than the step knows: a cable that
-  // was pulled, or a stop that nobody heard while it waited. Within a file a stop is the file's
-  // failure.
+  // What the failure of a step gives, which doesn't know of a cable that was pulled.
   VELK_RESULT Blame(VELK_RESULT failure) const;
-  // What the call gives: each step has its own word for a failure, but a cancel is a cancel.
+  // What the call gives: each step has its own word for a failure, but a cancel is a cancel, and a
+  // stop is a stop, unless it came within a file.
   VELK_RESULT End(VELK_RESULT result) const;
 
   const CVELKFunLogSentry& call;

@@ -1,7 +1,6 @@
 // What kind of phone a procedure has before it.
 #include <algorithm>
 
-#include "CommonUtility/stop_word.h"
 #include "ModemVELK/Backup/steps.h"
 #include "ModemVELK/Platform/function_support.h"
 #include "VelkHandle/exchange.h"
@@ -25,10 +24,9 @@ VELK_RESULT AskForImeiLocation(Procedure& procedure) {
   // Twice in the usual time, since one answer may get lost.
   const Timeout half = Exactly(kQuestionMs / 2);
   Exchange exchange(call, MiscCommand(FT_MISC_OP_GET_IMEI_LOC));
-  if (exchange.Wait(half) == VELK_TIMEOUT && !HoldsStop(procedure.stop))
-    exchange.Retry().Wait(half);
+  if (exchange.Wait(half) == VELK_TIMEOUT) exchange.Retry().Wait(half);
   exchange.Get("result.m_u1IMEILoc", &procedure.imei_location).Expect("status", 0);
-  if (exchange != VELK_TIMEOUT || HoldsStop(procedure.stop)) return exchange;
+  if (exchange != VELK_TIMEOUT) return exchange;
   const VELK_RESULT alive = Exchange(call, kIsAlive).Wait(Effective(half.ms));
   return alive == VELK_SUCCESS ? VELK_NOT_IMPLEMENTED : alive;
 }

@@ -136,6 +136,7 @@ VELK_RESULT Upload(const CVELKFunLogSentry& call, const Request* req, int* stop)
     procedure.progress = req->progress;
     procedure.progress_user = req->progress_user;
     if (const VELK_RESULT result = VELK_CheckUploadFilesConfigurations(procedure)) return result;
+    call.HeedStop(stop);
     if (procedure.goal != 0) {
       if (const VELK_RESULT result = procedure.TakeFiles()) return procedure.End(result);
     }

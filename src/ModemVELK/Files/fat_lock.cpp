@@ -1,5 +1,6 @@
 #include "ModemVELK/Files/fat_lock.h"
 
+#include "CommonUtility/stop_word.h"
 #include "System/wait.h"
 #include "VelkHandle/velk_handle.h"
 
@@ -13,10 +14,12 @@ FatApiLock::FatApiLock(const CVELKFunLogSentry& call, std::uint32_t wait_ms) {
   std::thread::id holder;
   for (std::uint32_t ms = 0; !owner.thread.compare_exchange_strong(holder, self); ++ms) {
     if (holder == self) return;
-    if (ms == wait_ms || call.WasCanceled()) {
+    if (ms == wait_ms || call.WasCanceled() || HoldsStop(call.stop())) {
       call.trace().Error().Print("%s(): FAT API is occupired by another thread now.",
                                  call.function());
-      result_ = ms == wait_ms ? VELK_BUSY : VELK_CANCELED;
+      result_ = ms == wait_ms        ? VELK_BUSY
+                : call.WasCanceled() ? VELK_CANCELED
+                                     : VELK_STOPPED_BY_USER;
       return;
     }
     sys::Sleep(1);

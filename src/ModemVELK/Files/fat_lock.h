@@ -24,7 +24,8 @@ class FatApiLock {
   FatApiLock(const FatApiLock&) = delete;
   FatApiLock& operator=(const FatApiLock&) = delete;
 
-  // VELK_INVALID_HANDLE, VELK_BUSY or, after a wait, VELK_CANCELED when it isn't held.
+  // When it isn't held: VELK_INVALID_HANDLE, VELK_BUSY or, if a wait was ended, VELK_CANCELED or
+  // VELK_STOPPED_BY_USER.
   VELK_RESULT result() const { return result_; }
 
  private:

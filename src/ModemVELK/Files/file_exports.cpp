@@ -45,6 +45,7 @@ VELK_RESULT ReadToFile(int handle, const char* function, int fs_handle, const Ch
     const FatApiLock lock(fat.call());
     if (lock.result() != VELK_SUCCESS) return lock.result();
     ClearStopWord(stop);
+    fat.call().HeedStop(stop);
     return fat.ReadToFile(fs_handle, PathOf(pc_path), WatchFor(progress, user, stop));
   });
 }
@@ -64,6 +65,7 @@ VELK_RESULT WriteByFileEx(int handle, const char* function, int fs_handle, const
     const FatApiLock lock(fat.call());
     if (lock.result() != VELK_SUCCESS) return lock.result();
     ClearStopWord(stop);
+    fat.call().HeedStop(stop);
     if (const VELK_RESULT result = CheckSourceFile(fat.call(), PathOf(pc_path))) return result;
     return fat.WriteByFile(fs_handle, PathOf(pc_path), WatchFor(progress, user, stop));
   });

@@ -17,6 +17,7 @@ TransferWatch WatchOfFile(const TargetFiles::Progress& progress, const int* stop
 
 VELK_RESULT TargetFat::CopyFolder(COPY_SRC source, const std::string& from, const std::string& to,
                                   FatProgressCallback progress, void* user, const int* stop) {
+  call_.HeedStop(stop);
   const FatApiLock lock(call_, FatApiLock::kForManyFilesMs);
   if (lock.result() != VELK_SUCCESS) return lock.result();
   if (from.empty() || to.empty()) return VELK_INVALID_ARGUMENTS;

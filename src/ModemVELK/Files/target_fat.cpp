@@ -113,7 +113,7 @@ VELK_RESULT TargetFat::VELK_FAT_UTF_Read_Ex(int fs_handle, VELK_IO_BASE::IO_Base
   return Request(FT_FAT_OP_READ, io.IsOK(), [&](Exchange& exchange) {
     int size;
     if (const VELK_RESULT result = GetFileSize(fs_handle, &size))
-      return result == VELK_TIMEOUT && HoldsStop(watch.stop) ? VELK_STOPPED_BY_USER : result;
+      return HoldsStop(watch.stop) ? VELK_STOPPED_BY_USER : result;
     return ReadPieces(exchange.TellToken(token_).Put("fs_handle", fs_handle), kPiece, size, io,
                       watch);
   });

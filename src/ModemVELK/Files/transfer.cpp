@@ -30,8 +30,9 @@ class Transfer {
     for (int repeats = 0; repeats <= kMostRepeats; ++repeats) {
       if (HoldsStop(watch_.stop)) return Stop();
       if (exchange_.Put(members_.asked_offset, done_).Wait(Exactly(kFatTimeoutMs))) {
+        if (HoldsStop(watch_.stop)) return Stop();
         if (exchange_ != VELK_TIMEOUT) return exchange_;
-        return HoldsStop(watch_.stop) ? Stop() : Fail("retry 1 times failed! ", VELK_TIMEOUT);
+        return Fail("retry 1 times failed! ", VELK_TIMEOUT);
       }
       std::int64_t offset;
       exchange_.answer().Get(members_.answered_offset, &offset);

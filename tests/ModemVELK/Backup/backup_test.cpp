@@ -376,6 +376,14 @@ TEST_F(BackupThreads, TheRadiosBandsTellWhichFilesAnOldPhoneMustHave) {
       .Set("param.ms_capability.band_support.GSM850", 0);
   EXPECT_EQ(Backup(VELK_BasicBackupCalibrationData), VELK_SUCCESS);
   EXPECT_EQ(progress_, "15/15");
+
+  const auto start = std::chrono::steady_clock::now();
+  phone_.On(kGsm).Do([&](auto&, auto& answer) {
+    answer.copies = 0;
+    std::atomic_ref(stop_).store(BOOT_STOP);
+  });
+  EXPECT_EQ(Backup(VELK_BasicBackupCalibrationData), VELK_STOPPED_BY_USER);
+  EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(3)) << "a time-out";
 }
 
 TEST_F(BackupThreads, EachWrongSectionHasItsResult) {

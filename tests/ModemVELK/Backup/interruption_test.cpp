@@ -46,7 +46,7 @@ using simulator::Phone;
 
 constexpr std::uint16_t kUtility = 14, kFat = 26;
 
-enum class Fault { kRefusal, kCut, kDrop, kStop, kCancel, kPulledCable };
+enum class Fault { kRefusal, kCut, kDrop, kStop, kStopInSilence, kCancel, kPulledCable };
 
 class InterruptionThreads : public BackupFixture, public testing::WithParamInterface<Fault> {
  protected:
@@ -65,6 +65,7 @@ class InterruptionThreads : public BackupFixture, public testing::WithParamInter
     BackupFixture::SetUp();
     Settings("[Target Backup and Restore List]\nZ:\\LISTED=Z:\\LISTED");
     good_ = State().files;
+    VELK_SetAPITimoutValue(20, 0);  // so long a stopped call waits for each answer
   }
 
   void Strike(const Message& request, Answer& answer) {
@@ -81,6 +82,10 @@ class InterruptionThreads : public BackupFixture, public testing::WithParamInter
         answer.copies = 0;
         is_silent_ = true;
         return;
+      case Fault::kStopInSilence:
+        phone_.Hold();
+        struck_ = std::chrono::steady_clock::now();
+        [[fallthrough]];
       case Fault::kStop:
         return std::atomic_ref(stop_).store(BOOT_STOP);
       case Fault::kCancel:
@@ -108,6 +113,8 @@ class InterruptionThreads : public BackupFixture, public testing::WithParamInter
       });
       result = procedure();
     }
+    const auto end = std::chrono::steady_clock::now();
+    phone_.Release();
     if (phone_.TakeBackFaults()) return std::nullopt;
     if (GetParam() == Fault::kPulledCable) {
       VELK_DisconnectInVelkMode();
@@ -115,10 +122,16 @@ class InterruptionThreads : public BackupFixture, public testing::WithParamInter
       EXPECT_EQ(Connect(), VELK_SUCCESS);
     } else {
       EXPECT_EQ(VELK_GetTargetVerInfoEx(nullptr), VELK_SUCCESS);  // the clean-up has arrived then
-      // After a cancel the answer still comes, and its file is closed then.
-      const std::size_t lost = was_opening_ && GetParam() != Fault::kCancel ? 1 : 0;
+      // After a stop or a cancel the answer still comes, and its file is closed then.
+      const std::size_t lost = was_opening_ && GetParam() < Fault::kStop ? 1 : 0;
       EXPECT_TRUE(Eventually([&] { return State().drives.open_files.size() <= lost; }));
       EXPECT_TRUE(State().drives.is_restricted);
+    }
+    if (GetParam() == Fault::kStopInSilence) {
+      EXPECT_TRUE(result == VELK_STOPPED_BY_USER || result == VELK_BACKUP_FILE_FAILED ||
+                  result == VELK_RESTORE_FILE_FAILED)
+          << result;
+      EXPECT_LT(end - struck_, std::chrono::seconds(2));
     }
     EXPECT_TRUE(GetParam() != Fault::kCancel || result == VELK_CANCELED) << result;
     EXPECT_TRUE(GetParam() != Fault::kPulledCable || result == VELK_COMMUNICATION_ERROR) << result;
@@ -128,6 +141,7 @@ class InterruptionThreads : public BackupFixture, public testing::WithParamInter
 
   Files good_;
   std::atomic<bool> was_opening_ = false, is_silent_ = false;
+  std::chrono::steady_clock::time_point struck_;
 };
 
 TEST_P(InterruptionThreads, ABackupIsWholeOrRefused) {
@@ -167,7 +181,8 @@ TEST_P(InterruptionThreads, ARestoreIsCompletedByTheNext) {
 
 INSTANTIATE_TEST_SUITE_P(Faults, InterruptionThreads,
                          testing::Values(Fault::kRefusal, Fault::kCut, Fault::kDrop, Fault::kStop,
-                                         Fault::kCancel, Fault::kPulledCable));
+                                         Fault::kStopInSilence, Fault::kCancel,
+                                         Fault::kPulledCable));
 
 using FullDiskThreads = BackupFixture;
 

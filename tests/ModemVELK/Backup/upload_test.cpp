@@ -81,6 +81,25 @@ TEST_F(UploadThreads, NoFileIsEmptiedForASourceThatWontDo) {
   EXPECT_EQ(OnPhone("Z:\\LOGO"), "old");
 }
 
+TEST_F(UploadThreads, TheStopWordIsHeardWhileThePhoneIsSilent) {
+  const auto upload = [&](const std::string& settings) {
+    Settings(settings);
+    return StopInSilence([&](int* stop) {
+      MISC_UPLOAD_REQ_EX2_T req{};
+      req.m_pIniFilePath = settings_.c_str();
+      req.imei_result = TellImeis, req.imei_result_user = &told_;
+      req.mac_result = TellMac, req.mac_result_user = &told_;
+      return VELK_UploadFilesToTarget_Ex2(&req, stop);
+    });
+  };
+  EXPECT_EQ(upload(imei_), std::set({VELK_STOPPED_BY_USER}));
+  EXPECT_EQ(upload(mac_), std::set({VELK_STOPPED_BY_USER}));
+  EXPECT_EQ(told_, Texts({"2 Set IMEI OK", "Set Wifi MAC ADDR 00-11-22-aa-BB-FF is successful"}))
+      << "nothing of the calls that were stopped: the phone may have written it";
+  EXPECT_EQ(upload(tones_ + mac_ + file_),
+            std::set({VELK_STOPPED_BY_USER, VELK_RESTORE_FILE_FAILED}));
+}
+
 TEST_F(UploadThreads, AFailedImeiIsToldToTheCallbackOrIsTheResult) {
   const std::string imeis =
       "[IMEI]\nIMEI1=490154203237517\nIMEI2=4901542032375180\nIMEI10=49015420323751\n";
@@ -188,7 +207,7 @@ TEST_F(UploadThreads, ARestoreWritesThemToo) {
   const MISC_RESTORE_REQ_EX_T req{
       {settings_.c_str(), backup_.c_str(), Report, this}, TellBytes, &told_};
   EXPECT_EQ(VELK_RestoreCalibrationDataEx(&req, &stop_), VELK_SUCCESS);
-  EXPECT_EQ(told_, Texts({"75% 3000"}));
+  EXPECT_EQ(told_, Texts({"100% 4000"}));
   EXPECT_EQ(OnPhone("Z:\\LOGO") + OnPhone("C:\\Audio\\tone"), Pattern(1000) + Pattern(3000));
   EXPECT_EQ(RestoreInfo(), VELK_SUCCESS);
   EXPECT_EQ(info_.item_count, 7u);

@@ -15,7 +15,8 @@ using simulator::Phone;
 using simulator::Utf16Of;
 
 constexpr std::uint16_t kFat = 26;
-constexpr std::uint32_t kRead = 2, kWrite = 4, kFind = 12, kFindRecursive = 13, kDiskInfo = 15;
+constexpr std::uint32_t kRead = 2, kWrite = 4, kDelete = 10, kFind = 12, kFindRecursive = 13,
+                        kDiskInfo = 15;
 
 class FatThreads : public PhoneWithFiles {
  protected:
@@ -194,24 +195,56 @@ TEST_F(FatThreads, AWrongOffsetIsAskedAgainEightTimes) {
 TEST_F(FatThreads, ATransferAdmitsOnlyItsOwnThreadAndHeedsTheStopWord) {
   const int file = FileWith(Pattern(20000));
   int stop = BOOT_STOP;
+  VELK_SetAPITimoutValue(20, 0);
+  phone_.On(kFat, kDelete).After(std::chrono::milliseconds(200));
   const auto progress = [](unsigned char, int, int, short, void* word) {
-    EXPECT_EQ(VELK_FAT_Delete("Z:\\none", nullptr), VELK_FAT_FILE_NOT_FOUND);
+    *static_cast<int*>(word) = BOOT_STOP;
+    EXPECT_EQ(VELK_FAT_Delete("Z:\\none", nullptr), VELK_FAT_FILE_NOT_FOUND) << "not stopped";
     std::thread([] { EXPECT_EQ(VELK_FAT_Delete("Z:\\none", nullptr), VELK_BUSY); }).join();
-    return *static_cast<int*>(word) = BOOT_STOP;
+    return 0;
   };
   EXPECT_EQ(
       VELK_FAT_Read_To_File_Ex(file, (folder_ / "copy").c_str(), progress, &stop, nullptr, &stop),
       59);
   EXPECT_EQ(Count(kFat, kRead), 2);
-  // Also when the phone is silent meanwhile.
-  phone_.On(kFat, kRead).Do([&](auto&, auto& answer) {
-    answer.copies = 0;
-    std::atomic_ref(stop).store(BOOT_STOP);
-  });
-  EXPECT_EQ(
-      VELK_FAT_Read_To_File_Ex(file, (folder_ / "copy").c_str(), nullptr, nullptr, nullptr, &stop),
-      59);
   std::thread([] { EXPECT_EQ(VELK_FAT_Delete("Z:\\A", nullptr), 0); }).join();
+}
+
+TEST_F(FatThreads, TheStopWordIsHeardWhileThePhoneIsSilent) {
+  Store("Z:\\D\\a", Pattern(3000));
+  Store("Z:\\D\\S\\b", "b");
+  const std::string pc = folder_ / "tree";
+  const std::set<VELK_RESULT> stopped{VELK_STOPPED_BY_USER};
+  EXPECT_EQ(StopInSilence([&](int* stop) {
+              return VELK_FAT_CopyDirFromTarget(pc.c_str(), 1, "Z:\\D", 4, nullptr, nullptr, stop);
+            }),
+            stopped);
+  EXPECT_EQ(StopInSilence([&](int* stop) {
+              return VELK_FAT_CopyDirFromPc("C:\\E", 4, pc.c_str(), 1, nullptr, nullptr, stop);
+            }),
+            stopped);
+  const std::string copy = pc + "/a";
+  const int source = Open("Z:\\D\\a", FAT_OPEN_READ), target = Open("C:\\a", FAT_OPEN_WRITE);
+  EXPECT_EQ(StopInSilence([&](int* stop) {
+              return VELK_FAT_Read_To_File_Ex(source, copy.c_str(), nullptr, nullptr, nullptr,
+                                              stop);
+            }),
+            stopped);
+  EXPECT_EQ(StopInSilence([&](int* stop) {
+              return VELK_FAT_Write_By_File_Ex(target, copy.c_str(), nullptr, nullptr, nullptr,
+                                               stop);
+            }),
+            stopped);
+
+  // Nor does it wait for a thread that waits for the phone.
+  phone_.Hold();
+  std::thread other([] { VELK_FAT_Delete("Z:\\none", nullptr); });
+  phone_.WaitForRequest(kFat, kDelete);
+  int stop = BOOT_STOP;
+  EXPECT_EQ(VELK_FAT_CopyDirFromPc("C:\\E", 4, pc.c_str(), 1, nullptr, nullptr, &stop),
+            VELK_STOPPED_BY_USER);
+  phone_.Release();
+  other.join();
 }
 
 TEST_F(FatThreads, AListComesInSeveralAnswersAndIsSorted) {

@@ -93,6 +93,8 @@ void BootWait::Sleep(std::uint32_t ms) {
 
 bool BootWait::Watch() {
   const CVelkAdaptationConnectParam& link = request_.start.link;
+  // Repeat sees to both.
+  const WaitsEndWhen end_when([this] { return IsStopped() || !handle().session().IsOpen(); });
   if (link.channel_type != VELK_MODEM_CH_TUNNEL || !CanQueryModemState(handle())) return true;
   // A caller who names none means the one in operation.
   watched_modem_ = link.mode_trace.modem != 0 ? link.mode_trace.modem
