@@ -88,7 +88,8 @@ typedef struct MISC_RESTORE_REQ_TW {
 
 typedef struct MISC_RESTORE_REQ_EX_T {
   MISC_RESTORE_REQ_T restoreRequest;
-  FatProgressCallback copy_progress;  // of the folders that the settings name
+  // Told while a folder is copied, in bytes of all that the settings name.
+  FatProgressCallback copy_progress;
   void* copy_progress_user;
 } MISC_RESTORE_REQ_EX_T;
 

@@ -98,7 +98,7 @@ void Procedure::ReportItem(int done) const {
 VELK_RESULT Procedure::VELK_MISC_InternalBackupRestoreCustomizedHook(
     VELK_RESULT code, const ErrorDetail& detail) const {
   const auto [callback, user] = call.handle()->Get<ErrorCallback>().Get();
-  if (callback == nullptr || call.WasCanceled()) return code;
+  if (callback == nullptr || ShouldUserStopCurProcedure()) return code;
   const char* const text = VELK_GetErrorString(code);
   const BackupRestoreErrorRecord error{code, text, static_cast<std::uint32_t>(std::strlen(text)),
                                        detail};

@@ -8,6 +8,7 @@
 #include <cerrno>
 #include <set>
 
+#include "CommonUtility/stop_word.h"
 #include "VelkHandle/confirm_wait.h"
 #include "VelkHandle/handle_table.h"
 #include "messages/modem/codes/files.h"
@@ -66,6 +67,12 @@ class InterruptionThreads : public BackupFixture, public testing::WithParamInter
     Settings("[Target Backup and Restore List]\nZ:\\LISTED=Z:\\LISTED");
     good_ = State().files;
     VELK_SetAPITimoutValue(20, 0);  // so long a stopped call waits for each answer
+    VELK_MISC_SetBackupRestoreErrorCallback(
+        [](const BackupRestoreErrorRecord* error, void* stop) {
+          EXPECT_FALSE(HoldsStop(static_cast<int*>(stop))) << error->code << " is only the stop";
+          return 1;
+        },
+        &stop_);
   }
 
   void Strike(const Message& request, Answer& answer) {
