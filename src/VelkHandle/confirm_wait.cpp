@@ -18,8 +18,9 @@ PendingConfirm::Result Wait(PendingConfirm& pending, std::uint32_t timeout_ms, c
   if (g_end_condition == nullptr && stop == nullptr) return pending.Wait(timeout_ms, confirm);
   const std::uint32_t start = sys::TickCount();
   std::uint32_t waited = 0;
-  // A tool may have raised the minimum.
-  const auto least = std::min<std::uint32_t>(g_timeout_floors.minimum, TimeoutFloors::kMinimum);
+  // The target may be opening a file, which stays open if nobody waits to close it. A tool may have
+  // raised the minimum.
+  const auto least = 3 * std::min<std::uint32_t>(g_timeout_floors.minimum, TimeoutFloors::kMinimum);
   const auto is_over = [&] {
     return (g_end_condition != nullptr && (*g_end_condition)()) ||
            (waited >= least && HoldsStop(stop));

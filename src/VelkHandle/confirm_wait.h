@@ -9,7 +9,7 @@
 #include "velk/types.h"
 
 // VELK_TIMEOUT or VELK_CANCELED when there is no confirm; the trace then tells it of `name`. While
-// the stop word, if given, holds BOOT_STOP, the wait ends after 300 ms, as if cancelled.
+// the stop word, if given, holds BOOT_STOP, the wait ends after a second, as if cancelled.
 VELK_RESULT WaitConfirmMessage(const HandleTrace& trace, std::uint32_t timeout_ms,
                                std::int16_t token, const char* name, PendingConfirm& pending,
                                Confirm* confirm, const int* stop = nullptr,

@@ -42,8 +42,8 @@ class CVELKFunLogSentry {
   bool WasCanceled() const;  // also by a disconnect
   bool WasDisconnected() const;
 
-  // The caller's stop word. Once it holds BOOT_STOP, the call waits 300 ms at most for each answer:
-  // a target that isn't silent has confirmed the clean-up when it ends. The calls that his
+  // The caller's stop word. Once it holds BOOT_STOP, the call waits a second at most for each
+  // answer: a target that isn't silent has confirmed the clean-up when it ends. The calls that his
   // callbacks make have all their time.
   void HeedStop(const int* stop) const { stop_ = stop; }
   const int* stop() const { return stop_; }

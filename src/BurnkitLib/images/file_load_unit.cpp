@@ -183,7 +183,7 @@ STATUS_E FileLoadUnit::ReferToPackage(std::string filepath) {
     return Fail(S_INVALID_ARGUMENTS, "fail to load");
   }
   if (!file->GetFileLength(&m_file_len)) return S_DL_SCAT_INCORRECT_FORMAT;
-  if (m_reading && !RememberHead(*file)) return S_BKHND_FILE_LOAD_FAIL;
+  if (m_reading && !RememberHead(*file)) return Fail(S_BKHND_FILE_LOAD_FAIL, "fail to load");
   LeaveInPlace();
   return S_DONE;
 }

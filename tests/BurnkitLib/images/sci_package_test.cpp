@@ -134,6 +134,8 @@ TEST_F(PackageTest, ADamagedOneLeavesTheLayoutBefore) {
   EXPECT_THAT(GetLastErrorMessage(), testing::HasSubstr("ROM(logo_GP1): the sparse image"));
   EXPECT_EQ(DL_LoadSCIScatter(&dl, "missing"), S_INVALID_ARGUMENTS);
   EXPECT_THAT(GetLastErrorMessage(), testing::HasSubstr("\"missing\""));
+  EXPECT_EQ(DL_LoadSCIScatter(&dl, "/"), S_BKHND_FILE_LOAD_FAIL) << "a folder";
+  EXPECT_THAT(GetLastErrorMessage(), testing::HasSubstr("\"/\""));
 }
 
 TEST_F(PackageTest, HasADspBootLoaderBehindThePreloaderOrPassesItOver) {
