@@ -22,17 +22,6 @@ using enum ap::ApModemOperation;
 
 class ApTunnelTest : public ConnectedSmartphone {
  protected:
-  static VELK_RESULT ConnectModem(const VELK_COMPORT_INFO& port,
-                                  VELK_MODEM_CH channel = VELK_MODEM_CH_TUNNEL,
-                                  const int* bootstop = nullptr) {
-    VELK_ConnectModemRequest request{};
-    request.port = port;
-    request.md_srv = VELK_MODEM_SRV_DHL;
-    request.md_ch_type = channel;
-    request.connection_kind = VELK_IO_CHANNEL_USB;
-    request.connectTimoutInMs = 100000;
-    return VELK_ConnectModem_r(0, &request, bootstop);
-  }
   static VELK_COMPORT_INFO PortOf(const simulator::Target& target) {
     return {0, target.Device().c_str(), {}};
   }

@@ -14,7 +14,6 @@
 #include "support/connected_smartphone.h"
 #include "support/scratch_folder.h"
 #include "support/sweep.h"
-#include "velk/connect.h"
 
 namespace {
 
@@ -154,15 +153,6 @@ TEST_F(ApVersionTest, AnswersForOlderChipsItself) {
 
 TEST_F(ApVersionTest, AsksTheNextPhoneAnew) {
   const VELK_COMPORT_INFO port{0, phone_.Device().c_str(), {}};
-  const auto connect_modem = [&](unsigned ms_timeout) {
-    VELK_ConnectModemRequest request{};
-    request.port = port;
-    request.md_srv = VELK_MODEM_SRV_DHL;
-    request.md_ch_type = VELK_MODEM_CH_TUNNEL;
-    request.connection_kind = VELK_IO_CHANNEL_USB;
-    request.connectTimoutInMs = ms_timeout;
-    return VELK_ConnectModem_r(0, &request, nullptr);
-  };
   const std::function<void()> changes[] = {
       [&] {
         SP_VELK_DisconnectInVelkMode();
@@ -176,11 +166,11 @@ TEST_F(ApVersionTest, AsksTheNextPhoneAnew) {
       [&] {  // and only the next one's modem is connected
         phone_.HangUp();
         phone_.ComeBack();
-        EXPECT_EQ(connect_modem(kLong), VELK_SUCCESS);
+        EXPECT_EQ(ConnectModem(port), VELK_SUCCESS);
       },
       [&] {  // its modem never answered
         phone_.On(modem_id::FT_IS_ALIVE_CNF).Silent();
-        EXPECT_EQ(connect_modem(0), VELK_BOOT_TIMEOUT);
+        EXPECT_EQ(ConnectModem(port, VELK_MODEM_CH_TUNNEL, nullptr, 0), VELK_BOOT_TIMEOUT);
       },
   };
   for (const auto& change : changes) {

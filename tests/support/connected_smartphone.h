@@ -6,6 +6,7 @@
 #include "simulator/target.h"
 #include "sp_velk/connect.h"
 #include "sp_velk/session.h"
+#include "velk/connect.h"
 
 class ConnectedSmartphone : public testing::Test {
  protected:
@@ -28,6 +29,18 @@ class ConnectedSmartphone : public testing::Test {
     VELK_ConnectByUSB_Report report;
     const VELK_COMPORT_INFO port{0, target.Device().c_str(), {}};
     return SP_VELK_ConnectInVelkModeByUSB_Ex_r(handle, &request, bootstop, &report, &port);
+  }
+
+  static VELK_RESULT ConnectModem(const VELK_COMPORT_INFO& port,
+                                  VELK_MODEM_CH channel = VELK_MODEM_CH_TUNNEL,
+                                  const int* bootstop = nullptr, unsigned ms_timeout = 100000) {
+    VELK_ConnectModemRequest request{};
+    request.port = port;
+    request.md_srv = VELK_MODEM_SRV_DHL;
+    request.md_ch_type = channel;
+    request.connection_kind = VELK_IO_CHANNEL_USB;
+    request.connectTimoutInMs = ms_timeout;
+    return VELK_ConnectModem_r(0, &request, bootstop);
   }
 
   // The target's On and WaitForRequest, for this processor.

@@ -277,9 +277,9 @@ bool EfuseOption::IsLost(const std::string& section, std::string_view key) const
 // and for [WriteOption], unless somebody names it or the chip's own options say EnableECC.
 bool EfuseOption::IsMeantForWriting(const std::string& section) const {
   const std::string write_section = SectionOf(kWriteOption);
-  const bool is_key = sys::EqualsIgnoringCase(section, kGroupKeys[kWriteOption]) &&
-                      m_brom_ini.GetValue(write_section, "EnableECC", "").empty();
-  if (m_brom_ini.FindSection(write_section) && !is_key) return false;
+  const bool is_called_like_key = sys::EqualsIgnoringCase(section, kGroupKeys[kWriteOption]) &&
+                                  m_brom_ini.GetValue(write_section, "EnableECC", "").empty();
+  if (m_brom_ini.FindSection(write_section) && !is_called_like_key) return false;
   const bool has_own = m_brom_ini.FindSection(m_chip_section) != nullptr;
   bool is_named = false;
   for (const auto& [owner, lines] : m_brom_ini.sections()) {
@@ -290,7 +290,7 @@ bool EfuseOption::IsMeantForWriting(const std::string& section) const {
       is_named = true;
     }
   }
-  return !is_named && (is_key || !write_section.empty());
+  return !is_named && (is_called_like_key || !write_section.empty());
 }
 
 }  // namespace burnkit

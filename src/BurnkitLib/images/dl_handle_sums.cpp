@@ -67,9 +67,8 @@ std::optional<RomSums> CalcRomChecksum(const FileLoadUnit& unit, const Arg& arg)
   return sums;
 }
 
-template <class Arg>
-STATUS_E CalculationFailed(const RomFile& rom, const int* stop_loading, const Arg& arg) {
-  if (IsLoadStopped(stop_loading) || HoldsStop(arg.m_p_stopflag)) return S_STOP;
+STATUS_E CalculationFailed(const RomFile& rom, const int* stop_loading, const int* stop) {
+  if (IsLoadStopped(stop_loading) || HoldsStop(stop)) return S_STOP;
   FuncTrace(TraceKind::kError).Print("Calculate file(%s) failed!", rom.m_flu.filepath().c_str());
   return S_CHKSUM_ERROR;
 }
@@ -92,7 +91,7 @@ STATUS_E DL_HANDLE::VerifyROMMemBuf(const RomChecksumArg* arg) {
   if (reloaded != S_DONE) return reloaded;
 
   const std::optional<RomSums> sum = CalcRomChecksum(rom.m_flu, *arg);
-  if (!sum) return CalculationFailed(rom, m_p_stop_flag, *arg);
+  if (!sum) return CalculationFailed(rom, m_p_stop_flag, arg->m_p_stopflag);
   if (sum->whole != arg->m_chksum) {
     const std::string message = sys::Format(
         "Verify checksum fail. ROM[%s] Index[%d], cheksum = 0x%x, checksum_ref = 0x%x, "
@@ -119,7 +118,7 @@ STATUS_E DL_HANDLE::CalculateROMsMemBuf(const ROMS_MEM_BUF_ARG* arg, ROMS_MEM_BU
     const RomFile& rom = m_rom_list[i];
     if (!rom.m_is_download) continue;
     const std::optional<RomSums> sum = CalcRomChecksum(rom.m_flu, *arg);
-    if (!sum) return CalculationFailed(rom, m_p_stop_flag, *arg);
+    if (!sum) return CalculationFailed(rom, m_p_stop_flag, arg->m_p_stopflag);
     m_checksum_list.push_back(
         {i, rom.m_name.c_str(), rom.m_flu.filepath().c_str(), sum->whole, {}});
     CopyText(sys::Format("%x", sum->whole), m_checksum_list.back().chksum_text);
