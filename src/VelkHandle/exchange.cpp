@@ -130,7 +130,7 @@ VELK_RESULT Exchange::AwaitConfirm(std::uint32_t timeout_ms) {
   Confirm confirm;
   if (const VELK_RESULT result = WaitConfirmMessage(trace_, timeout_ms, token_->token(), waiter(),
                                                     *pending_, &confirm, call_.stop(), here_)) {
-    if (result == VELK_TIMEOUT) handle_->link().NoteMissedAnswer();
+    handle_->link().NoteMissedAnswer();
     if (late_callback_ != nullptr && !call_.WasDisconnected()) {
       Register(ExpectedConfirm(), 1);
       DeliverTo(std::exchange(late_callback_, nullptr), 1);

@@ -99,7 +99,7 @@ VELK_RESULT SendMipcCommand(VELK_HANDLE& handle, std::uint32_t cancel_mark, cons
   Confirm confirm;
   if (const VELK_RESULT result = WaitConfirmMessage(trace, GetEffectiveTimeout(handle, timeout_ms),
                                                     token.token(), name, *pending, &confirm)) {
-    if (result == VELK_TIMEOUT) handle.link().NoteMissedAnswer();
+    handle.link().NoteMissedAnswer();
     return result;
   }
   if (answer != nullptr) *answer = {ReadWord(confirm.local), std::move(confirm.peer)};

@@ -110,8 +110,10 @@ VELK_RESULT AgentCall::GetResponse(std::uint16_t id, Room room) {
       if (response->id == id) return Take(*response, room);
     }
     Confirm ring;
-    if (!is_time_up && bell_->Wait(left, &ring) == PendingConfirm::Result::kCanceled)
+    if (!is_time_up && bell_->Wait(left, &ring) == PendingConfirm::Result::kCanceled) {
+      handle.link().NoteMissedAnswer();
       return VELK_CANCELED;
+    }
   }
   agent_->log().WriteLogText("RspID=%u(0x%04X), Rsp not found", id, id);
   Error().Print("Confirm not found, timeout");

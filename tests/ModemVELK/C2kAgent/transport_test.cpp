@@ -8,7 +8,9 @@
 #include "System/shmslot.h"
 #include "System/text.h"
 #include "messages/c2k/agent.h"
+#include "messages/modem/codes/message_ids.h"
 #include "support/turn.h"
+#include "velk/baseband.h"
 #include "velk/log.h"
 
 namespace {
@@ -104,6 +106,19 @@ TEST_F(C2kTransportThreads, TellsALateResponseByALoopback) {
     Script(c2k::kLoopback, answer);
     EXPECT_EQ(read(2, 500), right(2)) << Hex(answer);
   }
+}
+
+TEST_F(C2kTransportThreads, HalfAnAnswerCostsOnlyTheCallThatIsCancelled) {
+  const RegRead_Req req{1};
+  phone_.On(modem_id::FT_REG_READ_CNF).Peer(std::string(5000, 'x')).CutFrame(40);
+  ASSERT_EQ(VELK_BB_RegRead(&req, nullptr, nullptr, nullptr), VELK_SUCCESS);
+  auto cancelled =
+      std::async(std::launch::async, [] { return VELK_C2K_LoopbackTest_r(0, kLong, 1); });
+  AwaitRequests(1);
+  EXPECT_EQ(cancelled.wait_for(std::chrono::milliseconds(500)), std::future_status::timeout);
+  VELK_CancelAllBlockingCall();
+  EXPECT_EQ(cancelled.get(), VELK_CANCELED);
+  EXPECT_EQ(VELK_C2K_LoopbackTest_r(0, kLong, 2), VELK_SUCCESS);
 }
 
 TEST_F(C2kTransportThreads, TakesNoResultsOfACancelledCalibration) {

@@ -247,6 +247,18 @@ TEST_F(FatThreads, TheStopWordIsHeardWhileThePhoneIsSilent) {
   other.join();
 }
 
+// People stop a call when the phone hangs, which may be the line's fault.
+TEST_F(FatThreads, HalfAnAnswerCostsOnlyTheCallThatIsStopped) {
+  int file = FileWith(Pattern(5000)), stop = 0;
+  phone_.On(kFat, kRead).CutFrame(40).Do([&](auto&, auto&) {
+    std::atomic_ref(stop).store(BOOT_STOP);
+  });
+  EXPECT_EQ(
+      VELK_FAT_Read_To_File_Ex(file, (folder_ / "copy").c_str(), nullptr, nullptr, nullptr, &stop),
+      VELK_STOPPED_BY_USER);
+  EXPECT_EQ(VELK_FAT_Close(&file, nullptr), VELK_SUCCESS);
+}
+
 TEST_F(FatThreads, AListComesInSeveralAnswersAndIsSorted) {
   const std::string b = Bytes("10000000") + Utf16Of("b");
   phone_.On(kFat, kFind)
