@@ -124,7 +124,7 @@ VELK_RESULT Procedure::End(VELK_RESULT result) const {
   }
   if (call.WasCanceled()) return VELK_CANCELED;
   const bool is_of_file = result == VELK_BACKUP_FILE_FAILED || result == VELK_RESTORE_FILE_FAILED;
-  return HoldsStop(call.stop()) && !is_of_file ? VELK_STOPPED_BY_USER : result;
+  return HoldsStop(call.stop()) && !is_of_file ? Blame(VELK_STOPPED_BY_USER) : result;
 }
 
 ResultHead Procedure::Head() const {

@@ -50,7 +50,7 @@ struct Procedure {
   // What the failure of a step gives, which doesn't know of a cable that was pulled.
   VELK_RESULT Blame(VELK_RESULT failure) const;
   // What the call gives: each step has its own word for a failure, but a cancel is a cancel, and a
-  // stop is a stop, unless it came within a file.
+  // stop is a stop, unless it came within a file or the cable was pulled.
   VELK_RESULT End(VELK_RESULT result) const;
 
   const CVELKFunLogSentry& call;

@@ -47,7 +47,16 @@ using simulator::Phone;
 
 constexpr std::uint16_t kUtility = 14, kFat = 26;
 
-enum class Fault { kRefusal, kCut, kDrop, kStop, kStopInSilence, kCancel, kPulledCable };
+enum class Fault {
+  kRefusal,
+  kCut,
+  kDrop,
+  kStop,
+  kStopInSilence,
+  kCancel,
+  kPulledCable,
+  kPulledCableAndStop
+};
 
 class InterruptionThreads : public BackupFixture, public testing::WithParamInterface<Fault> {
  protected:
@@ -98,6 +107,9 @@ class InterruptionThreads : public BackupFixture, public testing::WithParamInter
       case Fault::kCancel:
         VELK_CancelAllBlockingCall();
         return;
+      case Fault::kPulledCableAndStop:  // by a tool that sees its port go
+        std::atomic_ref(stop_).store(BOOT_STOP);
+        [[fallthrough]];
       case Fault::kPulledCable:
         answer.copies = 0;
         answer.hang_up = is_silent_ = true;
@@ -123,7 +135,7 @@ class InterruptionThreads : public BackupFixture, public testing::WithParamInter
     const auto end = std::chrono::steady_clock::now();
     phone_.Release();
     if (phone_.TakeBackFaults()) return std::nullopt;
-    if (GetParam() == Fault::kPulledCable) {
+    if (GetParam() >= Fault::kPulledCable) {
       VELK_DisconnectInVelkMode();
       phone_.ComeBack();
       EXPECT_EQ(Connect(), VELK_SUCCESS);
@@ -141,7 +153,7 @@ class InterruptionThreads : public BackupFixture, public testing::WithParamInter
       EXPECT_LT(end - struck_, std::chrono::seconds(2));
     }
     EXPECT_TRUE(GetParam() != Fault::kCancel || result == VELK_CANCELED) << result;
-    EXPECT_TRUE(GetParam() != Fault::kPulledCable || result == VELK_COMMUNICATION_ERROR) << result;
+    EXPECT_TRUE(GetParam() < Fault::kPulledCable || result == VELK_COMMUNICATION_ERROR) << result;
     phone_.With([](Phone& phone) { phone.drives = {}; });
     return result;
   }
@@ -188,8 +200,8 @@ TEST_P(InterruptionThreads, ARestoreIsCompletedByTheNext) {
 
 INSTANTIATE_TEST_SUITE_P(Faults, InterruptionThreads,
                          testing::Values(Fault::kRefusal, Fault::kCut, Fault::kDrop, Fault::kStop,
-                                         Fault::kStopInSilence, Fault::kCancel,
-                                         Fault::kPulledCable));
+                                         Fault::kStopInSilence, Fault::kCancel, Fault::kPulledCable,
+                                         Fault::kPulledCableAndStop));
 
 using FullDiskThreads = BackupFixture;
 
