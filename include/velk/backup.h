@@ -2,9 +2,10 @@
 //
 // Each is one long call. It sets `stop` to 0 when it begins, and ends once that holds BOOT_STOP:
 // with VELK_STOPPED_BY_USER, or within a file with VELK_BACKUP_FILE_FAILED or
-// VELK_RESTORE_FILE_FAILED. Callbacks run on its thread and may be null. Functions that end in _rW
-// take wide paths. Without its settings file each gives VELK_INVALID_ARGUMENTS; without its folder
-// a backup gives VELK_FOLDER_EMPTY_CHECK_FAILED, and a restore VELK_BACKUP_RESULT_NOT_FOUND.
+// VELK_RESTORE_FILE_FAILED. Whoever stops it for a pulled cable gets VELK_COMMUNICATION_ERROR.
+// Callbacks run on its thread and may be null. Functions that end in _rW take wide paths. Without
+// its settings file each gives VELK_INVALID_ARGUMENTS; without its folder a backup gives
+// VELK_FOLDER_EMPTY_CHECK_FAILED, and a restore VELK_BACKUP_RESULT_NOT_FOUND.
 //
 // The target tells which of its NVRAM files are calibration data. The basic forms are for older
 // ones, which don't: there the library knows the GSM files by their names. A settings file, which

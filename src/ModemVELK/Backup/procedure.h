@@ -47,7 +47,7 @@ struct Procedure {
   using ErrorDetail = decltype(BackupRestoreErrorRecord::detail);
   VELK_RESULT VELK_MISC_InternalBackupRestoreCustomizedHook(VELK_RESULT code,
                                                             const ErrorDetail& detail = {}) const;
-  // What the failure of a step gives, which doesn't know of a cable that was pulled.
+  // What a failure or a stop gives: VELK_COMMUNICATION_ERROR if the cable was pulled, else itself.
   VELK_RESULT Blame(VELK_RESULT failure) const;
   // What the call gives: each step has its own word for a failure, but a cancel is a cancel, and a
   // stop is a stop, unless it came within a file or the cable was pulled.

@@ -73,7 +73,7 @@ class IVelkFrameCommBase {
   bool InjectRxData(std::string_view bytes);
   // A control code of the engine that concerns the serial port. Does nothing on other channels.
   bool ControlPort(EngineControl code, void* argument = nullptr);
-  // A request has timed out. If the line stands still inside a frame, that frame is dropped.
+  // A request has got no answer. If the line stands still inside a frame, that frame is dropped.
   void NoteMissedAnswer() { engine_->Ioctl(kNoteMissedAnswer, nullptr, nullptr); }
   // For when the target has never answered: the fault may be the parser's. Not on the receive
   // thread.

@@ -82,7 +82,7 @@ class CVelkAdaptation {
   VELK_MODEM_SRV GetProtocolType() const;
   VELK_MODEM_CH GetChannelType() const;
 
-  // A request has timed out, maybe because half a frame has swallowed its answer.
+  // A request has got no answer, maybe because half a frame has swallowed it.
   void NoteMissedAnswer();
   // Counts the messages to the modem that couldn't be sent.
   std::uint32_t failed_sends() const { return failed_sends_; }
